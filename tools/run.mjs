@@ -1,0 +1,49 @@
+/**
+ * The way into every command: plain JavaScript, so that any Node from 20 on can begin. It installs what package-lock.json
+ * asks for when that changed, then hands over to the Node that the project brings along.
+ */
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const [command, ...args] = process.argv.slice(2);
+
+const wanted = readFileSync(join(root, 'package-lock.json'), 'utf8');
+const stamp = join(root, 'node_modules', '.installed-lock.json');
+if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
+  console.log('Installing packages …');
+  const install = spawnSync('npm', ['ci', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
+  if (install.status !== 0) {
+    console.error(
+      'The packages could not be installed. npm says why above; a missing network is the usual reason.',
+    );
+    process.exit(1);
+  }
+  rmSync(stamp, { force: true }); // a copy of node_modules may share the file
+  writeFileSync(stamp, wanted);
+}
+
+const own = join(root, 'node_modules', '.bin', 'node');
+const node = existsSync(own) ? own : process.execPath;
+const [major = 0, minor = 0] = (node === own ? '24.0' : process.versions.node).split('.').map(Number);
+if (major < 22 || (major === 22 && minor < 18)) {
+  console.error(
+    `Node 24 is needed here; this is ${process.version}. Install it from nodejs.org and try again.`,
+  );
+  process.exit(1);
+}
+const { status, signal } = spawnSync(node, [join(root, 'tools', `${command}.ts`), ...args], {
+  cwd: root,
+  stdio: 'inherit',
+  env: {
+    ...process.env,
+    PATH: `${join(root, 'node_modules', '.bin')}${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`,
+  },
+});
+process.exit(status ?? (signal ? 130 : 1));

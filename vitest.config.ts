@@ -1,0 +1,41 @@
+import angular from '@analogjs/vite-plugin-angular';
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  test: {
+    fsModuleCache: false,
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          environment: 'node',
+          include: ['{src/{foundation,api,host},practice-server,electron-standin,tools}/**/*.spec.ts'],
+        },
+      },
+      {
+        extends: true,
+        plugins: [angular({ tsconfig: 'tsconfig.json', fastCompile: true })],
+        test: {
+          name: 'ui',
+          environment: 'happy-dom',
+          css: true,
+          include: ['src/ui/**/*.spec.ts'],
+          setupFiles: ['src/ui/test-setup.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'e2e',
+          environment: 'node',
+          include: ['e2e/**/*.spec.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          // Each file starts a server and browser windows of its own.
+          maxWorkers: 3,
+        },
+      },
+    ],
+  },
+});
