@@ -1,0 +1,40 @@
+/** Runs every `*.bench.ts` and prints each figure beside its yardstick, measured in the same run. */
+import { globSync } from 'node:fs';
+import { basename, join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { build } from 'esbuild';
+import { needBrowser } from './programs.ts';
+
+interface Figure {
+  readonly name: string;
+  readonly value: number;
+  readonly unit: string;
+  readonly yardstick: string;
+  readonly yardstickValue: number;
+}
+
+const wanted = process.argv.slice(2);
+process.env.CHROMIUM = needBrowser();
+
+for (const file of globSync('{src,practice-server,e2e}/**/*.bench.ts').sort()) {
+  if (wanted.length && !wanted.some((word) => file.includes(word))) continue;
+  const outfile = resolve('dist/bench', `${basename(file, '.ts')}.js`);
+  await build({
+    entryPoints: [file],
+    outfile,
+    bundle: true,
+    platform: 'node',
+    target: 'node24',
+    format: 'esm',
+    packages: 'external',
+    logLevel: 'warning',
+  });
+  const { bench } = (await import(pathToFileURL(join(outfile)).href)) as { bench: () => Promise<Figure[]> };
+  for (const { name, value, unit, yardstick, yardstickValue } of await bench()) {
+    const number = (figure: number) => figure.toLocaleString('en', { maximumSignificantDigits: 3 });
+    console.log(
+      `${name}: ${number(value)} ${unit}; ${yardstick}: ${number(yardstickValue)} ${unit} (${number(value / yardstickValue)} times)`,
+    );
+  }
+}
+process.exit();
