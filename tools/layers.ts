@@ -22,6 +22,8 @@ const sharedInUi = /^src\/ui\/(widgets|forms)\/|^src\/ui\/[^/]+\/(contract|share
 const feature = (file: string) => file.match(/^src\/ui\/([^/]+)\//)?.[1];
 
 function allowed(from: string, to: string): boolean {
+  // Our side of the connection is tested against a real server.
+  if (/\.(spec|bench)\.ts$/.test(from) && to.startsWith('practice-server/')) return true;
   const layer = layers.find(({ files }) => from.startsWith(files));
   if (!layer) return true;
   if (from.startsWith('src/ui/') && to.startsWith('src/ui/')) {
