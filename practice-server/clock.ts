@@ -1,14 +1,1 @@
-/** Time as the server sees it; tests pass one that they step themselves. */
-export interface Clock {
-  now(): number;
-  /** Runs once after the delay; the result calls it off. */
-  after(msecs: number, run: () => void): () => void;
-}
-
-export const systemClock: Clock = {
-  now: () => Date.now(),
-  after(msecs, run) {
-    const timer = setTimeout(run, msecs);
-    return () => clearTimeout(timer);
-  },
-};
+export { type Clock, systemClock } from '../src/foundation/clock';
