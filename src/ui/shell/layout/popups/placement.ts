@@ -1,0 +1,266 @@
+import type { PreferredSize } from '../../contract/layout';
+import type { Space } from '../../contract/view-port';
+import type { AppLayoutInput, Box, LayoutParameters, ViewPort } from '../records';
+import {
+  type Bounds,
+  boxesOverlap,
+  boxOutOfWindow,
+  preserveLeftBoundaries,
+  preserveTopBoundaries,
+} from './boxes';
+
+type Side = 'above' | 'below' | 'left' | 'right';
+
+/** On which side of its anchor a popup stands, and where it lines up with it. */
+interface Direction {
+  readonly side: Side;
+  readonly align: 'start' | 'center' | 'end';
+  /** A strip of the anchor may be covered. */
+  readonly overlap?: boolean;
+}
+
+const beside = {
+  BottomLeftAligned: { side: 'below', align: 'start' },
+  BottomRightAligned: { side: 'below', align: 'end' },
+  Bottom: { side: 'below', align: 'center' },
+  RightBelow: { side: 'right', align: 'start' },
+  LeftBelow: { side: 'left', align: 'start' },
+  RightCenter: { side: 'right', align: 'center' },
+  Top: { side: 'above', align: 'center' },
+  TopRightAligned: { side: 'above', align: 'end' },
+  TopLeftAligned: { side: 'above', align: 'start' },
+  LeftCenter: { side: 'left', align: 'center' },
+  RightAbove: { side: 'right', align: 'end' },
+  LeftAbove: { side: 'left', align: 'end' },
+} as const satisfies Record<string, Direction>;
+
+type Beside = keyof typeof beside;
+
+export type PopupPlacementDirection = Beside | `${Beside}Overlap` | 'Centered' | 'CenteredAppArea';
+
+/** Tried in this order when an app has no wish: first whatever covers nothing. */
+const defaultDirections: readonly PopupPlacementDirection[] = [
+  'BottomLeftAligned',
+  'BottomRightAligned',
+  'RightBelow',
+  'LeftBelow',
+  'TopLeftAligned',
+  'TopRightAligned',
+  'BottomLeftAlignedOverlap',
+  'BottomRightAlignedOverlap',
+  'RightBelowOverlap',
+  'LeftBelowOverlap',
+  'TopLeftAlignedOverlap',
+  'TopRightAlignedOverlap',
+];
+
+export interface PopupContext {
+  readonly popup: AppLayoutInput;
+  readonly titleBarHeight: number;
+  readonly parameters: LayoutParameters;
+  readonly viewPort: ViewPort;
+  readonly area: Space;
+  readonly desktopHost: boolean;
+}
+
+interface Checks {
+  readonly windowOnly: boolean;
+  readonly skipCheck?: boolean;
+}
+
+/** The size wished for, or else the one measured, with title bar and frame. */
+export function getAppSizeWithTitlebar(
+  { popup, parameters, titleBarHeight }: Omit<PopupContext, 'viewPort' | 'area' | 'desktopHost'>,
+  size: PreferredSize,
+): PreferredSize {
+  const finite = (value: number | undefined) => (Number.isFinite(value) ? value : undefined);
+  const width = finite(size.width) ?? popup.calculatedWidth;
+  const height = finite(size.height) ?? popup.calculatedHeight;
+  const { popupLeftBorderWidth, popupRightBorderWidth, popupTopBorderWidth, popupBottomBorderWidth } =
+    parameters;
+  return {
+    width: width === undefined ? undefined : width + popupLeftBorderWidth + popupRightBorderWidth,
+    height:
+      height === undefined
+        ? undefined
+        : height + titleBarHeight + popupTopBorderWidth + popupBottomBorderWidth,
+  };
+}
+
+function place(
+  at: PopupContext,
+  name: PopupPlacementDirection,
+  size: PreferredSize,
+  checks: Checks,
+): Box | undefined {
+  if (name === 'Centered' || name === 'CenteredAppArea') return centered(at, name, size);
+  const overlap = name.endsWith('Overlap');
+  const direction: Direction = beside[(overlap ? name.slice(0, -'Overlap'.length) : name) as Beside];
+  const anchor = at.popup.popupAlignBox;
+  if (!direction || !anchor) return undefined;
+
+  const { width, height } = getAppSizeWithTitlebar(at, size);
+  const bounds: Bounds = { ...at, mayLeave: false };
+  const wanted = beforeClamping(at.parameters, direction, anchor, { width, height });
+  const box = {
+    left: preserveLeftBoundaries(bounds, width, wanted.left),
+    top: preserveTopBoundaries(bounds, height, wanted.top),
+    width,
+    height,
+  };
+  if (checks.skipCheck) return box;
+  const kept = overlap ? keptFree(direction.side, anchor) : anchor;
+  const free = !boxesOverlap(box, kept) && !boxOutOfWindow(checks.windowOnly, box, at.viewPort, at.area);
+  return free ? box : undefined;
+}
+
+function beforeClamping(
+  parameters: LayoutParameters,
+  { side, align }: Direction,
+  anchor: Box,
+  { width = 0, height = 0 }: PreferredSize,
+): { left: number; top: number } {
+  const { width: anchorWidth = 0, height: anchorHeight = 0 } = anchor;
+  const along = (start: number, length: number, size: number) =>
+    align === 'start' ? start : align === 'end' ? start + length - size : start + (length - size) / 2;
+  switch (side) {
+    case 'below':
+      return {
+        left: along(anchor.left, anchorWidth, width),
+        top: anchor.top + anchorHeight + parameters.popupAlignMarginTop,
+      };
+    case 'above':
+      return {
+        left: along(anchor.left, anchorWidth, width),
+        top: anchor.top - height - parameters.popupAlignMarginBottom,
+      };
+    case 'left':
+      return {
+        left: anchor.left - width - parameters.popupAlignMarginRight,
+        top: along(anchor.top, anchorHeight, height),
+      };
+    case 'right':
+      return {
+        left: anchor.left + anchorWidth + parameters.popupAlignMarginLeft,
+        top: along(anchor.top, anchorHeight, height),
+      };
+  }
+}
+
+/** The part of the anchor that an overlapping popup on this side must leave visible. */
+function keptFree(side: Side, anchor: Box): Box {
+  const { width = 0, height = 0 } = anchor;
+  const coveredHeight = Math.floor(0.3 * height);
+  switch (side) {
+    case 'above':
+      return { ...anchor, top: anchor.top + coveredHeight, height: height - coveredHeight };
+    case 'below':
+      return { ...anchor, height: height - coveredHeight };
+    case 'left': {
+      const covered = Math.floor(0.3 * width);
+      return { ...anchor, left: anchor.left + covered, width: width - covered };
+    }
+    case 'right':
+      // A row's name stands at its left, so most of its right may be covered.
+      return { ...anchor, width: width - Math.floor(0.7 * width) };
+  }
+}
+
+/** In the middle of the window, or of what lies below its bars. */
+function centered(at: PopupContext, name: 'Centered' | 'CenteredAppArea', wish: PreferredSize): Box {
+  const { parameters, popup, viewPort } = at;
+  const bars =
+    name === 'Centered'
+      ? parameters.windowBarHeight
+      : parameters.windowBarHeight + parameters.topBarHeight + parameters.tabBarHeight;
+  const offset = viewPort.portrait === undefined ? bars : 0;
+  const availableHeight =
+    viewPort.windowHeight - parameters.popupTopBorderWidth - parameters.popupBottomBorderWidth - offset;
+  const availableWidth =
+    viewPort.windowWidth - parameters.popupLeftBorderWidth - parameters.popupRightBorderWidth;
+  const size = getAppSizeWithTitlebar(at, wish);
+  const width = Math.min(availableWidth, size.width ?? 10);
+  const height = Math.min(availableHeight, size.height ?? 10);
+  const { maxHeight = 0 } = popup.preferences;
+  return {
+    left: Math.max(0, availableWidth - width) / 2,
+    top: Math.max(0, availableHeight - height) / 2 + offset,
+    width,
+    height,
+    maxHeight: maxHeight > 0 ? Math.min(availableHeight, maxHeight) : availableHeight,
+  };
+}
+
+/** The first place that fits whole, or else the one that shows most of the title bar. */
+export function calculatePopupPlacement(
+  at: PopupContext,
+  sizes: readonly PreferredSize[],
+  force: boolean,
+): Box | undefined {
+  const wishes = at.popup.preferences.preferPopupPlacement as readonly PopupPlacementDirection[] | undefined;
+  const candidates: Box[] = [];
+  for (const name of wishes?.length ? wishes : defaultDirections) {
+    for (const size of sizes) {
+      const box = place(at, name, size, { windowOnly: true });
+      if (!box) continue;
+      const natural = {
+        ...box,
+        width: size.width === undefined ? undefined : box.width,
+        height: size.height === undefined ? undefined : box.height,
+      };
+      if (!boxOutOfWindow(false, box, at.viewPort, at.area)) return natural;
+      candidates.push(natural);
+    }
+  }
+  if (candidates.length) return mostVisible(at, candidates);
+  return force
+    ? place(at, 'BottomLeftAlignedOverlap', sizes[0] ?? {}, { windowOnly: true, skipCheck: true })
+    : undefined;
+}
+
+function mostVisible(
+  { titleBarHeight, viewPort }: PopupContext,
+  candidates: readonly Box[],
+): Box | undefined {
+  const visible = (start: number, length: number | undefined, windowLength: number) =>
+    length === undefined || start + length > windowLength ? windowLength - start : length;
+  const rate = (box: Box) => {
+    const width = visible(box.left, box.width, viewPort.windowWidth);
+    return (
+      width * (titleBarHeight > 0 ? titleBarHeight : visible(box.top, box.height, viewPort.windowHeight))
+    );
+  };
+  let best = candidates[0];
+  let bestRate = 0;
+  for (const box of candidates) {
+    const rated = rate(box);
+    if (rated <= bestRate) continue;
+    best = box;
+    bestRate = rated;
+  }
+  return best;
+}
+
+/** A popup that would nearly fill a small window anyway takes all of it. */
+export function isSmallFullscreenPopup(
+  small: boolean,
+  at: Omit<PopupContext, 'viewPort' | 'area' | 'desktopHost'>,
+  availableWidth: number,
+  availableHeight: number,
+): boolean {
+  if (!small) return false;
+  const { popup, parameters } = at;
+  if (popup.preferences.forcePopupFullscreen) return true;
+  const { calculatedWidth = 0, calculatedHeight = 0 } = popup;
+  const margins = parameters.popupSmallFullscreenMargins;
+  if (
+    calculatedWidth > 0 &&
+    (calculatedWidth >= availableWidth - margins || calculatedHeight >= availableHeight - margins)
+  ) {
+    return true;
+  }
+  return (popup.preferences.sizes ?? []).some((size) => {
+    const { width = 0, height = 0 } = getAppSizeWithTitlebar(at, size);
+    return width > availableWidth || height > availableHeight;
+  });
+}

@@ -1,0 +1,327 @@
+import type { LayoutingPreferences, PreferredSize } from '../contract/layout';
+import type { AreaType, Insets, LayoutType, Size, Space } from '../contract/view-port';
+
+/** What the window measures at the start of a layout pass; lengths are free of the page's zoom. */
+export interface ViewPort {
+  readonly windowWidth: number;
+  readonly windowHeight: number;
+  readonly visualViewportSize: Size;
+  readonly safeAreaInsets?: Insets;
+
+  readonly scrollbarWidth: number;
+  readonly scrollbarWidthThin: number;
+  readonly zoomPercentage: number;
+
+  readonly touch: boolean;
+  readonly wholePageScroll: boolean;
+  readonly supportsBottomSticky: boolean;
+  /** Unknown on a desktop device. */
+  readonly portrait?: boolean;
+  readonly print: boolean;
+
+  readonly keyboardVisible: boolean;
+  readonly keyboardPartOfInsets: boolean;
+  readonly keyboardHeight: number;
+  readonly phoneTabletFullscreen: boolean;
+}
+
+/** The constants of a window's layout, in pixels unless the name says otherwise. */
+export interface LayoutParameters {
+  readonly windowBarHeight: number;
+  readonly topBarHeight: number;
+  readonly tabBarHeight: number;
+  readonly quickBarWidth: number;
+  readonly bottomBarHeight: number;
+
+  readonly forceSmallUi: boolean;
+  readonly navigationAreaBelowTopbar: boolean;
+  /** The top bar starts right of the quick bar instead of spanning over it. */
+  readonly topBarRightOfQuickbar: boolean;
+  readonly splitScreenTitlebar: boolean;
+  readonly thinScrollbarAreaTypes: ReadonlySet<AreaType>;
+
+  readonly sidebarWidthPercent: number;
+  readonly sidebarWidthFactor: number;
+  readonly sidebarMinWidth: number;
+  readonly sidebarMarginMin: number;
+  readonly sidebarMarginMax: number;
+  readonly sidebarMarginSteps: number;
+  readonly sidebarWidthMinimumMargin: number;
+
+  readonly centerAppTopBorder: number;
+  readonly centerAppLeftBorderNoBar: number;
+  readonly centerAppLeftBorderWithLeftBar: number;
+  readonly centerAppLeftBorderWithQuickBar: number;
+  readonly centerAppRightBorderNoRightBar: number;
+  readonly centerAppRightBorderWithRightBar: number;
+
+  /** Between a popup and what it opens beside. */
+  readonly popupAlignMarginLeft: number;
+  readonly popupAlignMarginTop: number;
+  readonly popupAlignMarginRight: number;
+  readonly popupAlignMarginBottom: number;
+  readonly popupBelowTitlebarBorderHeight: number;
+  readonly popupLeftBorderWidth: number;
+  readonly popupTopBorderWidth: number;
+  readonly popupRightBorderWidth: number;
+  readonly popupBottomBorderWidth: number;
+  /** How much of a dragged popup stays inside. */
+  readonly popupWindowLeftMargin: number;
+  readonly popupWindowTopMargin: number;
+  readonly popupWindowRightMargin: number;
+  readonly popupWindowBottomMargin: number;
+  readonly popupSmallFullscreenMargins: number;
+
+  readonly reduceSafeAreaTop: number;
+  readonly reduceSafeAreaBottom: number;
+  readonly layoutIntervalVisibleMsecs: number;
+  readonly layoutIntervalHiddenMsecs: number;
+}
+
+export const defaultLayoutParameters: LayoutParameters = {
+  windowBarHeight: 32,
+  topBarHeight: 56,
+  tabBarHeight: 44,
+  quickBarWidth: 0,
+  bottomBarHeight: 56,
+
+  forceSmallUi: false,
+  navigationAreaBelowTopbar: true,
+  topBarRightOfQuickbar: false,
+  splitScreenTitlebar: true,
+  thinScrollbarAreaTypes: new Set<AreaType>(['LeftBar', 'RightBar', 'Navigation', 'Popup']),
+
+  sidebarWidthPercent: 24,
+  sidebarWidthFactor: 1,
+  sidebarMinWidth: 280,
+  sidebarMarginMin: 0,
+  sidebarMarginMax: 0,
+  sidebarMarginSteps: 1,
+  sidebarWidthMinimumMargin: 280,
+
+  centerAppTopBorder: 0,
+  centerAppLeftBorderNoBar: 0,
+  centerAppLeftBorderWithLeftBar: 0,
+  centerAppLeftBorderWithQuickBar: 0,
+  centerAppRightBorderNoRightBar: 0,
+  centerAppRightBorderWithRightBar: 0,
+
+  popupAlignMarginLeft: 4,
+  popupAlignMarginTop: 4,
+  popupAlignMarginRight: 4,
+  popupAlignMarginBottom: 4,
+  popupBelowTitlebarBorderHeight: 0,
+  popupLeftBorderWidth: 1,
+  popupTopBorderWidth: 1,
+  popupRightBorderWidth: 1,
+  popupBottomBorderWidth: 1,
+  popupWindowLeftMargin: 48,
+  popupWindowTopMargin: 8,
+  popupWindowRightMargin: 48,
+  popupWindowBottomMargin: 48,
+  popupSmallFullscreenMargins: 40,
+
+  reduceSafeAreaTop: 0,
+  reduceSafeAreaBottom: 0,
+  layoutIntervalVisibleMsecs: 250,
+  layoutIntervalHiddenMsecs: 2000,
+};
+
+/** Safe areas don't grow with the zoom, so neither may what is taken from them. */
+export function getZoomedLayoutParameters(
+  parameters: LayoutParameters,
+  zoomPercentage: number,
+): LayoutParameters {
+  if (zoomPercentage === 100) return parameters;
+  return {
+    ...parameters,
+    reduceSafeAreaTop: unzoomed(parameters.reduceSafeAreaTop, zoomPercentage),
+    reduceSafeAreaBottom: unzoomed(parameters.reduceSafeAreaBottom, zoomPercentage),
+  };
+}
+
+export const unzoomed = (length: number, zoomPercentage: number) =>
+  Math.floor((length * 100) / zoomPercentage);
+
+export interface AreaLayoutInput {
+  readonly id: string;
+  readonly areaType: AreaType;
+}
+
+export type HeightByLayout = Readonly<Partial<Record<LayoutType, number>>>;
+
+/** A plain rectangle in layout coordinates. */
+export interface Box {
+  readonly left: number;
+  readonly top: number;
+  readonly width?: number;
+  readonly height?: number;
+  readonly maxHeight?: number;
+}
+
+/** One app as the calculator sees it. */
+export interface AppLayoutInput {
+  readonly id: string;
+  readonly internalId: string;
+  readonly areaType: AreaType;
+  readonly preferences: LayoutingPreferences;
+
+  readonly associateOf?: string;
+  /** Stays laid out in small layouts although it has an owner. */
+  readonly standaloneAssociate: boolean;
+  readonly userMinimized: boolean;
+  readonly layoutingImportance: number;
+  readonly lastFocusTimeMs: number;
+
+  readonly titleBar: boolean;
+  readonly supportsMinimize: boolean;
+  readonly endlessScrollUp: boolean;
+
+  readonly decoratorHeightTop: HeightByLayout;
+  readonly decoratorHeightBottom: HeightByLayout;
+  readonly decoratorVisibleTop: boolean;
+  readonly decoratorVisibleBottom: boolean;
+
+  /** What a popup opens beside. */
+  readonly popupAlignBox?: Box;
+  readonly calculatedWidth?: number;
+  readonly calculatedHeight?: number;
+  /** Where the user dragged a popup to. */
+  readonly draggedTo?: { readonly left: number; readonly top: number };
+}
+
+/** An app without wishes about layout types is shown in all of them. */
+export function visibleOn(app: AppLayoutInput, layoutType: LayoutType): boolean {
+  return app.preferences.layoutOn?.includes(layoutType) ?? true;
+}
+
+export const autoWidth = (sizes: readonly PreferredSize[] = []) => !sizes.some(({ width = 0 }) => width > 0);
+export const autoHeight = (sizes: readonly PreferredSize[] = []) =>
+  !sizes.some(({ height = 0 }) => height > 0);
+
+/** Everything a layout pass needs to know. */
+export class LayoutInput {
+  readonly #apps: ReadonlyMap<string, AppLayoutInput>;
+  readonly #associates: ReadonlyMap<string, readonly AppLayoutInput[]>;
+
+  constructor(
+    readonly areaInput: readonly AreaLayoutInput[],
+    readonly appInput: readonly AppLayoutInput[],
+    readonly viewPort: ViewPort,
+    readonly parameters: LayoutParameters,
+  ) {
+    this.#apps = new Map(appInput.map((app) => [app.id, app]));
+    this.#associates = Map.groupBy(
+      appInput.filter((app) => app.associateOf !== undefined),
+      (app) => app.associateOf ?? '',
+    );
+  }
+
+  getApp(id: string | undefined): AppLayoutInput | undefined {
+    return id === undefined ? undefined : this.#apps.get(id);
+  }
+
+  getAssociatesOfId(id: string): readonly AppLayoutInput[] {
+    return this.#associates.get(id) ?? [];
+  }
+
+  /** Also those that were opened by an associate; an app that owns itself in a circle appears once. */
+  getAllAssociatesOf(app: AppLayoutInput): readonly AppLayoutInput[] {
+    const found = new Set<AppLayoutInput>();
+    const collect = (id: string) => {
+      for (const associate of this.getAssociatesOfId(id)) {
+        if (associate === app || found.has(associate)) continue;
+        found.add(associate);
+        collect(associate.id);
+      }
+    };
+    collect(app.id);
+    return [...found];
+  }
+}
+
+export interface AreaLayoutOutput {
+  readonly id: string;
+  readonly areaType: AreaType;
+  /** Absent while the area is not shown. */
+  readonly space?: Space;
+  /** Lies over the center, which makes no room for it. */
+  readonly floating?: boolean;
+  readonly tabIds?: readonly string[];
+}
+
+export interface AppLayoutOutput {
+  readonly id: string;
+  readonly internalId: string;
+  /** Absent while the app is minimized. */
+  readonly space?: Space;
+  /** Where the app was laid out, which depends on the layout type. */
+  readonly area: AreaType;
+  readonly tabIndex: number;
+  readonly decoratorHeightTop?: number;
+  readonly decoratorHeightBottom?: number;
+  readonly fullScreen: boolean;
+  readonly transparent?: boolean;
+  readonly backgroundColor?: string;
+  /** The box follows something on the page, which has to be watched. */
+  readonly positionDependsOnAnchor: boolean;
+  readonly positionDependsOnDomSize: boolean;
+  readonly fullScreenPopup?: boolean;
+}
+
+export interface TitleBarLayoutOutput {
+  /** The app whose title the bar shows. */
+  readonly selectedAppId: string;
+  /** All apps between which the bar switches. */
+  readonly appIds: readonly string[];
+  readonly area: AreaType;
+  readonly space: Space;
+}
+
+export interface DecoratorLayoutOutput {
+  readonly appId: string;
+  /** The decorator above the app, not the one below. */
+  readonly top: boolean;
+  readonly space: Space;
+  /** Shown although the app did not ask. */
+  readonly forced: boolean;
+  readonly areaType: AreaType;
+}
+
+export interface LayoutResult {
+  readonly areaOutput: readonly AreaLayoutOutput[];
+  readonly appOutput: readonly AppLayoutOutput[];
+  readonly titleBarOutput: readonly TitleBarLayoutOutput[];
+  readonly decoratorOutput: readonly DecoratorLayoutOutput[];
+  readonly layoutType: LayoutType;
+  readonly fullScreenAppId?: string;
+  /** The window without what rounded corners, notches and the like cover. */
+  readonly safeAreaSpace: Space;
+  /** The part of it in which content can be touched. */
+  readonly interactionSafeSpace: Space;
+}
+
+/** What a layout pass has decided. */
+export class LayoutOutput {
+  readonly #areas: ReadonlyMap<string, AreaLayoutOutput>;
+  readonly #areasByType: ReadonlyMap<AreaType, AreaLayoutOutput>;
+  readonly #apps: ReadonlyMap<string, AppLayoutOutput>;
+
+  constructor(readonly result: LayoutResult) {
+    this.#areas = new Map(result.areaOutput.map((area) => [area.id, area]));
+    this.#areasByType = new Map(result.areaOutput.map((area) => [area.areaType, area]));
+    this.#apps = new Map(result.appOutput.map((app) => [app.id, app]));
+  }
+
+  getAreaResult(id: string): AreaLayoutOutput | undefined {
+    return this.#areas.get(id);
+  }
+
+  getAreaResultByType(type: AreaType): AreaLayoutOutput | undefined {
+    return this.#areasByType.get(type);
+  }
+
+  getAppResult(id: string): AppLayoutOutput | undefined {
+    return this.#apps.get(id);
+  }
+}
