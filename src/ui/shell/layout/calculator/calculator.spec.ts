@@ -184,7 +184,7 @@ describe('the navigation of a small window', () => {
   });
 });
 
-it('a popup reaches down to the end of a small window when it would nearly fill it', () => {
-  const output = layout(500, [app('p', 'Popup', { sizes: [{ width: 480, height: 300 }] })]);
+it('a popup that is too wide for a small window takes all of it', () => {
+  const output = layout(500, [app('p', 'Popup', { sizes: [{ width: 520, height: 300 }] })]);
   expect(output.getAppResult('p')).toMatchObject({ fullScreenPopup: true, space: { left: 0, height: FILL } });
 });

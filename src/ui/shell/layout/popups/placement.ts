@@ -93,11 +93,12 @@ function place(
   size: PreferredSize,
   checks: Checks,
 ): Box | undefined {
+  const anchor = at.popup.popupAlignBox;
   if (name === 'Centered' || name === 'CenteredAppArea') return centered(at, name, size);
+  if (!anchor) return checks.skipCheck ? centered(at, 'Centered', size) : undefined;
   const overlap = name.endsWith('Overlap');
   const direction: Direction = beside[(overlap ? name.slice(0, -'Overlap'.length) : name) as Beside];
-  const anchor = at.popup.popupAlignBox;
-  if (!direction || !anchor) return undefined;
+  if (!direction) return undefined;
 
   const { width, height } = getAppSizeWithTitlebar(at, size);
   const bounds: Bounds = { ...at, mayLeave: false };
