@@ -1,0 +1,45 @@
+import { desktopCapturer, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
+import { getLogger } from '../foundation/contract/logging';
+import type { CaptureOptions, CaptureSource, WindowId } from '../foundation/contract/windows';
+import { Router } from '../foundation/messaging/router';
+import { captureSourcesChannel, pagePortChannel } from './page-channels';
+
+export interface MessageRouterOptions {
+  /** Tells our user interface from every other page, which gets neither port nor pictures of the screen. */
+  readonly isOwnPage: (url: string) => boolean;
+  /** Finds or opens a main window; there is none while a login is needed. */
+  readonly openTqWindow: () => WindowId | undefined;
+}
+
+/**
+ * The messages between all windows, one router for the whole host. Register each window right after making it, under
+ * the id of its `webContents`, and remove it when it has closed.
+ */
+export function createMessageRouter({ isOwnPage, openTqWindow }: MessageRouterOptions): Router {
+  const log = getLogger('MessageRouter');
+  const router = new Router(openTqWindow);
+  const fromOwnPage = ({ senderFrame }: IpcMainEvent | IpcMainInvokeEvent) =>
+    !!senderFrame && !senderFrame.parent && isOwnPage(senderFrame.url);
+
+  ipcMain.on(pagePortChannel, (event) => {
+    const [port] = event.ports;
+    if (port && fromOwnPage(event)) router.connect(event.sender.id, port);
+    else log.e(`Window ${event.sender.id} may not send messages, or brought no port`)();
+  });
+  ipcMain.handle(captureSourcesChannel, (event, options: CaptureOptions) => {
+    if (!fromOwnPage(event)) throw new Error('This page may not see the screen');
+    return captureSources(options);
+  });
+  return router;
+}
+
+async function captureSources(options: CaptureOptions): Promise<CaptureSource[]> {
+  const sources = await desktopCapturer.getSources(options);
+  return sources.map(({ id, display_id, name, appIcon, thumbnail }) => ({
+    id,
+    display_id,
+    name,
+    appIconUrl: appIcon?.toDataURL(),
+    thumbnailUrl: thumbnail.toDataURL(),
+  }));
+}
