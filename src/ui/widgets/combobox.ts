@@ -1,0 +1,121 @@
+import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
+import { Component, computed, ElementRef, input, model, output, signal, viewChild } from '@angular/core';
+
+export interface Choice<T> {
+  readonly value: T;
+  readonly label: string;
+  readonly detail?: string;
+}
+
+let count = 0;
+
+/** A choice among too many for a native select: people type to find it. */
+@Component({
+  selector: 'ui-combobox',
+  imports: [CdkConnectedOverlay, CdkOverlayOrigin],
+  host: { class: 'select' },
+  template: `
+    <input
+      #field
+      class="input"
+      role="combobox"
+      autocomplete="off"
+      aria-autocomplete="list"
+      cdkOverlayOrigin
+      #origin="cdkOverlayOrigin"
+      [id]="fieldId()"
+      [placeholder]="placeholder()"
+      [value]="text()"
+      [attr.aria-expanded]="open()"
+      [attr.aria-controls]="listId"
+      [attr.aria-activedescendant]="open() && found().length ? listId + '-' + active() : null"
+      (input)="type(field.value)"
+      (click)="open.set(true)"
+      (blur)="leave()"
+      (keydown)="press($event)"
+    />
+    <i class="icon icon-chevron-down" aria-hidden="true"></i>
+    <ng-template
+      cdkConnectedOverlay
+      [cdkConnectedOverlayOrigin]="origin"
+      [cdkConnectedOverlayOpen]="open() && found().length > 0"
+      [cdkConnectedOverlayMatchWidth]="true"
+    >
+      <div class="popup menu choices" role="listbox" [id]="listId">
+        @for (choice of found(); track choice.value; let i = $index) {
+          <div
+            class="menu-item"
+            role="option"
+            [id]="listId + '-' + i"
+            [class.is-focused]="i === active()"
+            [attr.aria-selected]="choice.value === value()"
+            (pointerdown)="$event.preventDefault()"
+            (click)="choose(choice)"
+          >
+            <span class="cut">{{ choice.label }}</span>
+            @if (choice.detail) {
+              <span class="end muted caption">{{ choice.detail }}</span>
+            }
+          </div>
+        }
+      </div>
+    </ng-template>
+  `,
+})
+export class ComboboxComponent<T> {
+  readonly choices = input.required<readonly Choice<T>[]>();
+  readonly value = model<T>();
+  readonly fieldId = input<string>();
+  readonly placeholder = input('');
+  /** Set when `choices` already are the matches for what was typed. */
+  readonly searched = input(false);
+  readonly typed = output<string>();
+
+  protected readonly listId = `choices-${count++}`;
+  protected readonly open = signal(false);
+  protected readonly active = signal(0);
+  /** What is being typed; nothing while the field shows the chosen value. */
+  private readonly search = signal<string | undefined>(undefined);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  protected readonly text = computed(
+    () => this.search() ?? this.choices().find(({ value }) => value === this.value())?.label ?? '',
+  );
+  protected readonly found = computed(() => {
+    const search = this.search()?.trim().toLocaleLowerCase();
+    if (!search || this.searched()) return this.choices();
+    return this.choices().filter(({ label }) => label.toLocaleLowerCase().includes(search));
+  });
+
+  protected type(text: string): void {
+    this.search.set(text);
+    this.active.set(0);
+    this.open.set(true);
+    this.typed.emit(text);
+  }
+
+  protected choose(choice: Choice<T>): void {
+    this.value.set(choice.value);
+    this.leave();
+  }
+
+  /** An unfinished search gives way to the value that still holds. */
+  protected leave(): void {
+    this.open.set(false);
+    this.search.set(undefined);
+    this.field().nativeElement.value = this.text();
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const move = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    const choice = this.found()[this.active()];
+    if (move) {
+      if (this.open()) this.active.update((at) => Math.max(0, Math.min(this.found().length - 1, at + move)));
+      this.open.set(true);
+    } else if (event.key === 'Enter' && this.open() && choice) this.choose(choice);
+    else if (event.key === 'Escape' && this.open()) this.leave();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+}
