@@ -1,0 +1,287 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
+import type { StorageProperty, StorageService, StorageUpdate } from '../../foundation/contract/storage';
+import type { ApiClientService, ApiConnectionStatus, LoginStatus } from '../contract/api-client';
+import type { ConnectionSettings, Credentials, LoginResult } from '../contract/connection';
+import type { LogoutRecord, ThirdPartyLoginResult, ThirdPartyLoginService } from '../contract/login';
+import { defaultConnectionSettings } from '../transport/settings';
+import { LoginServiceImpl } from './login-service';
+
+const offline: ApiConnectionStatus = { online: false, suspended: false, mfaRequired: false, loggedIn: false };
+const anna: ApiConnectionStatus = {
+  ...offline,
+  online: true,
+  loggedIn: true,
+  uuid: 'session-1',
+  userName: 'anna',
+  userId: 11,
+};
+
+/** Speaks for the server: notes what reaches it, and says what the test wants it to say. */
+class FakeApi {
+  readonly onLoginRequired = new EventDispatcher<string | undefined>();
+  readonly onLoginChanged = new DataEventDispatcher<LoginStatus>('Unknown');
+  readonly onConnectionStatus = new DataEventDispatcher<ApiConnectionStatus>(offline);
+  baseUrl: string | undefined;
+
+  readonly connections: Partial<ConnectionSettings>[] = [];
+  readonly logins: Credentials[] = [];
+  readonly logout = vi.fn();
+  readonly disconnect = vi.fn(() => Promise.resolve());
+  answer: LoginResult = { success: true };
+
+  connect(settings: ConnectionSettings): void {
+    this.baseUrl = settings.baseUrl;
+    this.connections.push(settings);
+  }
+
+  login(credentials: Credentials): Promise<LoginResult> {
+    this.logins.push(credentials);
+    return Promise.resolve(this.answer);
+  }
+
+  askForLogin(userName?: string): void {
+    this.onLoginChanged.trigger('NotLoggedIn');
+    this.onLoginRequired.trigger(userName);
+  }
+
+  logIn(status = anna): void {
+    this.onConnectionStatus.trigger(status);
+    this.onLoginChanged.trigger('Authenticated');
+  }
+}
+
+class FakeStorage implements StorageService {
+  readonly values = new Map<string, string>();
+  private update: StorageUpdate | undefined;
+
+  addStorageProperty(): void {}
+  registerUpdate(_: string, onUpdate: StorageUpdate) {
+    this.update = onUpdate;
+    onUpdate(baseUrlProperty, this.getValue('baseUrl'));
+    return () => {};
+  }
+  getValue = (name: string) => this.values.get(name) ?? '';
+  setValue(name: string, value: string): void {
+    this.values.set(name, value);
+  }
+  load(value: string): void {
+    this.setValue('baseUrl', value);
+    this.update?.(baseUrlProperty, value);
+  }
+}
+
+const baseUrlProperty: StorageProperty = { name: 'baseUrl', storageType: 'Local' };
+const here = 'http://localhost:8190/';
+const elsewhere = 'https://phone.example.com/';
+
+let api: FakeApi;
+let storage: FakeStorage;
+
+beforeEach(() => {
+  api = new FakeApi();
+  storage = new FakeStorage();
+});
+
+function start(options: { address?: string; thirdParty?: ThirdPartyLoginService } = {}): LoginServiceImpl {
+  return new LoginServiceImpl(api as unknown as ApiClientService, {
+    settings: { ...defaultConnectionSettings, clientInfo: 'test' },
+    storage,
+    baseUrlProperty,
+    defaultBaseUrl: options.address ?? here,
+    thirdParty: options.thirdParty,
+  });
+}
+
+/** Connected to a server that asks for a login. */
+function startAtLogin(): LoginServiceImpl {
+  const service = start();
+  service.connect();
+  api.askForLogin();
+  return service;
+}
+
+test('logs in at once where the server already asks for it, and keeps the address', async () => {
+  const service = startAtLogin();
+  expect(service.onLoggedInChanged.value).toBe('NotLoggedIn');
+
+  expect(await service.login('anna', 'secret', true)).toEqual({ success: true });
+  api.logIn();
+
+  expect(api.logins).toEqual([{ username: 'anna', password: 'secret', rememberMe: true }]);
+  expect(api.connections).toHaveLength(1);
+  expect(service.loggedIn).toBe(true);
+  expect(service.user.value).toMatchObject({ userName: 'anna', userId: 11 });
+  expect(storage.values.get('baseUrl')).toBe(here);
+  expect(await service.login('bert', 'secret', true)).toEqual({ success: false, error: 'ALREADY_LOGGED_IN' });
+});
+
+test('sends the password to a new server only when that one asks for it', async () => {
+  const service = startAtLogin();
+  const login = service.login('anna', 'secret', false, ' Phone.example.com ');
+  expect(api.connections.at(-1)).toMatchObject({ baseUrl: elsewhere, allowAnonymous: false });
+  expect(api.logins).toEqual([]);
+
+  api.askForLogin();
+  expect(await login).toEqual({ success: true });
+  expect(api.logins).toHaveLength(1);
+});
+
+test('never logs in at the former server when the new address is refused, however often it is tried', async () => {
+  const service = startAtLogin();
+  for (let attempt = 0; attempt < 3; attempt++) {
+    const outcome = await service.login('anna', 'secret', false, 'phone');
+    expect(outcome).toEqual({ success: false, error: 'INVALID_BASE_URL' });
+  }
+  expect(api.logins).toEqual([]);
+  expect(service.baseUrl).toBe(here);
+});
+
+test.each([undefined, elsewhere])(
+  'somebody else can log in instead of giving the second factor (server: %s)',
+  async (address) => {
+    const service = startAtLogin();
+    await service.login('anna', 'secret', false);
+    api.onLoginChanged.trigger('MfaRequired');
+
+    const login = service.login('bert', 'secret', false, address);
+    if (address) api.askForLogin();
+    expect(await login).toEqual({ success: true });
+    expect(api.logins.map(({ username }) => username)).toEqual(['anna', 'bert']);
+  },
+);
+
+test.each<[string, () => void, object]>([
+  ['the server knows the user already', () => api.logIn(), { success: true, mfaRequired: false }],
+  [
+    'a second factor is missing',
+    () => api.onLoginChanged.trigger('MfaRequired'),
+    { success: true, mfaRequired: true },
+  ],
+  [
+    'the server cannot be reached',
+    () => api.onConnectionStatus.trigger({ ...offline, errorMessage: 'refused' }),
+    { success: false, error: 'SERVER_ERROR' },
+  ],
+])('a login that waits for the server ends when %s', async (_, happens, outcome) => {
+  const service = startAtLogin();
+  const login = service.login('anna', 'secret', false, elsewhere);
+  happens();
+  expect(await login).toEqual(outcome);
+  expect(api.logins).toEqual([]);
+});
+
+test('a second attempt replaces one that still waits', async () => {
+  const service = startAtLogin();
+  const first = service.login('anna', 'secret', false, elsewhere);
+  const second = service.login('bert', 'secret', false, elsewhere);
+  expect(await first).toEqual({ success: false, error: 'ABORTED' });
+  api.askForLogin();
+  expect(await second).toEqual({ success: true });
+  expect(api.logins.map(({ username }) => username)).toEqual(['bert']);
+});
+
+test('counts failures until the user or the server changes', async () => {
+  const service = startAtLogin();
+  api.answer = { success: false, error: 'INVALID_LOGIN' };
+  const attempt = async (userName: string) => (await service.login(userName, 'wrong', false)).failedLogins;
+  expect([await attempt('anna'), await attempt('anna'), await attempt('bert')]).toEqual([1, 2, 1]);
+});
+
+test('a lost login logs out once, and wrong passwords after it do not', async () => {
+  const service = startAtLogin();
+  api.logIn();
+  const records: LogoutRecord[] = [];
+  service.onBeforeLogout.on((record) => records.push(record));
+
+  api.askForLogin();
+  const record = {
+    userName: 'anna',
+    baseUrl: here,
+    removeDevice: false,
+    clearLocalStorage: 'UnencryptedCache',
+  };
+  expect(records).toEqual([expect.objectContaining(record)]);
+  expect(api.logout).toHaveBeenCalledWith(false);
+
+  api.answer = { success: false, error: 'INVALID_LOGIN' };
+  await service.login('anna', 'wrong', false);
+  api.askForLogin();
+  expect(records).toHaveLength(1);
+});
+
+test('a logout forgets the user at once, and late reports of the old session do not bring them back', () => {
+  const service = startAtLogin();
+  api.logIn();
+  const seen: unknown[] = [];
+  service.onLogout.on(() => seen.push(service.user.value));
+
+  service.logout(true, 'All');
+  expect(api.logout).toHaveBeenCalledWith(true);
+  api.onConnectionStatus.trigger({ ...anna, lastOnlineDateTime: 5 });
+  expect(seen).toEqual([undefined]);
+  expect(service.user.value).toBeUndefined();
+
+  api.askForLogin();
+  api.logIn({ ...anna, uuid: 'session-2' });
+  expect(service.user.value?.userName).toBe('anna');
+});
+
+test('connects as soon as the address is loaded', () => {
+  const service = start({ address: '' });
+  service.connect();
+  expect(service.onLoggedInChanged.value).toBe('NotLoggedIn');
+  storage.load('phone.example.com');
+  expect(api.connections).toEqual([expect.objectContaining({ baseUrl: elsewhere })]);
+});
+
+test('the server may insist on one user, as long as it is the same server', async () => {
+  const service = startAtLogin();
+  api.askForLogin('anna');
+  service.connectWithBaseUrl(here);
+  service.connectWithBaseUrl(elsewhere);
+  expect(api.connections.slice(1).map(({ enforceUserName }) => enforceUserName)).toEqual(['anna', undefined]);
+});
+
+test('a guest needs no login, whoever comes after them does', () => {
+  const service = start();
+  service.loginGuest(here, 'data', 'signature');
+  service.connectWithBaseUrl(here);
+  expect(api.connections).toEqual([
+    expect.objectContaining({ allowAnonymous: true, guestData: 'data', guestDataSig: 'signature' }),
+    expect.objectContaining({ allowAnonymous: false }),
+  ]);
+  expect(api.connections[1]).not.toHaveProperty('guestData');
+});
+
+test.each<[string, ThirdPartyLoginResult, object, Credentials[], number]>([
+  ['connects after the login at a provider', { success: true }, { success: true }, [], 1],
+  ['is silent when the page was closed', { success: false }, { success: false, error: 'ABORTED' }, [], 0],
+  [
+    'logs in with what the provider handed out',
+    { success: true, credentials: { username: 'anna', password: 'once' } },
+    { success: true },
+    [{ username: 'anna', password: 'once', rememberMe: true }],
+    1,
+  ],
+])('%s', async (_, result, outcome, logins, connections) => {
+  const thirdParty = { login: () => Promise.resolve(result) } as unknown as ThirdPartyLoginService;
+  const service = start({ thirdParty });
+  const login = service.loginWithThirdParty('phone.example.com', { displayName: 'Provider' }, true);
+  await vi.waitFor(() => expect(api.connections).toHaveLength(connections));
+  if (logins.length) api.askForLogin();
+  expect(await login).toEqual(outcome);
+  expect(api.logins).toEqual(logins);
+});
+
+test('tells when the connection fails and when it works again', () => {
+  const service = startAtLogin();
+  const events: string[] = [];
+  service.onConnectionFailed.on(() => events.push('failed'));
+  service.onConnectionReEstablished.on(() => events.push('works'));
+  const failure = { ...offline, errorMessage: 'unreachable' };
+  api.onConnectionStatus.trigger(failure);
+  api.onConnectionStatus.trigger({ ...failure });
+  api.askForLogin();
+  expect(events).toEqual(['failed', 'works']);
+});

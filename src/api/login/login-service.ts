@@ -1,0 +1,333 @@
+import type { IDataEvent, IEvent, Remover } from '../../foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
+import { getLogger } from '../../foundation/contract/logging';
+import type { StorageProperty, StorageService } from '../../foundation/contract/storage';
+import { publish } from '../client/publish';
+import type { ApiClientService, ApiConnectionStatus, LoginStatus } from '../contract/api-client';
+import type { ConnectionSettings, Credentials, LoggedInUser } from '../contract/connection';
+import {
+  type ClearLocalStorageMode,
+  type LoginOutcome,
+  LoginService,
+  type LogoutRecord,
+  type PasswordResetOptions,
+  type ThirdPartyLoginService,
+  type ThirdPartyProvider,
+} from '../contract/login';
+import { getValidUrl, type NativeInfo } from './server-address';
+
+export interface LoginServiceOptions {
+  /** What every connection of this window starts from. */
+  readonly settings: ConnectionSettings;
+  readonly native?: NativeInfo;
+
+  readonly storage: StorageService;
+  /** Where the server's address is kept. One that stands in the page's own address is only read. */
+  readonly baseUrlProperty: StorageProperty;
+  readonly defaultBaseUrl?: string;
+
+  readonly thirdParty?: ThirdPartyLoginService;
+}
+
+/** An attempt that waits until the server asks for a login. */
+interface PendingLogin {
+  run(): void;
+  answer(outcome: LoginOutcome): void;
+}
+
+const log = getLogger('LoginService');
+
+const refused = (error: string): LoginOutcome => ({ success: false, error });
+
+export class LoginServiceImpl extends LoginService {
+  private readonly loginStatus = new DataEventDispatcher<LoginStatus>();
+  private readonly userChanged = new DataEventDispatcher<LoggedInUser | undefined>();
+  private readonly connectionFailed = new EventDispatcher();
+  private readonly connectionReEstablished = new EventDispatcher();
+  private readonly beforeLogout = new EventDispatcher<LogoutRecord>();
+  private readonly loggedOut = new EventDispatcher<LogoutRecord>();
+
+  readonly onLoggedInChanged: IDataEvent<LoginStatus> = this.loginStatus.expose();
+  readonly user: IDataEvent<LoggedInUser | undefined> = this.userChanged.expose();
+  readonly onConnectionFailed: IEvent = this.connectionFailed.expose();
+  readonly onConnectionReEstablished: IEvent = this.connectionReEstablished.expose();
+  readonly onBeforeLogout: IEvent<LogoutRecord> = this.beforeLogout.expose();
+  readonly onLogout: IEvent<LogoutRecord> = this.loggedOut.expose();
+
+  private address: string | undefined;
+  private waitingForAddress = false;
+  private expectedUserName: string | undefined;
+
+  private loginRequired = false;
+  private wasAuthenticated = false;
+  private failed = false;
+  /** The session that was logged out; it may still report its user for a moment. */
+  private leftSession: string | undefined;
+
+  private pending: PendingLogin | undefined;
+  private lastUserName: string | undefined;
+  private failedLogins = 0;
+
+  private readonly removers: readonly Remover[];
+
+  constructor(
+    private readonly api: ApiClientService,
+    private readonly options: LoginServiceOptions,
+  ) {
+    super();
+    const { storage, baseUrlProperty } = options;
+    this.address = options.defaultBaseUrl;
+    storage.addStorageProperty(baseUrlProperty);
+    this.removers = [
+      storage.registerUpdate(baseUrlProperty.name, (_, address) => this.addressLoaded(address)),
+      api.onLoginRequired.on((userName) => this.serverAsksForLogin(userName)),
+      api.onLoginChanged.on((status) => this.changeStatus(status)),
+      api.onConnectionStatus.on((status) => this.connectionChanged(status)),
+    ];
+  }
+
+  get loggedIn(): boolean {
+    return this.loginStatus.value === 'Authenticated';
+  }
+
+  get baseUrl(): string | undefined {
+    return this.address && this.getValidUrl(this.address);
+  }
+
+  getValidUrl(text: string): string | undefined {
+    return getValidUrl(text, this.options.native);
+  }
+
+  connect(): void {
+    if (this.online) return;
+    this.waitingForAddress = !this.address;
+    const url = this.baseUrl;
+    if (url) {
+      this.open(url);
+    } else {
+      log.i(`Not connecting, because the address is ${this.address ? 'invalid' : 'unknown'}`)();
+      this.changeStatus('NotLoggedIn');
+    }
+  }
+
+  connectWithBaseUrl(baseUrl: string): void {
+    const url = this.getValidUrl(baseUrl);
+    if (url && !this.online) this.open(url);
+  }
+
+  login(userName: string, password: string, rememberMe: boolean, baseUrl?: string): Promise<LoginOutcome> {
+    return this.performLogin({ username: userName, password, rememberMe }, baseUrl);
+  }
+
+  loginDelegated(userName: string, password: string, actAs: string, baseUrl?: string): Promise<LoginOutcome> {
+    const credentials = { username: actAs, originalUsername: userName, password, rememberMe: false };
+    return this.performLogin(credentials, baseUrl);
+  }
+
+  passwordReset(
+    resetId: string,
+    newPassword: string,
+    { rememberMe, resetOtherDevices, baseUrl }: PasswordResetOptions,
+  ): Promise<LoginOutcome> {
+    const credentials = { passwordResetId: resetId, password: newPassword, rememberMe, resetOtherDevices };
+    return this.performLogin(credentials, baseUrl);
+  }
+
+  async loginWithThirdParty(
+    domain: string,
+    provider: ThirdPartyProvider,
+    rememberMe: boolean,
+  ): Promise<LoginOutcome> {
+    if (this.loggedIn) return refused('ALREADY_LOGGED_IN');
+    const { thirdParty } = this.options;
+    const url = this.getValidUrl(domain);
+    if (!thirdParty || !url) return refused(url ? 'MISSING_OPTIONS' : 'INVALID_BASE_URL');
+
+    const result = await thirdParty.login(url, this.settingsFor(url), provider, rememberMe);
+    if (result.credentials) return this.performLogin({ rememberMe, ...result.credentials }, url);
+    // Without an error the user just closed the provider's page.
+    if (!result.success) return result.error ? this.countFailure(result) : refused('ABORTED');
+    this.storeAddress(url);
+    this.connectWithBaseUrl(url);
+    return result;
+  }
+
+  loginWithOtherDevice(): Promise<LoginOutcome> {
+    return Promise.resolve(refused('MISSING_OPTIONS'));
+  }
+
+  abortLogin(): void {
+    this.answerPending(refused('ABORTED'));
+  }
+
+  loginGuest(baseUrl: string, guestData: string, guestDataSig: string): void {
+    if (this.loggedIn) return;
+    this.open(baseUrl, { allowAnonymous: true, guestData, guestDataSig });
+  }
+
+  logout(removeDevice: boolean, clear: ClearLocalStorageMode): void {
+    const { userName, originalUserName } = this.user.value ?? {};
+    const record: LogoutRecord = {
+      baseUrl: this.baseUrl,
+      userName,
+      originalUserName,
+      removeDevice,
+      clearLocalStorage: clear,
+    };
+    this.wasAuthenticated = false;
+    this.expectedUserName = undefined;
+    this.leftSession = this.api.onConnectionStatus.value?.uuid;
+
+    publish(log, this.beforeLogout, record);
+    this.api.logout(removeDevice);
+    this.userChanged.triggerIfChanged(undefined);
+    publish(log, this.loggedOut, record);
+  }
+
+  destroy(): void {
+    for (const remove of this.removers) remove();
+    this.abortLogin();
+    if (this.online) void this.api.disconnect();
+  }
+
+  private get online(): boolean {
+    return !!this.api.onConnectionStatus.value?.online;
+  }
+
+  private addressLoaded(address: string): void {
+    if (!address || this.online) return;
+    this.address = address;
+    if (this.waitingForAddress) this.connect();
+  }
+
+  private storeAddress(url: string): void {
+    const { storage, baseUrlProperty } = this.options;
+    if (baseUrlProperty.storageType === 'Local') storage.setValue(baseUrlProperty.name, url);
+  }
+
+  private open(url: string, guest?: Partial<ConnectionSettings>): void {
+    this.waitingForAddress = false;
+    if (url !== this.address) this.expectedUserName = undefined;
+    this.address = url;
+    log.i(`Connecting to ${url}`)();
+    this.api.connect({ ...this.settingsFor(url), ...guest });
+  }
+
+  private settingsFor(url: string): ConnectionSettings {
+    return {
+      ...this.options.settings,
+      baseUrl: url,
+      enforceUserName: this.expectedUserName,
+      allowAnonymous: false,
+    };
+  }
+
+  /** Sends the credentials once the server at the wanted address asks for them, never to another one. */
+  private async performLogin(credentials: Credentials, baseUrl?: string): Promise<LoginOutcome> {
+    if (this.loggedIn) return refused('ALREADY_LOGGED_IN');
+    const url = baseUrl?.trim() ? this.getValidUrl(baseUrl) : this.baseUrl;
+    if (!url) return refused('INVALID_BASE_URL');
+
+    this.abortLogin();
+    const moved = url !== this.baseUrl;
+    if (moved || credentials.username !== this.lastUserName) this.failedLogins = 0;
+    this.lastUserName = credentials.username;
+
+    // Who still owes a second factor may also log in as somebody else.
+    const asked = this.loginRequired || this.loginStatus.value === 'MfaRequired';
+    if (!asked || moved || !this.api.baseUrl) {
+      const unasked = await this.untilAsked(() => this.open(url));
+      if (unasked) return unasked;
+    }
+    const result = await this.api.login(credentials);
+    if (!result.success) return this.countFailure(result);
+    this.storeAddress(url);
+    return result;
+  }
+
+  /** Waits for the server's request for a login; gives an answer when it doesn't come to that. */
+  private untilAsked(connect: () => void): Promise<LoginOutcome | undefined> {
+    return new Promise((resolve) => {
+      this.pending = { run: () => resolve(undefined), answer: resolve };
+      connect();
+    });
+  }
+
+  private answerPending(outcome: LoginOutcome): void {
+    const { pending } = this;
+    this.pending = undefined;
+    pending?.answer(outcome);
+  }
+
+  private countFailure(result: LoginOutcome): LoginOutcome {
+    this.failedLogins++;
+    return { ...result, failedLogins: this.failedLogins };
+  }
+
+  private serverAsksForLogin(userName: string | undefined): void {
+    if (userName) this.expectedUserName = userName;
+    this.loginRequired = true;
+    this.connectionWorks();
+    const { pending } = this;
+    this.pending = undefined;
+    if (pending) {
+      pending.run();
+    } else if (this.wasAuthenticated) {
+      log.w('The login was lost')();
+      this.logout(false, 'UnencryptedCache');
+    } else {
+      this.changeStatus('NotLoggedIn');
+    }
+  }
+
+  private changeStatus(status: LoginStatus): void {
+    if (status === this.loginStatus.value) return;
+    this.loginRequired = status === 'NotLoggedIn';
+    this.failedLogins = 0;
+    if (status === 'Authenticated') this.wasAuthenticated = true;
+    // The new server already knows the user, so nothing is left to send.
+    if (status === 'Authenticated' || status === 'MfaRequired') {
+      this.answerPending({ success: true, mfaRequired: status === 'MfaRequired' });
+    }
+    publish(log, this.loginStatus, status);
+  }
+
+  private connectionChanged(status: ApiConnectionStatus): void {
+    if (status.loggedIn && status.uuid !== this.leftSession) {
+      this.userChanged.triggerIfChanged(userOf(status));
+    }
+    if (status.online) {
+      this.connectionWorks();
+    } else if (status.errorMessage && !status.suspended && !this.failed) {
+      this.failed = true;
+      this.answerPending(refused('SERVER_ERROR'));
+      publish(log, this.connectionFailed, undefined);
+    }
+  }
+
+  private connectionWorks(): void {
+    if (!this.failed) return;
+    this.failed = false;
+    publish(log, this.connectionReEstablished, undefined);
+  }
+}
+
+const userFields = [
+  'userName',
+  'originalUserName',
+  'userDisplayName',
+  'userId',
+  'userKey',
+  'userChatId',
+  'userPersonId',
+  'userCompanyId',
+  'userTenantId',
+  'userVisibleGroupIds',
+  'userMemberGroupIds',
+  'userRights',
+  'userUiMode',
+] as const satisfies readonly (keyof LoggedInUser)[];
+
+function userOf(status: ApiConnectionStatus): LoggedInUser {
+  return Object.fromEntries(userFields.map((field) => [field, status[field]]));
+}
