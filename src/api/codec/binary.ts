@@ -1,0 +1,98 @@
+/** The protobuf form of every message, derived from its declaration. */
+import type { Field } from './field';
+import { type Layout, layoutOf, type Message, type MessageClass } from './message';
+import type { Reader, Writer } from './wire';
+
+type Values = Record<string, unknown>;
+
+/** A member of a family travels as its root's message, which holds the next level's message, and so on. */
+const levelsOf = (layout: Layout): Layout[] => (layout.base ? [...levelsOf(layout.base), layout] : [layout]);
+
+/** Reads up to `end`; an earlier occurrence of the same message is continued. */
+export function readMessage(
+  type: MessageClass,
+  from: Reader,
+  end: number,
+  present?: Message,
+): Message | undefined {
+  const wanted = layoutOf(type);
+  const levels = wanted.base ? levelsOf(wanted) : [wanted];
+  const root = levels[0]!;
+  const concrete = root.members.length ? concreteLayout(root, from, end) : root;
+  const fits = concrete ? isOrDerives(concrete, wanted) : false;
+  if (!concrete || !fits) {
+    from.pos = end;
+    return undefined;
+  }
+  const message = present?.constructor === concrete.type ? present : new concrete.type();
+  readLevel(root, concrete, message as unknown as Values, from, end);
+  return message;
+}
+
+const isOrDerives = (layout: Layout, from: Layout): boolean =>
+  layout === from || (!!layout.base && isOrDerives(layout.base, from));
+
+/** Looks ahead for the member that names the class; of several the last one counts. */
+function concreteLayout(layout: Layout, from: Reader, end: number): Layout | undefined {
+  const start = from.pos;
+  let found: Layout | undefined;
+  while (from.pos < end) {
+    const tag = from.uint32();
+    const member = memberOf(layout, tag);
+    if (!member) {
+      from.skip(tag);
+      continue;
+    }
+    const memberEnd = from.enter();
+    found = member.members.length ? concreteLayout(member, from, memberEnd) : member;
+    from.pos = memberEnd;
+    from.leave(memberEnd);
+  }
+  from.pos = start;
+  return found ?? (layout.standsAlone ? layout : undefined);
+}
+
+const memberOf = (layout: Layout, tag: number): Layout | undefined =>
+  layout.members.find(({ memberNumber }) => ((memberNumber << 3) | 2) === tag);
+
+function readLevel(level: Layout, concrete: Layout, message: Values, from: Reader, end: number): void {
+  while (from.pos < end) {
+    const tag = from.uint32();
+    const field = level.byNumber[tag >>> 3];
+    if (field?.tag === tag) {
+      message[field.name] = field.kind.read(from, field.kind.wire === 2 ? message[field.name] : undefined);
+      continue;
+    }
+    const member = level === concrete ? undefined : memberOf(level, tag);
+    if (member && isOrDerives(concrete, member)) {
+      const memberEnd = from.enter();
+      readLevel(member, concrete, message, from, memberEnd);
+      from.leave(memberEnd);
+    } else from.skip(tag);
+  }
+}
+
+export function writeMessage(to: Writer, message: Message): void {
+  const layout = layoutOf(message.constructor as MessageClass);
+  if (layout.base) writeLevels(to, message, levelsOf(layout), 0);
+  else writeFields(to, message, layout.own);
+}
+
+function writeLevels(to: Writer, message: Message, levels: readonly Layout[], depth: number): void {
+  const next = levels[depth + 1];
+  if (next) {
+    to.uint32((next.memberNumber << 3) | 2);
+    const start = to.begin();
+    writeLevels(to, message, levels, depth + 1);
+    to.end(start);
+  }
+  writeFields(to, message, levels[depth]!.own);
+}
+
+function writeFields(to: Writer, message: Message, fields: readonly Field[]): void {
+  for (let i = 0; i < fields.length; i++) {
+    const { kind, name, tag } = fields[i]!;
+    const value = (message as unknown as Values)[name];
+    if (value != null) kind.write(to, tag, value);
+  }
+}
