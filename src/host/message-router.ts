@@ -1,6 +1,6 @@
 import { desktopCapturer, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
 import { getLogger } from '../foundation/contract/logging';
-import type { CaptureOptions, CaptureSource, WindowId } from '../foundation/contract/windows';
+import type { CaptureOptions, DesktopCapturerSource, WindowId } from '../foundation/contract/windows';
 import { Router } from '../foundation/messaging/router';
 import { captureSourcesChannel, pagePortChannel } from './page-channels';
 
@@ -33,7 +33,7 @@ export function createMessageRouter({ isOwnPage, openTqWindow }: MessageRouterOp
   return router;
 }
 
-async function captureSources(options: CaptureOptions): Promise<CaptureSource[]> {
+async function captureSources(options: CaptureOptions): Promise<DesktopCapturerSource[]> {
   const sources = await desktopCapturer.getSources(options);
   return sources.map(({ id, display_id, name, appIcon, thumbnail }) => ({
     id,
