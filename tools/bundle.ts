@@ -12,23 +12,37 @@ const node: BuildOptions = {
   logLevel: 'warning',
 };
 
+/** The desktop host: an entry file, its preload script and what the stand-in adds to every page. */
+export function hostJobs(folder: string, standIn: boolean, entry = 'src/host/main.ts'): BuildOptions[] {
+  const electron = standIn ? { alias: { electron: './electron-standin/main.ts' } } : {};
+  const jobs: BuildOptions[] = [
+    { ...node, ...electron, entryPoints: [entry], outfile: `${folder}/main.js` },
+    // A sandboxed preload script has to be CommonJS.
+    {
+      ...node,
+      entryPoints: ['src/host/preload.ts'],
+      format: 'cjs',
+      external: ['electron'],
+      sourcemap: 'inline',
+      outfile: `${folder}/preload.cjs`,
+    },
+  ];
+  if (!standIn) return jobs;
+  const page: BuildOptions = {
+    bundle: true,
+    target: 'es2024',
+    format: 'iife',
+    globalName: 'electronInPage',
+    entryPoints: ['electron-standin/page/main.ts'],
+    outfile: `${folder}/page.js`,
+  };
+  return [...jobs, page];
+}
+
 const all: BuildOptions[] = [
   { ...node, entryPoints: ['practice-server/main.ts'], outfile: 'dist/practice-server/main.js' },
-  { ...node, entryPoints: ['src/host/main.ts'], outfile: 'dist/host/main.js' },
-  {
-    ...node,
-    entryPoints: ['src/host/main.ts'],
-    outfile: 'dist/host-standin/main.js',
-    alias: { electron: './electron-standin/main.ts' },
-  },
-  // A sandboxed preload script has to be CommonJS.
-  {
-    ...node,
-    entryPoints: ['src/host/preload.ts'],
-    format: 'cjs',
-    external: ['electron'],
-    outfile: 'dist/host/preload.cjs',
-  },
+  ...hostJobs('dist/host', false),
+  ...hostJobs('dist/host-standin', true),
 ];
 
 const jobs = all.filter(({ entryPoints }) => existsSync((entryPoints as string[])[0]!));
