@@ -1,0 +1,432 @@
+import {
+  bool,
+  contents,
+  date,
+  entities,
+  enumeration,
+  family,
+  Int64,
+  int32,
+  int64,
+  list,
+  type MemberOf,
+  Message,
+  one,
+  optionalBool,
+  optionalInt64,
+  Text,
+  text,
+  unordered,
+} from '../codec/fields';
+import { CallClosedReason, CallJournal, CallParticipant, CallSource, CallTargetRoute } from './active-calls';
+import { OutgoingFaxAttachment } from './contacts';
+import { EntityDisplay } from './data-access';
+
+export type CallbackRequestAction = MemberOf<typeof CallbackRequestAction>;
+export const CallbackRequestAction = enumeration('CallbackRequestAction', ['Close', 'Delete', 'Assign']);
+
+export type CallHistoryActionErrorType = MemberOf<typeof CallHistoryActionErrorType>;
+export const CallHistoryActionErrorType = enumeration('CallHistoryActionErrorType', [
+  'Unknown',
+  'NotFound',
+  'AccessRights',
+  'InvalidAction',
+]);
+
+export type FaxMessageAction = MemberOf<typeof FaxMessageAction>;
+export const FaxMessageAction = enumeration('FaxMessageAction', ['MarkRead', 'Delete']);
+
+export type OutgoingFaxFilterType = MemberOf<typeof OutgoingFaxFilterType>;
+export const OutgoingFaxFilterType = enumeration('OutgoingFaxFilterType', ['Mine', 'Company', 'All']);
+
+export type VoiceBoxMessageAction = MemberOf<typeof VoiceBoxMessageAction>;
+export const VoiceBoxMessageAction = enumeration('VoiceBoxMessageAction', ['MarkRead', 'Delete']);
+
+export type VoipCallPersonalDirectionType = MemberOf<typeof VoipCallPersonalDirectionType>;
+export const VoipCallPersonalDirectionType = enumeration('VoipCallPersonalDirectionType', [
+  'All',
+  'ToMeActive',
+  'Company',
+  'ToMe',
+  'Groups',
+  'Mine',
+  'MineActive',
+  'FromMe',
+]);
+
+export type RecordedCallAction = MemberOf<typeof RecordedCallAction>;
+export const RecordedCallAction = enumeration('RecordedCallAction', ['Delete']);
+
+export type VoipCallAction = MemberOf<typeof VoipCallAction>;
+export const VoipCallAction = enumeration('VoipCallAction', ['Delete']);
+
+export type CallbackRequestStatus = MemberOf<typeof CallbackRequestStatus>;
+export const CallbackRequestStatus = enumeration('CallbackRequestStatus', [
+  'With',
+  'Open',
+  'Mine',
+  'Done',
+  'None',
+]);
+
+export type VoipCallDirectionType = MemberOf<typeof VoipCallDirectionType>;
+export const VoipCallDirectionType = enumeration('VoipCallDirectionType', [
+  'All',
+  'Incoming',
+  'Outgoing',
+  'Internal',
+]);
+
+export type VoipCallFilterDirectionType = MemberOf<typeof VoipCallFilterDirectionType>;
+export const VoipCallFilterDirectionType = enumeration('VoipCallFilterDirectionType', [
+  'All',
+  'Incoming',
+  'Outgoing',
+]);
+
+export type VoipCallStatusType = MemberOf<typeof VoipCallStatusType>;
+export const VoipCallStatusType = enumeration('VoipCallStatusType', [
+  'All',
+  'Answered',
+  'Missed',
+  'VoiceBox',
+]);
+
+export class HistoryCall extends Message {
+  static override className = 'HistoryCall';
+
+  id = int64('id', 2);
+  sourceParticipant = one(CallParticipant, 'sp', 3);
+  referSourceParticipant = one(CallParticipant, 'rsp', 4);
+  targetParticipants = list(CallParticipant, 'tps', 5);
+  referTargetParticipant = one(CallParticipant, 'rtp', 6);
+  callId = text('cid', 7);
+  otherCallids = list(Text, 'ocids', 8);
+  dialout = bool('do', 9);
+  endTime = int64('et', 10);
+  openTime = int64('ot', 11);
+  startTime = int64('sti', 12);
+  dialedUri = text('du', 13);
+  dialedNumber = text('dn', 14);
+  dialedNumberBeautified = text('dnb', 15);
+  missed = bool('m', 16);
+  incoming = bool('ic', 17);
+  outgoing = bool('og', 18);
+  answeringMachine = bool('am', 19);
+  fax = bool('fax', 20);
+  ringDelayDurationMsec = int64('rdd', 21);
+  internalRingDurationMsec = int64('ird', 22);
+  internalTalkingDurationMsec = int64('itk', 23);
+  waitDurationMsec = int64('wd', 24);
+  scriptDurationMsec = int64('sd', 25);
+  faxMessage = one(FaxMessage, 'fm', 26);
+  voiceBoxMessage = one(VoiceBoxMessage, 'vm', 27);
+  callJournal = one(CallJournal, 'cj', 28);
+  callRecording = list(CallRecording, 'cr', 29);
+  callbackRequest = one(CallbackRequest, 'cb', 30);
+  callbackRequestCloseAllowed = optionalBool('cbc', 31);
+  callbackRequestChangeAssignedToAllowed = optionalBool('cba', 32);
+  callJournalReadAllowed = bool('cjr', 33);
+  callJournalEditAllowed = bool('cje', 34);
+  voiceboxDeleteAllowed = bool('vbd', 35);
+  voiceboxMarkReadAllowed = bool('vbr', 36);
+  faxMessageDeleteAllowed = bool('fmd', 37);
+  faxMessageMarkReadAllowed = bool('fmr', 38);
+  callRecordingDeleteAllowed = bool('cda', 39);
+  callDeleteAllowed = bool('da', 40);
+  callClosedReason = one(CallClosedReason, 'ccr', 41);
+}
+
+export class CallHistoryListRequest extends Message {
+  static override className = 'CallHistoryListRequest';
+
+  directionType = one(VoipCallPersonalDirectionType, 'directionType', 2);
+  oneOfPersonIds = list(Int64, 'oneOfPersonIds', 3);
+  allOfPersonIds = list(Int64, 'allOfPersonIds', 4);
+  resolvedContactIds = list(Int64, 'rci', 5);
+  callsWithPersonId = list(Int64, 'cpi', 6);
+  endTimeStart = date('endTimeStart', 7);
+  endTimeEnd = date('endTimeEnd', 8);
+  searchQuery = text('sq', 9);
+  maxResults = int32('mr', 10);
+  firstResult = int32('fr', 11);
+  countFullList = bool('cfr', 12);
+  allUpdates = bool('au', 13);
+  filterVoiceBoxes = optionalBool('fvb', 14);
+  filterFaxes = optionalBool('ffx', 15);
+  filterVoiceBoxesWithMsg = optionalBool('fvbm', 16);
+  voipCallDirectionType = one(VoipCallDirectionType, 'vcdt', 17);
+  voipCallStatusType = one(VoipCallStatusType, 'vcst', 18);
+  startTimeStart = date('sts', 19);
+  startTimeEnd = date('ste', 20);
+  withCallRecording = optionalBool('wcr', 21);
+  callbackRequestStatus = one(CallbackRequestStatus, 'cbs', 22);
+  callbackRequestAssignedTo = optionalInt64('crat', 23);
+  orderField = text('of', 24);
+  orderDesc = bool('od', 25);
+  companyId = int64('cId', 26);
+  personId = int64('pId', 27);
+  agentId = int64('aId', 28);
+  groupIds = list(Int64, 'gIds', 29);
+  groupsIn = one(VoipCallFilterDirectionType, 'gIn', 30);
+  deviceId = int64('dId', 31);
+  deviceIn = one(VoipCallFilterDirectionType, 'dIn', 32);
+  routeIds = list(Int64, 'rIds', 33);
+  routesLocationId = int64('rlId', 34);
+  routesIn = one(VoipCallFilterDirectionType, 'rIn', 35);
+  personRoutesOnly = bool('pro', 36);
+  redirectedByRouteIds = list(Int64, 'rbr', 37);
+  callJournalWith = optionalBool('cjw', 38);
+  callJournalReferenceCategory = text('cjrc', 39);
+  callJournalReference = text('cjr', 40);
+  callJournalWithoutReference = optionalBool('crwr', 41);
+}
+
+export class CallHistoryListResponse extends Message {
+  static override className = 'CallHistoryListResponse';
+
+  firstResult = int32('fr', 2);
+  maxResults = int32('mr', 3);
+  haveMore = optionalBool('hm', 4);
+  full = list(HistoryCall, 'full', 5);
+  fullCount = int64('fullCount', 6);
+  updated = list(HistoryCall, 'updated', 7);
+  removedCallIds = unordered(Int64, 'removedCallIds', 8);
+  directionType = one(VoipCallPersonalDirectionType, 'directionType', 9);
+  referenced = list(EntityDisplay, 'referenced', 10);
+}
+
+export class FaxMessage extends Message {
+  static override className = 'FaxMessage';
+
+  id = int64('id', 2);
+  voipCallId = int64('voipCallId', 3);
+  mimeType = text('mimeType', 4);
+  numPages = int32('numPages', 5);
+  totalPages = int32('totalPages', 6);
+  readflag = bool('readflag', 7);
+  sendDate = date('sendDate', 8);
+  faxId = int64('faxId', 9);
+  outgoing = bool('outgoing', 10);
+  outgoingFaxMessageId = int64('outgoingFaxMessageId', 11);
+  success = bool('success', 12);
+  errorKey = text('errorKey', 13);
+  errorMessage = text('errorMessage', 14);
+}
+
+export class VoiceBoxMessage extends Message {
+  static override className = 'VoiceBoxMessage';
+  static override wireOrder = [3, 6, 5, 7, 2, 4];
+
+  id = int64('id', 2);
+  voipCallId = int64('voipCallId', 3);
+  mimeType = text('mimeType', 4);
+  durationMsec = int64('durationMsec', 5);
+  readFlag = bool('readFlag', 6);
+  answeringMachineId = int64('answeringMachineId', 7);
+}
+
+export class CallRecording extends Message {
+  static override className = 'CallRecording';
+
+  id = int64('id', 2);
+  voipCallId = int64('voipCallId', 3);
+  mimeType = text('mimeType', 4);
+  durationMsec = int64('durationMsec', 5);
+  deviceId = int64('deviceId', 6);
+  personId = int64('personId', 7);
+  companyId = int64('companyId', 8);
+}
+
+export class CallbackRequest extends Message {
+  static override className = 'CallbackRequest';
+
+  id = int64('id', 2);
+  voipCallId = int64('voipCallId', 3);
+  personId = int64('personId', 4);
+  groupId = int64('groupId', 5);
+  date = date('date', 6);
+  callCount = int32('callCount', 7);
+  done = bool('done', 8);
+  doneAt = date('doneAt', 9);
+  doneByPersonId = int64('doneByPersonId', 10);
+  assignedToPersonId = int64('assignedToPersonId', 11);
+}
+
+export class CallHistoryActionRequest extends Message {
+  static override className = 'CallHistoryActionRequest';
+}
+
+export class CallHistoryActionCallbackRequest extends CallHistoryActionRequest {
+  static override className = 'CallHistoryActionCallbackRequest';
+
+  callbackRequestId = int64('callbackRequestId', 2);
+  action = one(CallbackRequestAction, 'action', 3);
+  assignToPersonId = optionalInt64('assignToPersonId', 4);
+}
+
+export class CallHistoryActionFax extends CallHistoryActionRequest {
+  static override className = 'CallHistoryActionFax';
+
+  faxMessageId = int64('faxMessageId', 2);
+  action = one(FaxMessageAction, 'action', 3);
+}
+
+export class CallHistoryActionRecordedCall extends CallHistoryActionRequest {
+  static override className = 'CallHistoryActionRecordedCall';
+
+  recordedCallId = int64('recordedCallId', 2);
+  action = one(RecordedCallAction, 'action', 3);
+}
+
+export class CallHistoryActionVoiceBox extends CallHistoryActionRequest {
+  static override className = 'CallHistoryActionVoiceBox';
+
+  voiceBoxMessageId = int64('voiceBoxMessageId', 2);
+  action = one(VoiceBoxMessageAction, 'action', 3);
+}
+
+export class CallHistoryActionVoipCall extends CallHistoryActionRequest {
+  static override className = 'CallHistoryActionVoipCall';
+
+  voipCallId = int64('voipCallId', 2);
+  action = one(VoipCallAction, 'action', 3);
+}
+
+export class CallHistoryActionResponse extends Message {
+  static override className = 'CallHistoryActionResponse';
+
+  success = bool('success', 2);
+  errorType = one(CallHistoryActionErrorType, 'errorType', 3);
+  errorMessage = text('errorMessage', 4);
+}
+
+export class OutgoingFaxMessage extends Message {
+  static override className = 'OutgoingFaxMessage';
+
+  id = int64('id', 2);
+  companyId = int64('cmp', 3);
+  personId = int64('prsn', 4);
+  date = date('dt', 5);
+  sentOn = date('so', 6);
+  readyToSend = bool('rts', 7, true);
+  processed = bool('prc', 8);
+  error = bool('err', 9);
+  errorKey = text('errKey', 10);
+  errorMsg = text('errMsg', 11);
+  targetNumber = text('tn', 12);
+  sending = bool('snd', 13);
+  stopped = bool('stp', 14);
+  trycount = int32('tc', 15);
+  faxId = int64('fax', 16);
+  attachments = unordered(OutgoingFaxAttachment, 'att', 17);
+  precedingMessageId = int64('pm', 18);
+}
+
+export class HistoryOutgoingFax extends Message {
+  static override className = 'HistoryOutgoingFax';
+  static override wireOrder = [3, 5, 4, 2];
+
+  outgoingFaxMessage = one(OutgoingFaxMessage, 'outgoingFaxMessage', 2);
+  calls = list(HistoryCall, 'calls', 3);
+  sourceParticipant = one(CallParticipant, 'sourceParticipant', 4);
+  targetParticipant = one(CallParticipant, 'targetParticipant', 5);
+}
+
+export class OutgoingFaxHistoryListRequest extends Message {
+  static override className = 'OutgoingFaxHistoryListRequest';
+  static override tag = { t: 'FaxHistoryListRequest' };
+
+  filterType = one(OutgoingFaxFilterType, 'filterType', 2);
+  oneOfPersonIds = list(Int64, 'oneOfPersonIds', 3);
+  allOfPersonIds = list(Int64, 'allOfPersonIds', 4);
+  dateStart = date('dateStart', 5);
+  dateEnd = date('dateEnd', 6);
+  searchQuery = text('sq', 7);
+  maxResults = int32('mr', 8);
+  firstResult = int32('fr', 9);
+  countFullList = bool('cfr', 10);
+  allUpdates = bool('au', 11);
+}
+
+export class OutgoingFaxHistoryListResponse extends Message {
+  static override className = 'OutgoingFaxHistoryListResponse';
+
+  firstResult = int32('fr', 2);
+  maxResults = int32('mr', 3);
+  haveMore = optionalBool('hm', 4);
+  full = list(HistoryOutgoingFax, 'f', 5);
+  fullCount = int64('fc', 6);
+  updated = list(HistoryOutgoingFax, 'u', 7);
+  removedOutgoingFaxIds = unordered(Int64, 'r', 8);
+  referenced = list(EntityDisplay, 'ref', 9);
+}
+
+export class VoipCall extends Message {
+  static override className = 'VoipCall';
+
+  id = int64('id', 2);
+  opvxCallId = text('cid', 3);
+  domain = text('do', 4);
+  referringOpvxCallId = text('rcid', 5);
+  dialedUri = text('du', 6);
+  dialedNumber = text('dn', 7);
+  dialedNumberBeautified = text('dnb', 8, '');
+  remoteNumberBeautified = text('rnb', 9, '');
+  remoteNumberCountry = text('rnc', 10, '');
+  remoteNumberRegion = text('rnr', 11, '');
+  starttime = date('sti', 12);
+  ack = date('at', 13);
+  endtime = date('et', 14);
+  duration = int64('dur', 15);
+  missed = bool('m', 16);
+  incoming = bool('in', 17);
+  outgoing = bool('og', 18);
+  callClosedReason = text('ccr', 19);
+  answeringMachine = bool('am', 20);
+  fax = bool('f', 21);
+  ringDelayDuration = int64('rdd', 22);
+  internalRingDuration = int64('ird', 23);
+  internalTalkingDuration = int64('itd', 24);
+  waitDuration = int64('wd', 25);
+  scriptDuration = int64('sd', 26);
+  callSource = one(CallSource, 'cs', 27);
+  targets = list(CallTargetRoute, 'ts', 28);
+}
+
+export class VoipCallRequest extends Message {
+  static override className = 'VoipCallRequest';
+  static override tag = { dr: 'VoipCallRequest' };
+
+  directionType = one(VoipCallPersonalDirectionType, 'directionType', 2);
+  directionCompanyId = int64('directionCompanyId', 3);
+  directionPersonId = int64('directionPersonId', 4);
+  directionGroupIds = list(Int64, 'directionGroupIds', 5);
+  personIds = list(Int64, 'personIds', 6);
+  endTimeStart = date('endTimeStart', 7);
+  endTimeEnd = date('endTimeEnd', 8);
+}
+
+family(
+  CallHistoryActionRequest,
+  {
+    2: CallHistoryActionCallbackRequest,
+    3: CallHistoryActionFax,
+    4: CallHistoryActionRecordedCall,
+    5: CallHistoryActionVoiceBox,
+    6: CallHistoryActionVoipCall,
+  },
+  { standsAlone: false },
+);
+
+contents({
+  620: CallHistoryListRequest,
+  621: CallHistoryListResponse,
+  622: CallHistoryActionRequest,
+  623: CallHistoryActionResponse,
+  624: OutgoingFaxHistoryListRequest,
+  625: OutgoingFaxHistoryListResponse,
+  626: VoipCallRequest,
+});
+
+entities({ 620: OutgoingFaxMessage, 621: VoipCall });

@@ -1,0 +1,161 @@
+import {
+  bool,
+  contents,
+  date,
+  entities,
+  enumeration,
+  Int64,
+  id,
+  int32,
+  int64,
+  list,
+  type MemberOf,
+  Message,
+  one,
+  optionalBool,
+  optionalInt64,
+  text,
+} from '../codec/fields';
+import { CallParticipant } from './active-calls';
+import { VoipCall, VoipCallPersonalDirectionType } from './call-history';
+import { TimedDialplan } from './callbacks';
+import { Tenant } from './contacts';
+
+export type Pvx2ClientUpdatePlatform = MemberOf<typeof Pvx2ClientUpdatePlatform>;
+export const Pvx2ClientUpdatePlatform = enumeration('Pvx2ClientUpdatePlatform', [
+  'None',
+  'MacArm',
+  'MacIntel',
+  'Windows',
+  'Linux',
+]);
+
+export class VoipCallRow extends Message {
+  static override className = 'VoipCallRow';
+
+  voipCall = one(VoipCall, 'vo', 2);
+  sourceParticipant = one(CallParticipant, 'sp', 3);
+  referSourceParticipant = one(CallParticipant, 'rsp', 4);
+  initialTargetParticipant = one(CallParticipant, 'itp', 5);
+  targetParticipants = list(CallParticipant, 'tps', 6);
+  referTargetParticipant = one(CallParticipant, 'rtp', 7);
+  serializedId = id('serializedId', 8);
+
+  get id() {
+    return this.serializedId;
+  }
+}
+
+export class VoipCallRowRequest extends Message {
+  static override className = 'VoipCallRowRequest';
+  static override tag = { t: 'VoipCallRequest' };
+
+  personalDirectionType = one(VoipCallPersonalDirectionType, 'pdt', 2);
+  startDate = date('sd', 3);
+  endDate = date('ed', 4);
+  companyId = optionalInt64('co', 5);
+  personId = optionalInt64('pe', 6);
+  groupIds = list(Int64, 'gr', 7);
+  groupDirection = text('grd', 8);
+  agentId = optionalInt64('ag', 9);
+  deviceId = optionalInt64('de', 10);
+  deviceDirection = text('ded', 11);
+  routeId = optionalInt64('ro', 12);
+  routeDirection = text('rod', 13);
+  locationId = optionalInt64('lo', 14);
+  projectCode = text('pjc', 15);
+}
+
+export class VoipDomain extends Message {
+  static override className = 'VoipDomain';
+
+  id = int64('id', 2);
+  companyId = int64('co', 3);
+  name = text('nam', 4);
+  tariffId = int64('ta', 5);
+  discountId = int64('di', 6);
+  defaultCountryCode = text('cc', 7);
+  dialPrefix = text('dp', 8);
+  timedDialplans = list(TimedDialplan, 'tdp', 9);
+  holidayCollectionId = int64('hc', 10);
+  timezone = text('tz', 11);
+  minimumOnlineAccounts = int32('mo', 12);
+  retainCallRecordingDays = int32('rcrd', 13);
+  retainVoiceBoxMessageDays = int32('rcvd', 14);
+  retainFaxMessageDays = int32('rcfd', 15);
+  retainVoipCallDays = int32('rvcd', 16);
+  retainChatMessageDays = int32('rcmd', 17);
+  reworkingExtensionIncrementally = optionalBool('brei', 18);
+  reworkingExtensionMs = optionalInt64('brem', 19);
+}
+
+export class VoipDomainDetails extends Message {
+  static override className = 'VoipDomainDetails';
+
+  voipDomain = one(VoipDomain, 'vd', 2);
+  tenantId = int64('tid', 3);
+  globalRetainCallRecordingDays = int32('gcrd', 4);
+  globalRetainVoiceBoxMessageDays = int32('gcrm', 5);
+  globalRetainFaxMessageDays = int32('gcrf', 6);
+  globalRetainChatMessageDays = int64('gcmd', 7);
+  globalRetainVoipCallDays = int32('gcvp', 8);
+  defaultReworkingExtensionIncremental = bool('drei', 9);
+  defaultReworkingExtensionSec = int64('dres', 10);
+  chatMessageCleanerEnabled = bool('cce', 11);
+  voiceBoxMessageCleanerEnabled = bool('vce', 12);
+  faxMessageCleanerEnabled = bool('fce', 13);
+  voipCallCleanerEnabled = bool('vcce', 14);
+  callRecordingCleanerEnabled = bool('crce', 15);
+  serializedId = id('serializedId', 16);
+
+  get id() {
+    return this.serializedId;
+  }
+}
+
+export class VoipDomainRow extends Message {
+  static override className = 'VoipDomainRow';
+  static override wireOrder = [2, 4, 3];
+
+  voipDomain = one(VoipDomain, 'voipDomain', 2);
+  tenant = one(Tenant, 'tenant', 3);
+  serializedId = id('serializedId', 4);
+
+  get id() {
+    return this.serializedId;
+  }
+}
+
+export class VoipDomainRequest extends Message {
+  static override className = 'VoipDomainRequest';
+  static override tag = { vo: 'VoipDomainRequest' };
+  static override wireOrder = [3, 2];
+
+  tenantId = int64('tenantId', 2);
+  companyId = int64('companyId', 3);
+}
+
+export class Pvx2ClientUpdateInfoRequest extends Message {
+  static override className = 'Pvx2ClientUpdateInfoRequest';
+
+  version = text('version', 2);
+  platform = one(Pvx2ClientUpdatePlatform, 'platform', 3);
+}
+
+export class Pvx2ClientUpdateInfoResponse extends Message {
+  static override className = 'Pvx2ClientUpdateInfoResponse';
+
+  updateAllowed = optionalBool('updateAllowed', 2);
+  checkAgainAfterMs = optionalInt64('checkAgainAfterMs', 3);
+}
+
+contents({
+  1100: VoipCallRow,
+  1101: VoipCallRowRequest,
+  1102: VoipDomainDetails,
+  1103: VoipDomainRequest,
+  1104: Pvx2ClientUpdateInfoRequest,
+  1105: Pvx2ClientUpdateInfoResponse,
+});
+
+entities({ 1100: VoipDomain, 1101: VoipDomainRow });
