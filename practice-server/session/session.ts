@@ -48,6 +48,7 @@ export class Session<M> {
 
   private readonly clock: Clock;
   private readonly maximum: number;
+  private ending = false;
   private socket?: Socket;
   private format?: Format<M>;
 
@@ -108,6 +109,12 @@ export class Session<M> {
     this.options.onEnd?.();
   }
 
+  /** The last words still arrive. */
+  endWhenDelivered(): void {
+    this.ending = true;
+    if (this.waiting.length + this.onTheWay.length === 0) this.end();
+  }
+
   /** Closes the socket only; without a code the line is cut. */
   cut(code?: number, reason?: string): void {
     const socket = this.socket;
@@ -161,6 +168,7 @@ export class Session<M> {
     const index = this.onTheWay.findIndex((sent) => sent.number === number);
     this.onTheWay.splice(0, index + 1);
     this.flush();
+    if (this.ending) this.endWhenDelivered();
   }
 
   private take(number: number, body: Body): void {

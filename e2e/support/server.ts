@@ -1,0 +1,87 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createInterface } from 'node:readline';
+import type { Commands } from '../../practice-server/control/commands';
+
+export interface User {
+  readonly name: string;
+  readonly password: string;
+}
+
+/** What the practice server can be told to do; see its list of commands. */
+export type Control = {
+  readonly [Name in keyof Commands]: (
+    ...options: object extends Parameters<Commands[Name]>[0]
+      ? [options?: Parameters<Commands[Name]>[0]]
+      : [options: Parameters<Commands[Name]>[0]]
+  ) => Promise<ReturnType<Commands[Name]>>;
+};
+
+/** Another server to test against, whose users are named beside it: `SERVER=http://… USERS=anna:secret,bert:secret`. */
+const { SERVER, USERS } = process.env;
+
+/** Whatever needs the control port, or knows the sample company, leaves foreign servers alone. */
+export const ownServer = !SERVER;
+
+const samples = 'anna:secret,jonas:secret,lena:secret,david:secret';
+
+export const users: readonly User[] = (USERS ?? samples).split(',').map((pair) => {
+  const [name = '', password = ''] = pair.split(':');
+  return { name, password };
+});
+
+/** The practice server as a process of its own, on ports that stay the same when it starts again. */
+export class TestServer {
+  /** Where the pages are. */
+  url = '';
+  private controlUrl = '';
+  private process?: ChildProcess;
+
+  /** Where people log in. */
+  get address(): string {
+    return SERVER ?? this.url;
+  }
+
+  readonly control = new Proxy({} as Control, {
+    get:
+      (_, name: string) =>
+      (options: object = {}) =>
+        this.command(name, options),
+  });
+
+  async start(): Promise<this> {
+    const ports = [`--port=${portOf(this.url)}`, `--control-port=${portOf(this.controlUrl)}`];
+    const child = spawn('node', ['dist/practice-server/main.js', '--pages=dist/ui', ...ports], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    this.process = child;
+    for await (const line of createInterface(child.stdout)) {
+      if (!line.startsWith('{')) continue;
+      const { url, control } = JSON.parse(line);
+      this.url = url;
+      this.controlUrl = control;
+      return this;
+    }
+    throw new Error('The practice server did not start; is dist/ built?');
+  }
+
+  async stop(): Promise<void> {
+    const child = this.process;
+    if (!child || child.exitCode !== null) return;
+    const exit = once(child, 'exit');
+    child.kill('SIGKILL');
+    await exit;
+  }
+
+  private async command(name: string, options: object): Promise<unknown> {
+    const answer = await fetch(this.controlUrl + name, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(options),
+    });
+    if (!answer.ok) throw new Error(`${name}: ${await answer.text()}`);
+    return answer.json();
+  }
+}
+
+const portOf = (url: string) => (url ? new URL(url).port : '0');

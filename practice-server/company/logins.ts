@@ -1,0 +1,120 @@
+import { randomUUID } from 'node:crypto';
+import { type Account, createAccounts, passwordRules, sampleCode } from './accounts';
+
+/** One device on which somebody is logged in; the device proves it with the key, kept in a cookie. */
+export interface Login {
+  readonly key: string;
+  readonly account: Account;
+  /** Who logged in on behalf of the account's owner. */
+  readonly original?: Account;
+  readonly remember: boolean;
+  /** Outlives the login, so that a trusted device is known again. */
+  readonly device: string;
+  secondFactorMissing: boolean;
+}
+
+export interface LoginRequest {
+  readonly user?: string;
+  readonly password?: string;
+  readonly originalUser?: string;
+  readonly resetId?: string;
+  readonly resetOtherDevices?: boolean;
+  readonly remember?: boolean;
+  readonly device?: string;
+}
+
+const trustKey = (device: string, { user }: Account) => `${device} ${user.userName}`;
+
+/** Accounts, who is logged in with them, and which devices need no second factor. */
+export class Logins {
+  readonly accounts: readonly Account[] = createAccounts();
+  private readonly logins = new Map<string, Login>();
+  private readonly trusted = new Set<string>();
+  private readonly resets = new Map<string, Account>();
+
+  constructor(private readonly onEnd: (login: Login) => void) {}
+
+  find(key: string | undefined): Login | undefined {
+    return key === undefined ? undefined : this.logins.get(key);
+  }
+
+  findAccount(name: string | undefined): Account | undefined {
+    const wanted = name?.trim().toLowerCase();
+    return this.accounts.find(({ user }) => user.userName === wanted || user.userChatId === wanted);
+  }
+
+  /** A login, or the code of what stands against it. */
+  login(request: LoginRequest): Login | string {
+    if (request.resetId !== undefined) return this.resetPassword(request);
+    const account = this.findAccount(request.user);
+    const original = request.originalUser === undefined ? undefined : this.findAccount(request.originalUser);
+    const proven = request.originalUser === undefined ? account : original;
+    if (!account || !proven || proven.password !== request.password) return 'INVALID_LOGIN';
+    // Only administrators may act as somebody else.
+    if (original && original.role !== 'admin') return 'INVALID_LOGIN';
+    return this.enter(account, request, original);
+  }
+
+  /** For one-time logins and identity providers, where the proof came another way. */
+  enter(
+    account: Account,
+    { device = randomUUID(), remember = false }: LoginRequest,
+    original?: Account,
+  ): Login {
+    const person = original ?? account;
+    const login: Login = {
+      key: randomUUID(),
+      account,
+      original,
+      remember,
+      device,
+      secondFactorMissing: person.secondFactors.length > 0 && !this.trusted.has(trustKey(device, person)),
+    };
+    this.logins.set(login.key, login);
+    return login;
+  }
+
+  passSecondFactor(login: Login, code: string | undefined): boolean {
+    if (code?.replace(/\s/g, '') !== sampleCode) return false;
+    login.secondFactorMissing = false;
+    return true;
+  }
+
+  trust({ device, account, original }: Login): void {
+    this.trusted.add(trustKey(device, original ?? account));
+  }
+
+  isTrusted({ device, account, original }: Login): boolean {
+    return this.trusted.has(trustKey(device, original ?? account));
+  }
+
+  logout(login: Login, removeDevice: boolean): void {
+    if (removeDevice) this.trusted.delete(trustKey(login.device, login.original ?? login.account));
+    this.end(login);
+  }
+
+  end(login: Login): void {
+    if (this.logins.delete(login.key)) this.onEnd(login);
+  }
+
+  loginsOf(account: Account): Login[] {
+    return [...this.logins.values()].filter((login) => login.account === account);
+  }
+
+  startPasswordReset(account: Account): string {
+    const id = randomUUID();
+    this.resets.set(id, account);
+    return id;
+  }
+
+  private resetPassword(request: LoginRequest): Login | string {
+    const account = this.resets.get(request.resetId ?? '');
+    if (!account) return 'INVALID_PASSWORD_RESET';
+    const password = request.password ?? '';
+    if (password.length < (passwordRules.minChars ?? 0)) return 'PASSWORD_RULES';
+    this.resets.delete(request.resetId!);
+    account.password = password;
+    if (request.resetOtherDevices) for (const login of this.loginsOf(account)) this.end(login);
+    return this.enter(account, request);
+  }
+}

@@ -1,0 +1,90 @@
+import { ApiConverterService } from '../../src/api/codec/api-converter-service';
+import type { TransportMethod } from '../../src/api/contract/connection';
+import type { Content } from '../../src/api/messages/envelope';
+import type { Server } from '../server';
+import type { Client } from '../session/clients';
+
+/** Whose clients a command means; everybody's when no user is named. */
+interface Whom {
+  readonly user?: string;
+}
+
+/** Everything that tests can bring about, by name. */
+export interface Commands {
+  /** Closes the sockets; without a code the lines are cut. */
+  cutSockets(options: Whom & { readonly code?: number; readonly reason?: string }): void;
+  /** New sockets find no server, until told otherwise. */
+  refuseSockets(options: { readonly refuse: boolean }): void;
+  withholdAcks(options: Whom & { readonly withhold: boolean }): void;
+  skipNumber(options: Whom): void;
+  repeatMessages(options: Whom): void;
+  /** Sends a frame as it stands, such as `{"error":"…"}`. */
+  sendFrame(options: Whom & { readonly frame: string }): void;
+  endSessions(options: Whom): void;
+  /** Logs people out from afar; their clients learn it at once. */
+  endLogins(options: Whom): void;
+  /** Every login gets this error, until none is given. */
+  refuseLogins(options: { readonly error?: string }): void;
+  startPasswordReset(options: { readonly user: string }): { readonly id: string };
+  offerTransports(options: { readonly names: readonly TransportMethod[] }): void;
+  /** Answers of the path come that much later. */
+  delay(options: { readonly path: string; readonly msecs: number }): void;
+  /** Gives every subscriber of the path a content, in its JSON form. */
+  push(options: Whom & { readonly path: string; readonly content: unknown }): void;
+  clients(options: Whom): readonly { readonly user?: string; readonly connected: boolean }[];
+}
+
+export function createCommands(server: Server): Commands {
+  const { clients, logins, faults } = server;
+  const userOf = ({ login }: Client) => login?.account.user.userName;
+  const chosen = ({ user }: Whom) => clients.all().filter((client) => !user || userOf(client) === user);
+  const sessions = (whom: Whom) => chosen(whom).map(({ session }) => session);
+
+  return {
+    cutSockets(options) {
+      for (const session of sessions(options)) session.cut(options.code, options.reason);
+    },
+    refuseSockets({ refuse }) {
+      faults.refuseSockets = refuse;
+    },
+    withholdAcks(options) {
+      for (const session of sessions(options)) session.withholdAcks = options.withhold;
+    },
+    skipNumber(options) {
+      for (const session of sessions(options)) session.skipNumber();
+    },
+    repeatMessages(options) {
+      for (const session of sessions(options)) session.repeat();
+    },
+    sendFrame(options) {
+      for (const session of sessions(options)) session.sendRaw(options.frame);
+    },
+    endSessions(options) {
+      for (const session of sessions(options)) session.end();
+    },
+    endLogins(options) {
+      for (const { login } of chosen(options)) if (login) logins.end(login);
+    },
+    refuseLogins({ error }) {
+      faults.refuseLogin = error;
+    },
+    startPasswordReset({ user }) {
+      return { id: logins.startPasswordReset(logins.findAccount(user)!) };
+    },
+    offerTransports({ names }) {
+      faults.transports = names;
+    },
+    delay({ path, msecs }) {
+      faults.delays.set(path, msecs);
+    },
+    push(options) {
+      const content = new ApiConverterService().fromJson(options.content) as Content;
+      for (const { uuid } of chosen(options)) {
+        for (const exchange of server.conversations.get(uuid)?.subscriptions(options.path) ?? [])
+          exchange.answer(content);
+      }
+    },
+    clients: (options) =>
+      chosen(options).map((client) => ({ user: userOf(client), connected: client.session.connected })),
+  };
+}

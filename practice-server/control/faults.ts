@@ -1,0 +1,17 @@
+import type { TransportMethod } from '../../src/api/contract/connection';
+
+/** What tests let go wrong; everything at rest here is a healthy server. */
+export interface Faults {
+  transports: readonly TransportMethod[];
+  refuseSockets: boolean;
+  /** The error code that every login gets. */
+  refuseLogin?: string;
+  /** Milliseconds by which the answers of a path come later. */
+  readonly delays: Map<string, number>;
+}
+
+export const createFaults = (): Faults => ({
+  transports: ['websocket'],
+  refuseSockets: false,
+  delays: new Map(),
+});

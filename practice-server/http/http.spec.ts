@@ -1,0 +1,157 @@
+import { once } from 'node:events';
+import { afterEach, describe, expect, it } from 'vitest';
+import { WebSocket } from 'ws';
+import { sampleCode } from '../company/accounts';
+import { Server } from '../server';
+
+let server: Server;
+afterEach(() => server.stop());
+
+/** A client that keeps its cookies, as a browser does. */
+async function setUp() {
+  server = await new Server({ port: 0 }).start();
+  const base = `${server.url}v2/api/`;
+  const jar = new Map<string, string>();
+  const cookies = () => [...jar].map((pair) => pair.join('=')).join('; ');
+
+  async function ask(path: string, form?: Record<string, string>, headers: Record<string, string> = {}) {
+    const answer = await fetch(base + path, {
+      method: form ? 'POST' : 'GET',
+      body: form && new URLSearchParams(form),
+      headers: { cookie: cookies(), ...headers },
+    });
+    for (const cookie of answer.headers.getSetCookie()) {
+      const [name = '', value = ''] = cookie.split(';')[0]!.split('=');
+      jar.set(name, value);
+    }
+    return answer;
+  }
+  const init = async (query = '') => (await ask(`init?uuid=installation&${query}`)).json();
+  const logIn = async (user: string, more = {}) =>
+    (await ask('auth', { user, password: 'secret', ...more })).json();
+
+  async function connect(
+    uuid: string,
+    options: { protocol?: string; origin?: string; cookie?: string } = {},
+  ) {
+    const socket = new WebSocket(`${base.replace('http', 'ws')}websocket/${uuid}`, options.protocol, {
+      headers: { cookie: options.cookie ?? cookies() },
+      origin: options.origin,
+    });
+    const frames: string[] = [];
+    socket.on('message', (data) => frames.push(String(data)));
+    const refused = once(socket, 'unexpected-response').then(([, response]) => response.statusCode as number);
+    const status = await Promise.race([once(socket, 'message').then(() => 101), refused]);
+    return { socket, frames, status };
+  }
+  return { ask, init, logIn, connect };
+}
+
+describe('login', () => {
+  it('opens a session for whoever has logged in, until the logout', async () => {
+    const { ask, init, logIn, connect } = await setUp();
+    expect(await init()).toEqual({
+      serverApiVersion: '1.0.0',
+      transports: ['websocket'],
+      clientDeprecated: false,
+      features: [],
+      loginRequired: true,
+    });
+    expect(await logIn('anna', { password: 'wrong' })).toEqual({ success: false, error: 'INVALID_LOGIN' });
+    expect(await logIn(' Anna', { rememberme: 'true' })).toMatchObject({ success: true, remememberMe: true });
+
+    const session = await init();
+    expect(session).toMatchObject({ userName: 'anna', userDisplayName: 'Anna Berg', mfaRequired: false });
+    const { socket, status } = await connect(session.uuid);
+    expect(status).toBe(101);
+
+    const closed = once(socket, 'close');
+    expect(await (await ask('logout?removeDevice=false', {})).json()).toEqual({ success: true });
+    expect((await closed)[0]).toBe(1000);
+    expect(await init()).toMatchObject({ loginRequired: true });
+  });
+
+  it('asks for a second factor, and not again on a trusted device', async () => {
+    const { ask, init, logIn } = await setUp();
+    expect(await logIn('clara')).toMatchObject({ success: true, mfaRequired: true });
+    const session = await init();
+    expect(session).toMatchObject({
+      mfaRequired: true,
+      mfaAuthMethods: [{ type: 'SendCode' }, { type: 'Otp' }],
+    });
+    expect(session).not.toHaveProperty('userName');
+
+    const login = server.clients.find(session.uuid)!.login!;
+    expect(server.logins.passSecondFactor(login, '111111')).toBe(false);
+    expect(server.logins.passSecondFactor(login, sampleCode)).toBe(true);
+    server.logins.trust(login);
+    expect(await init()).toMatchObject({ userName: 'clara', mfaTrustDevice: true });
+
+    await ask('logout?removeDevice=false', {});
+    expect(await logIn('clara')).toMatchObject({ mfaRequired: false });
+    await ask('logout?removeDevice=true', {});
+    expect(await logIn('clara')).toMatchObject({ mfaRequired: true });
+  });
+
+  it('lets administrators, and nobody else, act for others', async () => {
+    const { init, logIn } = await setUp();
+    expect(await logIn('anna', { originalUser: 'jonas' })).toMatchObject({ success: false });
+    expect(await logIn('anna', { originalUser: 'lena' })).toMatchObject({ success: true });
+    expect(await init()).toMatchObject({ userName: 'anna', originalUserName: 'lena' });
+  });
+
+  it('takes a new password with a reset id, once and by the rules', async () => {
+    const { logIn } = await setUp();
+    const resetId = server.logins.startPasswordReset(server.logins.findAccount('anna')!);
+    expect(await logIn('', { resetId, password: 'new' })).toEqual({
+      success: false,
+      error: 'PASSWORD_RULES',
+      passwordRules: { minChars: 6 },
+    });
+    expect(await logIn('', { resetId, password: 'new secret' })).toMatchObject({ success: true });
+    expect(await logIn('', { resetId, password: 'new secret' })).toMatchObject({
+      error: 'INVALID_PASSWORD_RESET',
+    });
+    expect(await logIn('anna')).toMatchObject({ success: false });
+  });
+});
+
+describe('sockets', () => {
+  it('are refused to whoever the session does not belong to', async () => {
+    const { init, logIn, connect } = await setUp();
+    await logIn('anna');
+    const { uuid } = await init();
+    const { key } = server.clients.find(uuid)!.login!;
+    const tries = [
+      await connect('unknown'),
+      await connect(uuid, { cookie: '' }),
+      await connect(uuid, { origin: 'https://example.com' }),
+      await connect(uuid, { cookie: '', protocol: key }),
+      await connect(uuid, { origin: 'http://localhost:4200' }),
+    ];
+    expect(tries.map(({ status }) => status)).toEqual([404, 401, 403, 101, 101]);
+  });
+
+  it('end with the session that the client destroys or replaces', async () => {
+    const { ask, init, logIn, connect } = await setUp();
+    await logIn('anna');
+    const [first, second] = [await init(), await init()];
+    await ask(`destroy/${first.uuid}/`);
+    await init('destroyOthers=true');
+    expect([await connect(first.uuid), await connect(second.uuid)].map(({ status }) => status)).toEqual([
+      404, 404,
+    ]);
+  });
+});
+
+it('answers pages of this machine only', async () => {
+  const { ask } = await setUp();
+  const answers = [
+    await ask('init', undefined, { origin: 'http://localhost:4200' }),
+    await ask('init', undefined, { origin: 'https://localhost.example.com' }),
+  ];
+  expect(answers.map(({ status, headers }) => [status, headers.get('access-control-allow-origin')])).toEqual([
+    [200, 'http://localhost:4200'],
+    [403, null],
+  ]);
+});

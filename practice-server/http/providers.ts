@@ -1,0 +1,34 @@
+import { randomUUID } from 'node:crypto';
+import type { Server } from '../server';
+import { json, text } from './answers';
+import { setLoginCookies } from './connection';
+
+/** The outside identity providers that a login page can offer; here the company's own directory. */
+export function listProviders(server: Server): Response {
+  const provider = {
+    displayName: 'Firmenkonto',
+    loginUrl: `${server.url}v2/openid/start`,
+    openInNativeBrowser: false,
+  };
+  return json({ providers: [provider], uuid: randomUUID(), host: `localhost:${server.port}`, sls: true });
+}
+
+/** Stands for the provider's page: choosing a name is all the proof it wants. */
+export function showProvider(server: Server): Response {
+  const links = server.logins.accounts.map(
+    ({ user }) => `<li><a href="login?user=${user.userName}">${user.userDisplayName}</a></li>`,
+  );
+  const page = `<!doctype html><html lang="de"><meta charset="utf-8"><title>Firmenkonto</title><h1>Firmenkonto</h1><ul>${links.join('')}</ul>`;
+  return new Response(page, { headers: { 'Content-Type': 'text/html' } });
+}
+
+export function logInAtProvider(server: Server, request: Request): Response {
+  const query = new URL(request.url).searchParams;
+  const account = server.logins.findAccount(query.get('user') ?? undefined);
+  const result = account ? '/v2/openid/result' : '/v2/openid/result?correlationId=Unknown+user';
+  const answer = new Response(null, { status: 302, headers: { Location: result } });
+  if (account) setLoginCookies(server, answer, server.logins.enter(account, {}), query);
+  return answer;
+}
+
+export const showResult = () => text('Sie können dieses Fenster schließen.');

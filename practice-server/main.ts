@@ -1,0 +1,38 @@
+/**
+ * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui]`, 0 being any free port.
+ * Says who can log in, then prints its addresses as one line of JSON.
+ */
+import { parseArgs } from 'node:util';
+import { sampleCode, samplePassword } from './company/accounts';
+import { startControl } from './control/control';
+import { Server } from './server';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '8190' },
+    'control-port': { type: 'string' },
+    pages: { type: 'string' },
+  },
+});
+
+const server = new Server({ port: Number(values.port), pages: values.pages });
+try {
+  await server.start();
+} catch (error) {
+  const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
+  console.error(taken ? `Port ${values.port} is in use; choose another with --port=…, 0 for any.` : error);
+  process.exit(1);
+}
+const control = values['control-port']
+  ? await startControl(server, Number(values['control-port']))
+  : undefined;
+
+const names = server.logins.accounts.map(
+  ({ user, secondFactors }) => user.userName + (secondFactors.length ? '*' : ''),
+);
+console.log(
+  `Log in as ${names.join(', ')}; the password is "${samplePassword}" (* and then the code ${sampleCode}).`,
+);
+console.log(JSON.stringify({ url: server.url, control }));
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit());

@@ -1,0 +1,75 @@
+import type { AddressInfo } from 'node:net';
+import { type Clock, systemClock } from './clock';
+import { Logins } from './company/logins';
+import { createFaults } from './control/faults';
+import { createHttp } from './http/http';
+import { acceptSockets } from './http/sockets';
+import { Conversation } from './queries/conversation';
+import { createHandlers } from './queries/handlers';
+import { Clients } from './session/clients';
+
+export interface ServerOptions {
+  /** Any free one when it is 0. */
+  readonly port: number;
+  /** Folder of the built user interface. */
+  readonly pages?: string;
+  readonly clock?: Clock;
+}
+
+/** One running practice server: its company, who is connected, and what tests have switched on. */
+export class Server {
+  readonly clock: Clock;
+  readonly pages?: string;
+  readonly faults = createFaults();
+  readonly logins = new Logins((login) => this.clients.end((client) => client.login === login));
+  readonly clients: Clients;
+  readonly conversations = new Map<string, Conversation>();
+
+  private readonly handlers = createHandlers(this);
+  private readonly http = createHttp(this);
+
+  constructor(private readonly options: ServerOptions) {
+    this.clock = options.clock ?? systemClock;
+    this.pages = options.pages;
+    this.clients = new Clients(this.clock, (client) => {
+      const conversation = new Conversation(client, this.handlers, (message, path) => {
+        const delay = this.faults.delays.get(path);
+        if (delay) this.clock.after(delay, () => client.session.send(message));
+        else client.session.send(message);
+      });
+      this.conversations.set(client.uuid, conversation);
+      return {
+        onMessage: (message) => conversation.onMessage(message),
+        onTooLarge: (message) => conversation.onTooLarge(message),
+        onEnd: () => {
+          this.conversations.delete(client.uuid);
+          conversation.onEnd();
+        },
+      };
+    });
+    acceptSockets(this.http, this);
+  }
+
+  get port(): number {
+    return (this.http.address() as AddressInfo).port;
+  }
+
+  get url(): string {
+    return `http://localhost:${this.port}/`;
+  }
+
+  async start(): Promise<this> {
+    await new Promise<void>((resolve, reject) => {
+      this.http.once('error', reject);
+      // Nobody outside this machine should meet a server whose passwords everybody knows.
+      this.http.listen(this.options.port, '127.0.0.1', resolve);
+    });
+    return this;
+  }
+
+  async stop(): Promise<void> {
+    this.clients.end(() => true);
+    this.http.closeAllConnections();
+    await new Promise((resolve) => this.http.close(resolve));
+  }
+}
