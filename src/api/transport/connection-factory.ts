@@ -1,0 +1,19 @@
+import type { ApiConnectionFactory, ConnectionCallbacks, ConnectionSettings } from '../contract/connection';
+import { ServerConnection } from './connection';
+import { systemPlatform, type TransportPlatform } from './platform';
+
+/** For a window that holds the connection to the server itself. */
+export class ApiConnectionFactoryImpl implements ApiConnectionFactory {
+  readonly queryIdPrefix = '';
+
+  constructor(
+    private readonly clientUuid: string | undefined,
+    private readonly destroyOthers: boolean,
+    private readonly platform: TransportPlatform = systemPlatform,
+  ) {}
+
+  connect(settings: ConnectionSettings, callbacks: ConnectionCallbacks): ServerConnection {
+    const { clientUuid, destroyOthers, platform } = this;
+    return new ServerConnection(settings, callbacks, { clientUuid, destroyOthers }, platform);
+  }
+}

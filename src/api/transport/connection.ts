@@ -1,0 +1,337 @@
+import { getLogger } from '../../foundation/contract/logging';
+import type {
+  ApiConnection,
+  ConnectionCallbacks,
+  ConnectionSettings,
+  ConnectionStatusReport,
+  Credentials,
+  LoginResult,
+  ReceivedMessage,
+  SendResult,
+  TransportMethod,
+  WireMessage,
+} from '../contract/connection';
+import { normalizeApiBaseUrl } from './base-url';
+import { CancellableTimer } from './cancellable-timer';
+import { request, withParams } from './http';
+import { postLogin, postLogout } from './login';
+import { MessageChannel } from './message-channel';
+import { type MfaCallbacks, MfaQueries, type MfaRequest } from './mfa-queries';
+import { systemPlatform, type TransportPlatform } from './platform';
+import { printableStatus } from './printable';
+import { retryDelay } from './retry-delay';
+import { type Account, type ClientIdentity, readSessionOffer, sessionParams } from './session';
+import type { SocketProgress, TransportEnd } from './web-socket-transport';
+
+/** A connection that held for so long does not count among a row of failures. */
+const steadyAfter = 5000;
+const shortestRecheckInterval = 1000;
+/** The server keeps a session for so long without a socket. */
+const sessionLife = 60_000;
+const destroyTimeout = 5000;
+const mfaTimeout = 10_000;
+
+/** What the connection itself adds to the account that the server told it. */
+type OwnStatus = Omit<ConnectionStatusReport, keyof Account>;
+
+const logger = getLogger('ServerConnection');
+
+/** Opens sessions at one server, keeps each across sockets, and reports what it knows about them. */
+export class ServerConnection implements ApiConnection {
+  readonly baseUrl: string;
+  readonly dataUrl: string;
+
+  private readonly callbacks: ConnectionCallbacks;
+  private closed = false;
+  private account: Account = {};
+  private own: OwnStatus = { online: false, suspended: false };
+  /** The session that the owner of this connection has heard of. */
+  private reportedSession?: string;
+
+  private readonly log?: (text: string) => void;
+  private readonly channel: MessageChannel;
+  private readonly mfaQueries = new MfaQueries((json) => this.send({ json }, mfaTimeout));
+
+  /** The other ways into a session that has not been online yet. */
+  private untried: TransportMethod[] = [];
+  /** The session has been online, and nothing says that it ended: another socket can go on with it. */
+  private established = false;
+
+  private readonly retry: CancellableTimer<boolean>;
+  private failures = 0;
+  private lastAttempt = 0;
+  private onlineSince = 0;
+  /** Tells the current initialisation from older ones, whose answers come too late. */
+  private attempt = 0;
+  private lastInit: 'none' | 'failed' | 'succeeded' = 'none';
+  private pendingLogout?: { readonly removeDevice: boolean };
+
+  constructor(
+    private readonly settings: ConnectionSettings,
+    callbacks: ConnectionCallbacks,
+    private readonly client: ClientIdentity = {},
+    private readonly platform: TransportPlatform = systemPlatform,
+  ) {
+    this.callbacks = guarded(callbacks);
+    this.baseUrl = normalizeApiBaseUrl(settings.baseUrl, platform.page);
+    this.dataUrl = `${this.baseUrl}data/`;
+    if (settings.debug) this.log = (text) => logger.d(text)();
+    this.channel = new MessageChannel({
+      baseUrl: this.baseUrl,
+      settings,
+      platform,
+      log: settings.verboseDebug ? this.log : undefined,
+      onMessage: (message) => this.deliver(message),
+      onOnline: () => this.wentOnline(),
+      onEnd: (end, reached) => this.socketEnded(end, reached),
+    });
+    this.retry = new CancellableTimer(
+      () => this.connectAgain(),
+      {
+        preCheck: () => !this.closed && !this.own.suspended,
+        timeoutMsecs: () => retryDelay(this.failures++, platform.random),
+        onNewSchedule: (delay) => this.log?.(`Next attempt in ${Math.round(delay)} ms`),
+      },
+      platform.clock,
+    );
+    void this.initialise();
+  }
+
+  isClosed(): boolean {
+    return this.closed;
+  }
+
+  send(message: WireMessage, timeoutMsecs: number): Promise<SendResult> {
+    // Until its owner has heard of a new session, a message still belongs to the former one.
+    const outdated = this.reportedSession !== undefined && this.reportedSession !== this.account.uuid;
+    if (this.closed || outdated) return Promise.resolve('ConnectionError');
+    return this.channel.send(message, timeoutMsecs);
+  }
+
+  async login(credentials: Credentials): Promise<LoginResult> {
+    if (this.closed) return { success: false, error: 'SERVER_ERROR' };
+    const { mfaTrustDevice, ...result } = await postLogin(
+      this.platform,
+      this.baseUrl,
+      this.settings,
+      credentials,
+    );
+    if (this.closed || result.error === 'MISSING_OPTIONS') return result;
+    if (result.success) {
+      this.pendingLogout = undefined;
+      this.startAnew({ mfaRequired: result.mfaRequired, mfaTrustDevice, rememberMe: result.rememberMe });
+    } else {
+      // Whoever logs in hears the result first.
+      this.platform.clock.after(0, () => this.closed || this.callbacks.onloginrequired());
+    }
+    return result;
+  }
+
+  /** For a second factor while nobody is logged in; only on JSON sockets. */
+  authenticateMfa(mfaRequest: MfaRequest, callbacks: MfaCallbacks): { cancel(): void } {
+    return this.mfaQueries.authenticate(mfaRequest, callbacks);
+  }
+
+  /** Keeps trying while the server is out of reach: the cookie would log the user in again. */
+  logout(removeDevice: boolean): void {
+    if (this.closed) return;
+    this.pendingLogout = { removeDevice };
+    this.startAnew({});
+  }
+
+  suspend(reason: string): void {
+    if (this.closed || this.own.suspended) return;
+    this.log?.(`Suspended: ${reason}`);
+    this.leaveSocket(reason);
+    this.report({ suspended: true, online: false });
+  }
+
+  resume(): void {
+    if (this.closed || !this.own.suspended) return;
+    this.report({ suspended: false });
+    void this.connectAgain();
+  }
+
+  async forceRecheck(): Promise<boolean> {
+    if (this.closed) return false;
+    if (this.own.suspended) {
+      this.log?.('Transport resumed because forceRecheck for suspended connection');
+      this.resume();
+      return false;
+    }
+    const now = this.platform.clock.now();
+    this.channel.sleepWatch.lastWake = now;
+    if (this.own.online) return this.channel.recheck();
+    // A burst of wake-up calls must not become a burst of attempts.
+    if (now - this.lastAttempt < shortestRecheckInterval) return false;
+    return this.connectAgain();
+  }
+
+  async close(): Promise<boolean> {
+    if (this.closed) return true;
+    this.log?.('Close connection');
+    this.leaveSocket('closed');
+    this.report({ online: false });
+    this.closed = true;
+    this.channel.dispose();
+    this.mfaQueries.reset();
+    const { uuid } = this.account;
+    if (!uuid) return true;
+    const address = `${this.baseUrl}destroy/${encodeURIComponent(uuid)}/`;
+    const answer = await request(this.platform, address, { timeoutMsecs: destroyTimeout, keepalive: true });
+    return answer.success;
+  }
+
+  /** Gives up the session for one with another login. */
+  private startAnew(account: Account): void {
+    this.failures = 0;
+    this.leaveSocket('new login');
+    this.changeAccount(account);
+    this.report({ online: false, suspended: false });
+    void this.initialise();
+  }
+
+  private leaveSocket(reason: string): void {
+    this.attempt++;
+    this.retry.reset(reason);
+    this.channel.close();
+    this.untried = [];
+  }
+
+  private changeAccount(account: Account): void {
+    if (account.uuid !== this.account.uuid) this.established = false;
+    this.account = account;
+    this.channel.changeSession(account.uuid);
+  }
+
+  private connectAgain(): boolean | Promise<boolean> {
+    if (!this.established || !this.recentlyOnline()) return this.initialise();
+    this.leaveSocket('reconnect');
+    this.open(this.own.currentTransportName!);
+    return true;
+  }
+
+  private recentlyOnline(): boolean {
+    return this.platform.clock.now() - (this.own.lastOfflineDateTime ?? 0) < sessionLife;
+  }
+
+  private async initialise(): Promise<boolean> {
+    this.leaveSocket('initialisation');
+    this.lastAttempt = this.platform.clock.now();
+    const { attempt } = this;
+    if (this.pendingLogout) {
+      const answer = await postLogout(this.platform, this.baseUrl, this.pendingLogout);
+      if (attempt !== this.attempt) return false;
+      if (!answer.status) return this.fail('The server could not be reached', answer.error);
+      this.pendingLogout = undefined;
+      this.callbacks.onlogoutdone();
+      if (attempt !== this.attempt) return false;
+    }
+
+    const address = withParams(`${this.baseUrl}init`, sessionParams(this.settings, this.client));
+    const answer = await request(this.platform, address, { timeoutMsecs: this.initTimeout() });
+    if (attempt !== this.attempt) return false;
+    this.lastInit = answer.success ? 'succeeded' : 'failed';
+    // Only when the server was out of reach, the session may have survived; a refused one is never tried again.
+    if (answer.status) this.established = false;
+    const offer = readSessionOffer(answer, this.settings);
+    if (offer.kind === 'failed') return this.fail(offer.message, offer.error);
+
+    if (offer.kind === 'loginRequired') {
+      this.changeAccount({ ...offer.account, uuid: undefined });
+      this.report({ online: false });
+      this.callbacks.onloginrequired(offer.userName);
+      return false;
+    }
+    const { mfaTrustDevice, rememberMe } = this.account;
+    this.changeAccount({ mfaTrustDevice, rememberMe, ...offer.account });
+    this.untried = [...offer.transports];
+    this.open(this.untried.shift()!);
+    return true;
+  }
+
+  private initTimeout(): number {
+    const { startupInitTimeoutMsecs, initTimeoutMsecs, initAfterSuccessTimeoutMsecs } = this.settings;
+    if (this.lastInit === 'none') return startupInitTimeoutMsecs;
+    return this.lastInit === 'succeeded' ? initAfterSuccessTimeoutMsecs : initTimeoutMsecs;
+  }
+
+  private open(method: TransportMethod): void {
+    this.lastAttempt = this.platform.clock.now();
+    this.own = {
+      ...this.own,
+      currentTransportName: method,
+      serializationScheme: method.endsWith('protobuf') ? 'protobuf' : 'json',
+    };
+    this.channel.open(method);
+  }
+
+  private wentOnline(): void {
+    this.onlineSince = this.platform.clock.now();
+    this.untried = [];
+    this.established = true;
+    if (this.reportedSession !== this.account.uuid) this.mfaQueries.reset();
+    this.report({ online: true, errorMessage: undefined, errorObject: undefined });
+  }
+
+  private socketEnded({ errorMessage, error, sessionOver }: TransportEnd, reached: SocketProgress): void {
+    this.log?.(`transport error ${this.own.currentTransportName} ${errorMessage}`);
+    if (sessionOver) this.established = false;
+    const answered = reached === 'answered';
+    if (answered && this.platform.clock.now() - this.onlineSince > steadyAfter) this.failures = 0;
+
+    const next = answered ? undefined : this.untried.shift();
+    if (next) this.open(next);
+    else if (this.established && reached === 'nothing') void this.initialise();
+    else this.fail(errorMessage, error);
+  }
+
+  /** Says so and tries again later. */
+  private fail(errorMessage: string, errorObject?: unknown): false {
+    this.report({ online: false, errorMessage, errorObject });
+    void this.retry.trigger();
+    return false;
+  }
+
+  private report(changes: Partial<OwnStatus>): void {
+    const now = this.platform.clock.now();
+    const switched = changes.online !== undefined && changes.online !== this.own.online;
+    this.own = {
+      ...this.own,
+      ...changes,
+      ...(switched && { lastOnlineDateTime: now, lastOfflineDateTime: now }),
+    };
+    const status: ConnectionStatusReport = {
+      mfaRequired: false,
+      ...this.account,
+      ...this.own,
+      lastSleepWakeDateTime: this.channel.sleepWatch.lastWake,
+    };
+    this.reportedSession = status.uuid;
+    this.log?.(`Status ${JSON.stringify(printableStatus(status))}`);
+    this.callbacks.onstatus(status);
+  }
+
+  private deliver(message: ReceivedMessage): void {
+    if (!this.mfaQueries.take(message)) this.callbacks.onmessage(message);
+  }
+}
+
+/** A mistake of whoever listens must cost neither the connection nor the next message. */
+function guarded(callbacks: ConnectionCallbacks): ConnectionCallbacks {
+  const guard =
+    <T extends unknown[]>(call: (...args: T) => void) =>
+    (...args: T) => {
+      try {
+        call(...args);
+      } catch (error) {
+        logger.reason('A callback of the connection failed', error)();
+      }
+    };
+  return {
+    onmessage: guard((message) => callbacks.onmessage(message)),
+    onloginrequired: guard((userName) => callbacks.onloginrequired(userName)),
+    onstatus: guard((status) => callbacks.onstatus(status)),
+    onlogoutdone: guard(() => callbacks.onlogoutdone()),
+  };
+}

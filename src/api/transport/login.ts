@@ -1,0 +1,99 @@
+import type { ConnectionSettings, Credentials, LoginResult, PasswordRules } from '../contract/connection';
+import { fieldsOf, type HttpAnswer, request, withParams } from './http';
+import { systemPlatform, type TransportPlatform } from './platform';
+import { clientParams } from './session';
+
+const loginTimeoutMsecs = 60_000;
+const logoutTimeoutMsecs = 15_000;
+
+/** Without a user to log in, a reset names the user. */
+const isComplete = ({ password, username, passwordResetId }: Credentials) =>
+  Boolean(password.trim() && (username?.trim() || passwordResetId));
+
+/** The password travels in the body only; a success leaves the login in a cookie. */
+export async function postLogin(
+  platform: TransportPlatform,
+  baseUrl: string,
+  settings: ConnectionSettings,
+  credentials: Credentials,
+): Promise<LoginResult & { readonly mfaTrustDevice?: boolean }> {
+  if (!isComplete(credentials)) return { success: false, error: 'MISSING_OPTIONS' };
+  const answer = await request(platform, withParams(`${baseUrl}auth`, clientParams(settings)), {
+    method: 'POST',
+    form: {
+      user: credentials.username,
+      originalUser: credentials.originalUsername,
+      password: credentials.password,
+      resetId: credentials.passwordResetId,
+      resetOtherDevices: credentials.resetOtherDevices,
+      rememberme: credentials.rememberMe,
+      api: settings.apiVersion,
+    },
+    timeoutMsecs: loginTimeoutMsecs,
+  });
+  return readLoginReply(answer);
+}
+
+/** Ends all sessions of this login; with `removeDevice` the server also forgets that it trusts this device. */
+export const postLogout = (
+  platform: TransportPlatform,
+  baseUrl: string,
+  params: { readonly removeDevice: boolean },
+): Promise<HttpAnswer> =>
+  request(platform, withParams(`${baseUrl}logout`, params), {
+    method: 'POST',
+    timeoutMsecs: logoutTimeoutMsecs,
+    keepalive: true,
+  });
+
+function readLoginReply(answer: HttpAnswer): LoginResult & { readonly mfaTrustDevice?: boolean } {
+  const reply = fieldsOf(answer.reply) as {
+    success?: boolean;
+    error?: string;
+    mfaRequired?: boolean;
+    mfaTrustDevice?: boolean;
+    remememberMe?: boolean; // spelt so by the server
+    passwordRules?: PasswordRules;
+  };
+  const { mfaRequired, mfaTrustDevice, remememberMe: rememberMe, passwordRules } = reply;
+  if (answer.success && reply.success === true) {
+    return {
+      success: true,
+      mfaRequired: mfaRequired === true,
+      mfaTrustDevice,
+      rememberMe: rememberMe === true,
+    };
+  }
+  return { success: false, error: reply.error || 'SERVER_ERROR', passwordRules, mfaRequired, rememberMe };
+}
+
+export interface PageLoginOptions {
+  readonly user?: string;
+  readonly password?: string;
+  readonly clientInfo?: string;
+  readonly hostName?: string;
+  readonly rememberMe?: boolean;
+  readonly timeoutMsecs?: number;
+}
+
+export type PageLoginResult =
+  | { readonly success: true; readonly mfaRequired: boolean }
+  | { readonly success: false; readonly error: string };
+
+/** Logs in at the server that the page came from, without a connection. */
+export async function performLogin(
+  { user, password, clientInfo, hostName, rememberMe, timeoutMsecs = 20_000 }: PageLoginOptions,
+  platform: TransportPlatform = systemPlatform,
+): Promise<PageLoginResult> {
+  if (!user?.trim() || !password?.trim()) return { success: false, error: 'no user or password' };
+  if (!clientInfo?.trim()) return { success: false, error: 'no client information' };
+  const answer = await request(platform, withParams('/v2/api/auth', { client: clientInfo, hostName }), {
+    method: 'POST',
+    form: { user, password, rememberme: rememberMe === true },
+    timeoutMsecs,
+  });
+  const { success, mfaRequired, error } = readLoginReply(answer);
+  return success
+    ? { success, mfaRequired: mfaRequired === true }
+    : { success, error: error ?? 'SERVER_ERROR' };
+}

@@ -1,0 +1,100 @@
+import type { SendResult, WireMessage } from '../contract/connection';
+import { frameLimit, frameSize } from './frames';
+import { sequenceWindow } from './receive-queue';
+
+interface Entry {
+  /** 0 until it is written for the first time: what was given up before leaves no hole in the numbers. */
+  sequence: number;
+  readonly message: WireMessage;
+  readonly queued: number;
+  /** Without a positive one the entry waits for ever. */
+  readonly timeoutMsecs: number;
+  readonly done: (result: SendResult) => void;
+}
+
+/** Keeps each message until the server has acknowledged it, and writes it again on a new socket. */
+export class SendQueue {
+  private lastSequence = 0;
+  private waiting: Entry[] = [];
+  private unacknowledged: Entry[] = [];
+
+  constructor(private readonly maxSequence = Number.MAX_SAFE_INTEGER) {}
+
+  get hasWaiting(): boolean {
+    return this.waiting.length > 0;
+  }
+
+  scheduleSend(message: WireMessage, timeoutMsecs: number, now: number, done: Entry['done']): void {
+    this.waiting.push({ sequence: 0, message, queued: now, timeoutMsecs, done });
+  }
+
+  /**
+   * The next message to write; none while the server has too many to acknowledge. Time-outs count from `graceStart`
+   * at the earliest, when the machine woke.
+   */
+  getOneToSend(now: number, graceStart: number): Readonly<Entry> | undefined {
+    while (this.waiting.length && this.unacknowledged.length < sequenceWindow) {
+      const entry = this.waiting.shift()!;
+      const sequence = entry.sequence || this.nextSequence();
+      if (isExpired(entry, now, graceStart)) entry.done('Timeout');
+      else if (frameSize(sequence, entry.message) > frameLimit) entry.done('TooLarge');
+      else {
+        if (!entry.sequence) this.lastSequence = sequence;
+        entry.sequence = sequence;
+        this.unacknowledged.push(entry);
+        return entry;
+      }
+    }
+    return undefined;
+  }
+
+  /** Ends what waited too long, and tells whether there was anything. */
+  dropExpired(now: number, graceStart: number): boolean {
+    const expired = this.waiting.filter((entry) => isExpired(entry, now, graceStart));
+    if (expired.length) this.waiting = this.waiting.filter((entry) => !expired.includes(entry));
+    for (const entry of expired) entry.done('Timeout');
+    return expired.length > 0;
+  }
+
+  /** The server has everything up to this number. */
+  serverAcked(sequence: number): void {
+    const index = this.unacknowledged.findIndex((entry) => entry.sequence === sequence);
+    for (const entry of this.unacknowledged.splice(0, index + 1)) entry.done('Acknowledged');
+  }
+
+  /** Puts everything unacknowledged in front again, for the next socket. */
+  unack(): void {
+    this.waiting = [...this.unacknowledged, ...this.waiting];
+    this.unacknowledged = [];
+  }
+
+  /** The server refused a message for its size without saying which: it can only be the largest. */
+  failLargest(): void {
+    const size = ({ message }: Entry) => message.protobuf?.length ?? message.json?.length ?? 0;
+    const largest = this.unacknowledged.toSorted((a, b) => size(b) - size(a))[0];
+    this.unacknowledged = this.unacknowledged.filter((entry) => entry !== largest);
+    largest?.done('TooLarge');
+  }
+
+  /** Begins with the numbers of a new session, in which nothing of the former one is sent. */
+  reset(): void {
+    const entries = [...this.unacknowledged, ...this.waiting];
+    this.lastSequence = 0;
+    this.waiting = [];
+    this.unacknowledged = [];
+    for (const entry of entries) entry.done('ConnectionError');
+  }
+
+  /** For tests: a number that no message ever carries. */
+  skipSequence(): void {
+    this.lastSequence = this.nextSequence();
+  }
+
+  private nextSequence(): number {
+    return this.lastSequence >= this.maxSequence ? 1 : this.lastSequence + 1;
+  }
+}
+
+/** What was written once may have arrived, so it must not be reported as timed out. */
+const isExpired = ({ sequence, timeoutMsecs, queued }: Entry, now: number, graceStart: number) =>
+  !sequence && timeoutMsecs > 0 && Math.max(queued, graceStart) + timeoutMsecs < now;

@@ -1,0 +1,117 @@
+import { createUuid } from '../../foundation/format/uuid';
+import { compareVersions } from '../../foundation/format/versions';
+import type { ConnectionSettings, ConnectionStatusReport, TransportMethod } from '../contract/connection';
+import { fieldsOf, type HttpAnswer, type Params } from './http';
+
+/** This installation, as the server tells its clients apart. */
+export interface ClientIdentity {
+  readonly clientUuid?: string;
+  /** Ends the other sessions of this installation. */
+  readonly destroyOthers?: boolean;
+}
+
+/** What every request that may set the login cookie says about the client. */
+export const clientParams = (settings: ConnectionSettings): Params => ({
+  client: settings.clientInfo,
+  hostName: settings.hostName,
+  api: settings.apiVersion,
+  locale: settings.locale,
+  timezone: settings.timezone,
+  sameSite: settings.loginCookieSameSite,
+  partitioned: settings.loginCookiePartitioned,
+});
+
+export const sessionParams = (settings: ConnectionSettings, client: ClientIdentity): Params => ({
+  ...clientParams(settings),
+  uuid: client.clientUuid,
+  destroyOthers: client.destroyOthers || undefined,
+  guestData: settings.guestData,
+  guestDataSig: settings.guestDataSig,
+  webSocketFakeDisconnectAfterMsecs: positive(settings.webSocketFakeDisconnectAfterMsecs),
+  serverMaxSequenceNumber: positive(settings.serverMaxSequenceNumber),
+  id: createUuid(),
+});
+
+const positive = (value = -1) => (value > 0 ? value : undefined);
+
+const accountFields = [
+  'uuid',
+  'serverApiVersion',
+  'clientDeprecated',
+  'features',
+  'mfaRequired',
+  'mfaTrustDevice',
+  'mfaEmailWarning',
+  'mfaAuthMethods',
+  'userMfaEnabled',
+  'rememberMe',
+  'userName',
+  'originalUserName',
+  'userDisplayName',
+  'userId',
+  'userKey',
+  'userChatId',
+  'userPersonId',
+  'userCompanyId',
+  'userTenantId',
+  'userVisibleGroupIds',
+  'userMemberGroupIds',
+  'userRights',
+  'userUiMode',
+] as const satisfies (keyof ConnectionStatusReport)[];
+
+/** What the server tells about the session and its user; the rest of the status is the connection's own. */
+export type Account = Partial<Pick<ConnectionStatusReport, (typeof accountFields)[number]>>;
+
+export type SessionOffer =
+  | { readonly kind: 'session'; readonly account: Account; readonly transports: readonly TransportMethod[] }
+  | { readonly kind: 'loginRequired'; readonly account: Account; readonly userName?: string }
+  | { readonly kind: 'failed'; readonly message: string; readonly error?: unknown };
+
+/** Judges the server's answer to an initialisation. */
+export function readSessionOffer(answer: HttpAnswer, settings: ConnectionSettings): SessionOffer {
+  const reply = fieldsOf(answer.reply);
+  if (!answer.success) {
+    const reason = reply.msg ?? reply.error ?? answer.error ?? `status ${answer.status}`;
+    return { kind: 'failed', message: `The server could not be reached: ${reason}`, error: answer.error };
+  }
+  const account = pick(reply);
+  const { uuid, userName, serverApiVersion, mfaRequired } = account;
+  const { enforceUserName, minServerApiVersion } = settings;
+  if (reply.loginRequired === true && !mfaRequired) {
+    return { kind: 'loginRequired', account, userName: userName ?? enforceUserName };
+  }
+  if (!uuid) return { kind: 'failed', message: 'The server opened no session' };
+  if (serverApiVersion && compareVersions(serverApiVersion, minServerApiVersion) < 0) {
+    return {
+      kind: 'failed',
+      message: `The server's API version ${serverApiVersion} is lower than ${minServerApiVersion}`,
+    };
+  }
+  const wrongUser = enforceUserName && userName !== enforceUserName;
+  if (!mfaRequired && (userName ? wrongUser : !settings.allowAnonymous)) {
+    return { kind: 'loginRequired', account, userName: enforceUserName };
+  }
+  return chooseTransports(reply.transports, account, settings);
+}
+
+function chooseTransports(offered: unknown, account: Account, settings: ConnectionSettings): SessionOffer {
+  const { protobufMinimumServerVersion: minimum, transportMethods = ['websocketprotobuf', 'websocket'] } =
+    settings;
+  const binary = minimum && compareVersions(account.serverApiVersion, minimum) >= 0;
+  const usable = transportMethods.filter((name) => binary || !name.endsWith('protobuf'));
+  const server: readonly unknown[] = Array.isArray(offered) ? offered : [];
+  const transports = usable.filter((name) => server.includes(name));
+  if (transports.length) return { kind: 'session', account, transports };
+  return {
+    kind: 'failed',
+    message:
+      `Transports [${transportMethods}] not supported, server supported transports are [${server}] ` +
+      `client supported transport are [${usable}]`,
+  };
+}
+
+const pick = (reply: Readonly<Record<string, unknown>>): Account =>
+  Object.fromEntries(
+    accountFields.filter((name) => reply[name] !== undefined).map((name) => [name, reply[name]]),
+  );
