@@ -15,6 +15,7 @@ export * from './device-administration';
 export * from './devices';
 export * from './documents';
 export * from './envelope';
+export * from './login-flow';
 export * from './master-data';
 export * from './organisation';
 export * from './organisation-requests';
