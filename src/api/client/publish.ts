@@ -6,6 +6,6 @@ export function publish<T>(log: Logger, event: EventDispatcher<T>, data: T): voi
   try {
     event.trigger(data);
   } catch (error) {
-    log.reason('A listener failed', error)();
+    log.reason('A listener', error)();
   }
 }

@@ -1,0 +1,123 @@
+import { getLogger } from '../../foundation/contract/logging';
+import type {
+  ApiConnection,
+  ConnectionSettings,
+  ConnectionStatusReport,
+  ReceivedMessage,
+  SendResult,
+  WireMessage,
+} from '../contract/connection';
+import { Cancel, ErrorMessage, Query, QueryContent, type QueryMessage } from '../contract/envelope';
+import type { EntityId } from '../contract/messages';
+import type { Answer } from './api-client-error';
+import { describeApiMessage } from './describe-message';
+import type { Outlet, QueryStream } from './query-stream';
+import { decode, encode } from './wire-codec';
+
+/** What a session needs of the service that holds it. */
+export interface SessionOwner {
+  readonly settings: ConnectionSettings;
+  readonly serializationScheme: ConnectionStatusReport['serializationScheme'];
+  /** Sees every content before the request it belongs to. */
+  contentReceived(message: QueryContent): void;
+}
+
+const log = getLogger('Session');
+
+/** The requests under way in one session of the server. Once ended it neither sends nor delivers anything. */
+export class Session implements Outlet {
+  private readonly streams = new Map<EntityId, QueryStream>();
+  private unanswered = 0;
+  private full = false;
+  private ended = false;
+
+  constructor(
+    private readonly connection: ApiConnection,
+    private readonly owner: SessionOwner,
+  ) {}
+
+  get sendQueueFull(): boolean {
+    return this.full;
+  }
+
+  open(stream: QueryStream, queryId: EntityId): void {
+    this.streams.set(queryId, stream);
+    this.guard(stream, () => stream.start(queryId, this));
+  }
+
+  remove(stream: QueryStream): void {
+    if (stream.queryId !== undefined) this.streams.delete(stream.queryId);
+  }
+
+  receive(received: ReceivedMessage): void {
+    let message: unknown;
+    try {
+      message = decode(received);
+    } catch (error) {
+      log.reason('Decoding a message', error)();
+      return;
+    }
+    if (!isAnswer(message)) {
+      log.w('Received unexpected data', describeApiMessage(message ?? {}))();
+      return;
+    }
+    const stream = message.queryId === undefined ? undefined : this.streams.get(message.queryId);
+    if (!stream) return;
+    if (message instanceof QueryContent) this.owner.contentReceived(message);
+    else log.w(`${stream.query.path} failed`, message)();
+    this.guard(stream, () => stream.receive(message));
+  }
+
+  send(message: QueryMessage): void {
+    if (this.ended) return;
+    this.unanswered++;
+    if (this.unanswered >= this.owner.settings.maxQueueSize) this.full = true;
+    void this.deliver(message).then((result) => this.delivered(message, result));
+  }
+
+  end(reason: string): void {
+    this.ended = true;
+    for (const stream of [...this.streams.values()]) this.guard(stream, () => stream.fail(reason));
+  }
+
+  private async deliver(message: QueryMessage): Promise<SendResult> {
+    const { debug, sendTimeoutMsecs } = this.owner.settings;
+    let wire: WireMessage;
+    try {
+      wire = encode(message, this.owner.serializationScheme);
+      if (debug) wire = { ...wire, debug: JSON.stringify(describeApiMessage(message)) };
+    } catch (error) {
+      log.reason('Encoding a message', error)();
+      return 'EncodingFailed';
+    }
+    return this.connection.send(wire, sendTimeoutMsecs).catch((): SendResult => 'ConnectionError');
+  }
+
+  private delivered(message: QueryMessage, result: SendResult): void {
+    if (this.ended) return;
+    this.unanswered--;
+    if (this.full && this.unanswered < this.owner.settings.queueLowWaterMark) {
+      this.full = false;
+      for (const stream of [...this.streams.values()]) this.guard(stream, () => stream.sendFollowUps());
+    }
+    if (result === 'Acknowledged') return;
+    log.w(`Message not delivered: ${result}`, describeApiMessage(message))();
+    const stream = this.streams.get(message.queryId!);
+    if (stream) this.guard(stream, () => stream.fail(result));
+  }
+
+  /** A caller that fails loses its own request only. */
+  private guard(stream: QueryStream, action: () => void): void {
+    try {
+      action();
+    } catch (error) {
+      log.reason(`The caller of ${stream.query.path}`, error)();
+      this.remove(stream);
+    }
+  }
+}
+
+const isAnswer = (message: unknown): message is Answer =>
+  (message instanceof QueryContent && !(message instanceof Query)) ||
+  message instanceof Cancel ||
+  message instanceof ErrorMessage;
