@@ -33,7 +33,7 @@ type Role = Extract<WindowType, TargetWindow>;
 /** Leads every message to its window, and knows both ends of every open question. */
 export class Router {
   /** The host's own end. */
-  readonly host = new Messenger('Host', (message) => this.route(this.hostPeer, message));
+  readonly host = new Messenger('Host', (message) => this.take(this.hostPeer, message));
 
   private readonly log = getLogger('Router');
   private readonly hostPeer = new Peer();
@@ -94,7 +94,7 @@ export class Router {
       (message, error) => this.host.refused(message, error),
     );
     port.on('message', ({ data }) => {
-      if (peer.port === port && Array.isArray(data)) for (const message of data) this.route(peer, message);
+      if (peer.port === port && Array.isArray(data)) for (const message of data) this.take(peer, message);
     });
     port.on('close', () => {
       if (peer.port === port) this.endPage(peer);
@@ -103,6 +103,16 @@ export class Router {
 
     peer.outbox.add({ kind: 'ready' });
     for (const message of peer.waiting.splice(0)) peer.outbox.add(message);
+  }
+
+  /** A failure here would be one of the whole host. */
+  private take(from: Peer, message: Message): void {
+    try {
+      this.route(from, message);
+    } catch (error) {
+      this.log.reason('Routing a message', error)();
+      if (message) this.refuse(message);
+    }
   }
 
   private route(from: Peer, message: Message): void {

@@ -29,9 +29,9 @@ type Method = (...args: unknown[]) => unknown;
 /** Publishes the implementation; `forCaller` gives the members whose effect depends on the calling window. */
 export function createIpcServer<S extends object>(
   ipc: IpcBase,
-  implementation: S,
+  implementation: NoInfer<S>,
   description: ServiceDescription<S>,
-  forCaller?: (caller: Target) => Partial<S>,
+  forCaller?: (caller: Target) => Partial<NoInfer<S>>,
 ): Remover {
   const removers = Object.entries(description.members as Members).flatMap(([name, member]) => {
     if (member.kind === 'Local') return [];
