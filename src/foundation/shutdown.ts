@@ -1,5 +1,6 @@
 import { EventDispatcher } from './events/event-dispatcher';
 import { getLogger } from './log/log-factory';
+import { MobileNativeHelper } from './platform/shell';
 
 type AsyncHandler = () => unknown;
 
@@ -10,7 +11,7 @@ let asyncHandlers: Set<AsyncHandler> | undefined;
 
 /** The Android shell says itself when the application ends; its page unloads at other times, too. */
 function beforeUnload(action: () => void): void {
-  if (!('nativeAndroid' in globalThis)) globalThis.addEventListener?.('beforeunload', action);
+  if (!MobileNativeHelper.nativeAndroid) globalThis.addEventListener?.('beforeunload', action);
 }
 
 /** The end of a window: what belongs to it ends here. */
