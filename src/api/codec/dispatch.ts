@@ -7,38 +7,29 @@ import { readJson, writeJson } from './json';
 import { kindOf, Scalar } from './kinds';
 import { basesOfFamilies, type Layout, layoutOf, Message, type MessageClass, setTagKey } from './message';
 
-type Members = Readonly<Record<number, MessageClass>>;
+const byNumber = new Map<number, MessageClass>();
+const numbers = new Map<MessageClass, number>();
 
-/** The classes of one union of the binary form. */
-class Union {
-  readonly byNumber = new Map<number, MessageClass>();
-  readonly numbers = new Map<MessageClass, number>();
-
-  add(members: Members, tagKey: string): void {
-    for (const [key, type] of Object.entries(members)) {
-      const number = Number(key);
-      const other = this.byNumber.get(number);
-      if (other) throw new Error(`${other.className} and ${type.className} share the number ${number}`);
-      this.byNumber.set(number, type);
-      this.numbers.set(type, number);
-      setTagKey(type, tagKey);
-    }
-    tags = undefined;
+function register(members: Readonly<Record<number, MessageClass>>, tagKey: string): void {
+  for (const [key, type] of Object.entries(members)) {
+    const number = Number(key);
+    const other = byNumber.get(number);
+    if (other) throw new Error(`${other.className} and ${type.className} share the number ${number}`);
+    byNumber.set(number, type);
+    numbers.set(type, number);
+    setTagKey(type, tagKey);
   }
-
-  /** The members of a family stand under the number of their base. */
-  numberOf(layout: Layout | undefined): number | undefined {
-    return layout && (this.numbers.get(layout.type) ?? this.numberOf(layout.base));
-  }
+  tags = undefined;
 }
 
-const contentUnion = new Union();
-const entityUnion = new Union();
-
 /** Registers what queries and answers can carry, with the numbers in the binary form; tagged with `t`. */
-export const contents = (members: Members): void => contentUnion.add(members, 't');
-/** Registers the objects that the server stores, with the numbers in the binary form; tagged with `e`. */
-export const entities = (members: Members): void => entityUnion.add(members, 'e');
+export const contents = (members: Readonly<Record<number, MessageClass>>): void => register(members, 't');
+/** Registers the objects that the server stores, in the same range of numbers; tagged with `e`. */
+export const entities = (members: Readonly<Record<number, MessageClass>>): void => register(members, 'e');
+
+/** The members of a family stand under the number of their base. */
+const numberOf = (layout: Layout | undefined): number | undefined =>
+  layout && (numbers.get(layout.type) ?? numberOf(layout.base));
 
 /** The classes by tag key and value. The short keys are fields of many messages too, so they come last. */
 type Tags = ReadonlyMap<string, ReadonlyMap<unknown, MessageClass>>;
@@ -53,8 +44,7 @@ function findTags(): Tags {
     }
     members.forEach(add);
   };
-  const types = [...contentUnion.numbers.keys(), ...entityUnion.numbers.keys(), ...basesOfFamilies()];
-  for (const type of types) add(layoutOf(type));
+  for (const type of [...numbers.keys(), ...basesOfFamilies()]) add(layoutOf(type));
   return found;
 }
 
@@ -72,13 +62,16 @@ export type Content = Message | string | number | boolean;
 
 const isObject = (value: unknown): value is object => value !== null && typeof value === 'object';
 
-const unionKind = (union: Union): Kind<Content> => ({
+/** Some answers are just a text; they stand under the first number. */
+const scalarTag = 10;
+
+export const AnyContent: Kind<Content> = {
   fromJson: (json) => (isObject(json) ? readTagged(json) : ((json ?? undefined) as Content | undefined)),
   toJson: (value) => (value instanceof Message ? writeJson(value) : value),
   equals: (a, b) => (a instanceof Message ? a.equals(b) : a === b),
   copy: (value) => (value instanceof Message ? value.deepCopy() : (value ?? undefined)),
   sample(sampler) {
-    const [first] = union.byNumber.values();
+    const [first] = numbers.keys();
     return first && sampler.message(first);
   },
   wire: 2,
@@ -87,7 +80,7 @@ const unionKind = (union: Union): Kind<Content> => ({
     const end = from.enter();
     while (from.pos < end) {
       const tag = from.uint32();
-      const type = union.byNumber.get(tag >>> 3);
+      const type = byNumber.get(tag >>> 3);
       if (type && (tag & 7) === 2) value = kindOf<Message>(type).read(from);
       else if (tag === scalarTag) value = Scalar.read(from);
       else from.skip(tag);
@@ -96,19 +89,18 @@ const unionKind = (union: Union): Kind<Content> => ({
     return value;
   },
   write(to, tag, value) {
-    const number = value instanceof Message ? union.numberOf(layoutOf(value.constructor as MessageClass)) : 0;
-    if (number === undefined) return;
+    const type = value instanceof Message ? (value.constructor as MessageClass) : undefined;
+    const number = type && numberOf(layoutOf(type));
+    if (type && !number) return;
     to.uint32(tag);
     const start = to.begin();
-    if (value instanceof Message)
-      kindOf<Message>(value.constructor as MessageClass).write(to, (number << 3) | 2, value);
-    else Scalar.write(to, scalarTag, value);
+    if (type && number) kindOf<Message>(type).write(to, (number << 3) | 2, value as Message);
+    else Scalar.write(to, scalarTag, value as Exclude<Content, Message>);
     to.end(start);
   },
-});
+};
 
-/** Some answers are just a text. */
-const scalarTag = 10;
-
-export const AnyContent = unionKind(contentUnion);
-export const AnyEntity = unionKind(entityUnion) as Kind<Message>;
+export const AnyEntity = {
+  ...AnyContent,
+  fromJson: (json) => (isObject(json) ? readTagged(json) : undefined),
+} as Kind<Message>;

@@ -76,15 +76,18 @@ export function layoutOf(type: MessageClass): Layout {
   if (known) return known;
   const parent = Object.getPrototypeOf(type) as MessageClass;
   const base = (parent as unknown) === Message ? undefined : layoutOf(parent);
-  const number = Object.entries(families.get(parent)?.members ?? {}).find(
-    ([, member]) => member === type,
-  )?.[0];
+  // The base has described its whole family.
+  return layouts.get(type) ?? describeFamily(type, base);
+}
+
+function describeFamily(type: MessageClass, base: Layout | undefined, number = 0): Layout {
   // A class that its base does not know travels as that base.
-  const layout = base && families.has(parent) && !number ? base : describe(type, base, Number(number ?? 0));
+  const layout = base && !number ? base : describe(type, base, number);
   layouts.set(type, layout);
   if (layout.type === type) {
-    const members = Object.values(families.get(type)?.members ?? {});
-    (layout.members as Layout[]).push(...members.map(layoutOf));
+    for (const [key, member] of Object.entries(families.get(type)?.members ?? {})) {
+      (layout.members as Layout[]).push(describeFamily(member, layout, Number(key)));
+    }
   }
   return layout;
 }

@@ -312,4 +312,4 @@ export class ConferenceEndPoint extends Message {
 
 contents({ 500: ActiveCallsListRequest, 501: ActiveCallsListResponse, 502: ResolvedPhoneNumber });
 
-entities({ 500: CallSource, 501: CallTargetRoute, 502: CallTargetDevice });
+entities({ 525: CallSource, 526: CallTargetRoute, 527: CallTargetDevice });

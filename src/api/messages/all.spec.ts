@@ -3,9 +3,11 @@ import { ApiConverterService } from '../codec/api-converter-service';
 import { readJson, writeJson } from '../codec/json';
 import { kindOf } from '../codec/kinds';
 import { layoutOf, Message, type MessageClass } from '../codec/message';
+import { ProtobufApiMessageConverter } from '../codec/protobuf-api-message-converter';
 import { sampleOf } from '../codec/testing';
 import { Reader, Writer } from '../codec/wire';
 import * as all from './all';
+import { Query } from './envelope';
 
 const classes = Object.entries<unknown>(all).filter(
   (entry): entry is [string, MessageClass] =>
@@ -14,6 +16,18 @@ const classes = Object.entries<unknown>(all).filter(
 
 /** A base that never stands for itself travels as its members only. */
 const concrete = classes.filter(([, type]) => layoutOf(type).standsAlone);
+
+/** Their contents can be of any class, which plain data does not tell: they cross ports in JSON or binary form. */
+const holdsAnything = new Set([
+  'DaoFetchResponse',
+  'DaoQueryRequest',
+  'DaoQueryResponse',
+  'DaoUpdateRequest',
+  'Query',
+  'QueryContent',
+  'Response',
+  'ResponseListUpdate',
+]);
 
 function throughBinary(message: Message): unknown {
   const kind = kindOf(message.constructor as MessageClass);
@@ -33,19 +47,65 @@ describe('every message', () => {
     );
   });
 
-  it.each(concrete)('%s survives both forms, a copy and a port', (_name, type) => {
+  it.each(concrete)('%s survives both forms and a copy', (_name, type) => {
     const sample = sampleOf(type);
 
     const json = JSON.stringify(writeJson(sample));
-    expect(readJson(type, JSON.parse(json))).toEqual(sample);
-    expect(throughBinary(sample)).toEqual(sample);
-    expect(sample.deepCopy()).toEqual(sample);
+    expect(readJson(type, JSON.parse(json))).toStrictEqual(sample);
+    expect(throughBinary(sample)).toStrictEqual(sample);
+    expect(sample.deepCopy()).toStrictEqual(sample);
     expect(sample.deepCopy().equals(sample)).toBe(true);
+  });
+
+  it.each(concrete.filter(([name]) => !holdsAnything.has(name)))('%s survives a port', (_name, type) => {
+    const sample = sampleOf(type);
+    expect(Message.deepCopy.call(type as never, structuredClone(sample) as never)).toStrictEqual(sample);
   });
 
   it.each(concrete.filter(([, type]) => layoutOf(type).tag))('%s is found by its tag', (_name, type) => {
     const converter = new ApiConverterService();
     const sample = sampleOf(type);
-    expect(converter.fromJsonStr(converter.toJsonStr(sample))).toEqual(sample);
+    expect(converter.fromJsonStr(converter.toJsonStr(sample))).toStrictEqual(sample);
+  });
+});
+
+describe('damaged input', () => {
+  /** The same numbers in every run. */
+  let seed = 1;
+  const random = (below: number) => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed % below;
+  };
+
+  it('in binary gives a message or a clear error', () => {
+    const converter = new ProtobufApiMessageConverter();
+    for (const [, type] of concrete) {
+      const bytes = converter.convertToApiMessage(Query.of({ content: sampleOf(type) }));
+      expect(() => converter.convertFromApiMessage(bytes.subarray(0, 1 + random(bytes.length - 1)))).toThrow(
+        RangeError,
+      );
+      for (let i = 0; i < 10; i++) {
+        const damaged = bytes.slice();
+        damaged[random(damaged.length)] = random(256);
+        try {
+          converter.convertFromApiMessage(damaged);
+        } catch (error) {
+          expect(error).toBeInstanceOf(RangeError);
+        }
+      }
+    }
+  });
+
+  it('in JSON gives a message whatever the values are', () => {
+    const strange = [null, 'x', -1, true, [], [null], {}, { t: 'Query' }, { x: { e: 'Device' } }];
+    for (const [, type] of concrete) {
+      for (let i = 0; i < 10; i++) {
+        const json = writeJson(sampleOf(type));
+        for (const key in json) if (!layoutOf(type).tag?.[key]) json[key] = strange[random(strange.length)];
+        const read = readJson(type, json);
+        expect(read).toBeInstanceOf(type);
+        expect(JSON.stringify(writeJson(read!))).toContain('{');
+      }
+    }
   });
 });

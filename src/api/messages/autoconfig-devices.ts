@@ -266,4 +266,4 @@ contents({
   987: ButtonConfigurationMetaResponse,
 });
 
-entities({ 980: AutoconfigDevice });
+entities({ 1005: AutoconfigDevice });

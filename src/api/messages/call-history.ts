@@ -429,4 +429,4 @@ contents({
   626: VoipCallRequest,
 });
 
-entities({ 620: OutgoingFaxMessage, 621: VoipCall });
+entities({ 645: OutgoingFaxMessage, 646: VoipCall });

@@ -96,4 +96,4 @@ export class BusyReworkingResponse extends Message {
 
 contents({ 140: AutomaticCallbackRequestsResponse, 141: BusyReworkingResponse });
 
-entities({ 140: AutomaticCallbackRequest });
+entities({ 165: AutomaticCallbackRequest });

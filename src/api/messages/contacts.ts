@@ -282,4 +282,4 @@ family(ObjectAttachment, { 2: PersonVcard, 3: PersonImage, 4: CompanyImage, 5: O
 
 contents({ 580: TenantRequest, 581: VcardScannerResponse });
 
-entities({ 580: Contact, 581: Address, 582: ObjectAttachment, 583: Tenant });
+entities({ 605: Contact, 606: Address, 607: ObjectAttachment, 608: Tenant });

@@ -222,9 +222,9 @@ contents({
 });
 
 entities({
-  1020: DeviceRow,
-  1021: DialplanDetails,
-  1022: NumberBlock,
-  1023: NumberBlockDetails,
-  1024: NumberBlockRow,
+  1045: DeviceRow,
+  1046: DialplanDetails,
+  1047: NumberBlock,
+  1048: NumberBlockDetails,
+  1049: NumberBlockRow,
 });

@@ -280,4 +280,4 @@ family(Device, {
   8: SipClient,
 });
 
-entities({ 180: Device, 181: ConferenceRoomProfile });
+entities({ 205: Device, 206: ConferenceRoomProfile });

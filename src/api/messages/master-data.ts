@@ -271,11 +271,11 @@ contents({
 });
 
 entities({
-  940: BillingType,
-  941: Tariff,
-  942: TaskType,
-  943: TaskViewConfig,
-  944: Category,
-  945: CampaignRow,
-  946: DocumentRow,
+  965: BillingType,
+  966: Tariff,
+  967: TaskType,
+  968: TaskViewConfig,
+  969: Category,
+  970: CampaignRow,
+  971: DocumentRow,
 });

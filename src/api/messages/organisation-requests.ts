@@ -435,4 +435,4 @@ contents({
   839: TeamRequest,
 });
 
-entities({ 820: BankAccountDetails, 821: Role, 822: Team, 823: TeamDetails, 824: TeamRow });
+entities({ 845: BankAccountDetails, 846: Role, 847: Team, 848: TeamDetails, 849: TeamRow });

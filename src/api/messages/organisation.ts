@@ -251,14 +251,14 @@ contents({
 });
 
 entities({
-  860: AddressBookRow,
-  861: Group,
-  862: Location,
-  863: Division,
-  864: Bank,
-  865: AccessStatus,
-  866: AuthProviderConfiguration,
-  867: Holiday,
-  868: HolidayCollectionRow,
-  869: ChangeLogEntry,
+  885: AddressBookRow,
+  886: Group,
+  887: Location,
+  888: Division,
+  889: Bank,
+  890: AccessStatus,
+  891: AuthProviderConfiguration,
+  892: Holiday,
+  893: HolidayCollectionRow,
+  894: ChangeLogEntry,
 });

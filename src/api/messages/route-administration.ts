@@ -299,4 +299,4 @@ contents({
   1073: OutgoingFaxMessageSendResponse,
 });
 
-entities({ 1060: RouteRow, 1061: PersonalIvrConfigurationSoundFile });
+entities({ 1085: RouteRow, 1086: PersonalIvrConfigurationSoundFile });

@@ -299,4 +299,4 @@ export class TimedSoundFileMimeDoc extends Message {
 
 family(Route, { 2: PersonRoute, 3: GroupRoute, 4: OutgoingRoute });
 
-entities({ 220: VoipRouteRing, 221: SoundFile, 222: TimedSoundFile });
+entities({ 245: VoipRouteRing, 246: SoundFile, 247: TimedSoundFile });

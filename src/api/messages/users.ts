@@ -441,14 +441,14 @@ contents({
 });
 
 entities({
-  740: User,
-  741: UserRow,
-  742: UserAppKey,
-  743: UserAppKeyDetails,
-  744: UserAppKeyRow,
-  745: UserAuthenticatedDevice,
-  746: UserAuthenticatedDeviceDetails,
-  747: UserAuthenticatedDeviceRow,
-  748: UserEmailAuthenticationMethodDetails,
-  749: UserOtpAuthenticationMethod,
+  765: User,
+  766: UserRow,
+  767: UserAppKey,
+  768: UserAppKeyDetails,
+  769: UserAppKeyRow,
+  770: UserAuthenticatedDevice,
+  771: UserAuthenticatedDeviceDetails,
+  772: UserAuthenticatedDeviceRow,
+  773: UserEmailAuthenticationMethodDetails,
+  774: UserOtpAuthenticationMethod,
 });

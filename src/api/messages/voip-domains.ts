@@ -158,4 +158,4 @@ contents({
   1105: Pvx2ClientUpdateInfoResponse,
 });
 
-entities({ 1100: VoipDomain, 1101: VoipDomainRow });
+entities({ 1125: VoipDomain, 1126: VoipDomainRow });
