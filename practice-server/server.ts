@@ -1,6 +1,8 @@
 import type { AddressInfo } from 'node:net';
 import { type Clock, systemClock } from './clock';
 import { Logins } from './company/logins';
+import { startPhones } from './company/phone-states';
+import { createCompany } from './company/records';
 import { createFaults } from './control/faults';
 import { createHttp } from './http/http';
 import { acceptSockets } from './http/sockets';
@@ -22,17 +24,18 @@ export class Server {
   readonly pages?: string;
   readonly faults = createFaults();
   readonly logins = new Logins((login) => this.clients.end((client) => client.login === login));
+  readonly company = createCompany(this.logins.accounts);
   readonly clients: Clients;
   readonly conversations = new Map<string, Conversation>();
 
-  private readonly handlers = createHandlers(this);
   private readonly http = createHttp(this);
 
   constructor(private readonly options: ServerOptions) {
     this.clock = options.clock ?? systemClock;
     this.pages = options.pages;
+    const handlers = createHandlers(this);
     this.clients = new Clients(this.clock, (client) => {
-      const conversation = new Conversation(client, this.handlers, (message, path) => {
+      const conversation = new Conversation(client, handlers, (message, path) => {
         const delay = this.faults.delays.get(path);
         if (delay) this.clock.after(delay, () => client.session.send(message));
         else client.session.send(message);
@@ -47,6 +50,7 @@ export class Server {
         },
       };
     });
+    startPhones(this.company, this.clock.now());
     acceptSockets(this.http, this);
   }
 

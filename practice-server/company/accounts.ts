@@ -1,4 +1,6 @@
 import type { LoggedInUser, PasswordRules } from '../../src/api/contract/connection';
+import { UserRight } from '../../src/api/messages/users';
+import { companyId, groupId, tenantId, userId } from './ids';
 import { departments, type PersonData, people } from './people';
 
 export interface SecondFactor {
@@ -24,8 +26,6 @@ export const sampleCode = '246810';
 
 export const passwordRules: PasswordRules = { minChars: 6 };
 
-export const tenantId = 1;
-export const companyId = 31;
 export const domain = 'orvane.example';
 
 const secondFactors: readonly SecondFactor[] = [
@@ -33,11 +33,17 @@ const secondFactors: readonly SecondFactor[] = [
   { id: '2', type: 'Otp', displayType: 'TOTP', info: 'Authenticator', digitLength: 6 },
 ];
 
-export const groupId = (department: string) => 11 + departments.indexOf(department);
-export const userId = (person: PersonData) => person.id + 100;
-
 export function createAccounts(): Account[] {
   return people.filter(({ role }) => role !== 'none').map(createAccount);
+}
+
+const ofAdministrators =
+  /^(Admin|Write|Create(?!Chat)|Access\w*Page|AccessBaseData|ReadAll|ReadTenant|Unknown)/;
+
+/** Administrators may do everything, everybody else what concerns themselves and their groups. */
+function rightsOf(role: PersonData['role']): UserRight[] {
+  const all = Object.values(UserRight).filter((right): right is UserRight => typeof right === 'string');
+  return role === 'admin' ? all : all.filter((right) => !ofAdministrators.test(right));
 }
 
 function createAccount(person: PersonData): Account {
@@ -54,7 +60,7 @@ function createAccount(person: PersonData): Account {
       userVisibleGroupIds: departments.map(groupId),
       userMemberGroupIds: [groupId(person.department)],
       userUiMode: 0,
-      userRights: [],
+      userRights: rightsOf(person.role),
     },
     role: person.role,
     secondFactors: person.secondFactor ? secondFactors : [],

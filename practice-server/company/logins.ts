@@ -31,6 +31,7 @@ export class Logins {
   private readonly logins = new Map<string, Login>();
   private readonly trusted = new Set<string>();
   private readonly resets = new Map<string, Account>();
+  private readonly oneTimePasswords = new Map<string, Account>();
 
   constructor(private readonly onEnd: (login: Login) => void) {}
 
@@ -47,6 +48,9 @@ export class Logins {
   login(request: LoginRequest): Login | string {
     if (request.resetId !== undefined) return this.resetPassword(request);
     const account = this.findAccount(request.user);
+    if (account && this.useOneTimePassword(account, request.password)) {
+      return Object.assign(this.enter(account, request), { secondFactorMissing: false });
+    }
     const original = request.originalUser === undefined ? undefined : this.findAccount(request.originalUser);
     const proven = request.originalUser === undefined ? account : original;
     if (!account || !proven || proven.password !== request.password) return 'INVALID_LOGIN';
@@ -99,6 +103,17 @@ export class Logins {
 
   loginsOf(account: Account): Login[] {
     return [...this.logins.values()].filter((login) => login.account === account);
+  }
+
+  /** For a device that another one has vouched for. */
+  createOneTimePassword(account: Account): string {
+    const password = randomUUID();
+    this.oneTimePasswords.set(password, account);
+    return password;
+  }
+
+  private useOneTimePassword(account: Account, password = ''): boolean {
+    return this.oneTimePasswords.get(password) === account && this.oneTimePasswords.delete(password);
   }
 
   startPasswordReset(account: Account): string {

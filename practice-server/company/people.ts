@@ -1,4 +1,4 @@
-/** The people of the sample company; a login's name is the first name in small letters. */
+/** The people of the sample company; whoever may log in does so under the first name. */
 export interface PersonData {
   readonly id: number;
   readonly first: string;

@@ -1,6 +1,8 @@
 import { ApiConverterService } from '../../src/api/codec/api-converter-service';
 import type { TransportMethod } from '../../src/api/contract/connection';
 import type { Content } from '../../src/api/messages/envelope';
+import { people } from '../company/people';
+import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { Server } from '../server';
 import type { Client } from '../session/clients';
 
@@ -31,6 +33,8 @@ export interface Commands {
   delay(options: { readonly path: string; readonly msecs: number }): void;
   /** Gives every subscriber of the path a content, in its JSON form. */
   push(options: Whom & { readonly path: string; readonly content: unknown }): void;
+  /** What colleagues see of somebody's phones; the rest stays as it is. */
+  changePhone(options: { readonly user: string; readonly state: PhoneState }): void;
   clients(options: Whom): readonly { readonly user?: string; readonly connected: boolean }[];
 }
 
@@ -83,6 +87,10 @@ export function createCommands(server: Server): Commands {
         for (const exchange of server.conversations.get(uuid)?.subscriptions(options.path) ?? [])
           exchange.answer(content);
       }
+    },
+    changePhone({ user, state }) {
+      const person = people.find(({ first }) => first.toLowerCase() === user)!;
+      setPhoneState(server.company, person, state, server.clock.now());
     },
     clients: (options) =>
       chosen(options).map((client) => ({ user: userOf(client), connected: client.session.connected })),

@@ -1,5 +1,4 @@
 import { describe, expect, it } from 'vitest';
-import { id, list, Message, Text, text } from '../../src/api/codec/fields';
 import {
   AdvancedQueryField,
   AdvancedQueryList,
@@ -10,29 +9,28 @@ import {
   OrderField,
 } from '../../src/api/messages/data-access';
 import { type Content, ErrorMessage, Query, QueryContent } from '../../src/api/messages/envelope';
+import { Team, TeamDetails, TeamRow } from '../../src/api/messages/organisation-requests';
 import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';
 import { entityHandlers } from './paths';
 import { EntityStore } from './store';
 
-class Town extends Message {
-  static override className = 'Town';
-  id = id('id', 2);
-  name = text('name', 3);
-  people = list(Text, 'people', 4);
-}
+type Request = Parameters<typeof DaoQueryRequest.of<DaoQueryRequest>>[0];
+type Update = Parameters<typeof DaoUpdateRequest.of<DaoUpdateRequest>>[0];
 
 function setUp(user = 'lena') {
   const store = new EntityStore();
-  const towns = ['Bremen', 'Aachen', 'Zürich'].map((name) =>
-    store.put('Town', Town.of({ name, people: ['Ada'] })),
-  );
+  const teams = ['Support', 'Accounts', 'Night shift'].map((name) => {
+    const team = Team.of({ name, description: 'In Köln', personsIds: [1] });
+    store.put('Team', team);
+    return team;
+  });
   const handlers = entityHandlers(store, {
-    kind: 'Town',
-    query: '/town',
-    update: '/town/update',
-    create: { Town },
-    validate: (town) => ((town as Town).name ? undefined : { name: 'A town needs a name.' }),
+    name: 'Team',
+    path: '/team',
+    row: { type: TeamRow, field: 'team' },
+    details: { type: TeamDetails, field: 'team' },
+    validate: (team) => ((team as Team).name ? undefined : { name: 'A team needs a name.' }),
   });
 
   const heard: unknown[] = [];
@@ -46,7 +44,8 @@ function setUp(user = 'lena') {
     await Promise.resolve();
     return heard.at(-1);
   };
-  return { store, towns, ask, heard };
+  const update = (fields: Update, path = '/team/update') => ask(path, DaoUpdateRequest.of(fields));
+  return { store, teams, ask, update, heard };
 }
 
 const named = (...names: string[]) => names.map((name) => expect.objectContaining({ name }));
@@ -54,103 +53,96 @@ const condition = (operator: AdvancedQueryField['operator'], value: string) =>
   AdvancedQueryField.of({ fieldPath: 'name', operator, value });
 
 describe('entities', () => {
-  it.each<[string, Parameters<typeof DaoQueryRequest.of<DaoQueryRequest>>[0], string[]]>([
-    ['by a word in any field', { searchQuery: 'ADA brem' }, ['Bremen']],
+  it.each<[string, Request, string[]]>([
+    ['by words in any field', { searchQuery: 'KÖLN supp' }, ['Support']],
     [
       'in order',
       { orderFields: [OrderField.of({ name: 'name', desc: true })] },
-      ['Zürich', 'Bremen', 'Aachen'],
+      ['Support', 'Night shift', 'Accounts'],
     ],
     [
       'by page',
       { orderFields: [OrderField.of({ name: 'name' })], firstResult: 1, maxResults: 1 },
-      ['Bremen'],
+      ['Night shift'],
     ],
     [
       'by conditions',
       {
         advancedQuery: AdvancedQueryList.of({
           and: true,
-          queries: [condition('InsensitiveContains', 'CH'), condition('NotStartsWith', 'Z')],
+          queries: [condition('InsensitiveContains', 'S'), condition('NotStartsWith', 'S')],
         }),
       },
-      ['Aachen'],
+      ['Accounts', 'Night shift'],
     ],
   ])('are found %s', async (_, request, names) => {
     const { ask } = setUp();
-    expect(await ask('/town', DaoQueryRequest.of(request))).toMatchObject({ full: named(...names) });
+    expect(await ask('/team/query', DaoQueryRequest.of(request))).toMatchObject({ full: named(...names) });
   });
 
   it('are fetched by id, and the missing ones named', async () => {
-    const { towns, ask } = setUp();
+    const { teams, ask } = setUp();
     const ids = new Map([
-      [String(towns[1]!.id), 0],
+      [String(teams[1]!.id), 0],
       ['7', 0],
     ]);
-    expect(await ask('/town', DaoFetchRequest.of({ ids }))).toMatchObject({
-      updates: named('Aachen'),
-      notFounds: ['7'],
-    });
+    const answer = await ask('/team/query', DaoFetchRequest.of({ ids }));
+    expect(answer).toMatchObject({ updates: named('Accounts'), notFounds: ['7'] });
   });
 
   it('reach subscribers as changed rows', async () => {
-    const { store, towns, ask, heard } = setUp();
-    await ask('/town', DaoQueryRequest.of({ enableChangedUpdates: true }), true);
-    store.put('Town', Town.of({ ...towns[1], name: 'Aix' }));
-    store.remove('Town', towns[0]!.id!);
+    const { store, teams, ask, heard } = setUp();
+    await ask('/team/rowQuery', DaoQueryRequest.of({ enableChangedUpdates: true }), true);
+    store.put('Team', Team.of({ ...teams[1], name: 'Billing' }));
+    store.remove('Team', teams[0]!.id);
+    const row = (index: number, name: string) => ({ index, entity: { team: { name } } });
     expect(heard.slice(1)).toMatchObject([
-      { full: undefined, changed: [{ index: 1, entity: { name: 'Aix' } }] },
-      {
-        changed: [
-          { index: 0, entity: { name: 'Aix' } },
-          { index: 1, entity: { name: 'Zürich' } },
-          { index: 2 },
-        ],
-      },
+      { full: undefined, changed: [row(1, 'Billing')] },
+      { changed: [row(0, 'Billing'), row(1, 'Night shift'), { index: 2, entity: undefined }] },
     ]);
   });
 
   it('are created, changed and deleted, but never left invalid', async () => {
-    const { store, towns, ask } = setUp();
-    const [bremen] = towns;
-    const update = (fields: Parameters<typeof DaoUpdateRequest.of<DaoUpdateRequest>>[0]) =>
-      ask('/town/update', DaoUpdateRequest.of(fields));
-
+    const { store, teams, update } = setUp();
+    const ids = [teams[0]!.id];
     await update({
       requestType: 'Create',
-      createEntityName: 'Town',
-      updateData: Town.of({ name: 'Ulm', people: ['Ben'] }),
+      createEntityName: 'Team',
+      updateData: Team.of({ name: 'Sales', description: 'not named below' }),
       updateFields: ['name'],
     });
-    await update({
-      requestType: 'Update',
-      ids: [bremen!.id!],
-      updateData: Town.of({ people: ['Ben'] }),
-      updateFields: ['people'],
-      fieldHints: new Map([['people', DaoUpdateFieldHint.of({ extendCollection: true })]]),
-    });
-    await update({ requestType: 'Delete', ids: [towns[2]!.id!] });
+    await update(
+      {
+        requestType: 'Update',
+        ids,
+        updateData: TeamDetails.of({ team: Team.of({ personsIds: [2] }) }),
+        updateFields: ['team.personsIds'],
+        fieldHints: new Map([['team.personsIds', DaoUpdateFieldHint.of({ extendCollection: true })]]),
+      },
+      '/team/details/update',
+    );
+    await update({ requestType: 'Delete', ids: [teams[2]!.id] });
     const refused = await update({
       requestType: 'Update',
-      ids: [bremen!.id!],
-      updateData: new Town(),
+      ids,
+      updateData: new Team(),
       updateFields: ['name'],
     });
+
     expect(refused).toMatchObject({
       success: false,
-      fieldErrors: new Map([[String(bremen!.id), expect.anything()]]),
+      fieldErrors: new Map([[String(ids[0]), expect.anything()]]),
     });
-    expect(store.all('Town')).toMatchObject([
-      { name: 'Bremen', people: ['Ada', 'Ben'] },
-      { name: 'Aachen' },
-      { name: 'Ulm', people: undefined },
+    expect(store.all('Team')).toMatchObject([
+      { name: 'Support', personsIds: [1, 2] },
+      { name: 'Accounts' },
+      { name: 'Sales', description: undefined },
     ]);
   });
 
   it('are changed by administrators only', async () => {
-    const { store, towns, ask } = setUp('anna');
-    const request = DaoUpdateRequest.of({ requestType: 'Delete', ids: [towns[0]!.id!] });
-    expect(await ask('/town/update', request)).toBeInstanceOf(ErrorMessage);
-    expect(store.all('Town')).toHaveLength(3);
+    const { store, teams, update } = setUp('anna');
+    expect(await update({ requestType: 'Delete', ids: [teams[0]!.id] })).toBeInstanceOf(ErrorMessage);
+    expect(store.all('Team')).toHaveLength(3);
   });
 });

@@ -8,14 +8,11 @@ import { readValue } from './values';
 
 /** The rows of a request in their order, before it takes its page of them. */
 export function findRows(rows: readonly Entity[], request: DaoQueryRequest): Entity[] {
-  const { ids, searchQuery, advancedQuery, orderFields, orderDesc } = request;
-  const wanted = ids?.length ? new Set(ids.map(String)) : undefined;
+  const { searchQuery, advancedQuery, orderFields, orderDesc } = request;
   const words = (searchQuery ?? '').toLowerCase().split(/\s+/).filter(Boolean);
   const found = rows.filter(
     (row) =>
-      (!wanted || wanted.has(String(row.id))) &&
-      (!words.length || matchesWords(row, words)) &&
-      (!advancedQuery || matchesTree(row, advancedQuery)),
+      (!words.length || matchesWords(row, words)) && (!advancedQuery || matchesTree(row, advancedQuery)),
   );
   for (const { name = '', desc } of [...(orderFields ?? [])].reverse()) {
     const sign = desc !== orderDesc ? -1 : 1;

@@ -1,116 +1,110 @@
 import {
-  type AccessRight,
   DaoFetchRequest,
   DaoFetchResponse,
   DaoQueryRequest,
   DaoQueryResponse,
   DaoUpdateRequest,
 } from '../../src/api/messages/data-access';
-import type { Content } from '../../src/api/messages/envelope';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { changedRows } from './changed-rows';
+import { displaysIn } from './displays';
 import { findRows, takePage } from './find';
+import { createdNames, type EntityKind, type View, wrap } from './kinds';
 import type { Entity, EntityStore } from './store';
 import { updateEntities } from './update';
 
-/** How one kind of entity is offered to clients. */
-export interface EntityPath {
-  readonly kind: string;
-  readonly query: string;
-  readonly update?: string;
-  /** The form in which this path shows the stored entity; as it is stored, if absent. */
-  view?(entity: Entity, store: EntityStore): Entity;
-  /** Applies the filters of the kind's own request message. */
-  matches?(entity: Entity, request: Content): boolean;
-  /** What is wrong with the entity, by field path. */
-  validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
-  create?: Readonly<Record<string, new () => Entity>>;
-}
+const mayWrite = ({ login }: Asker) => login?.account.role === 'admin';
 
-export const mayWrite = ({ login }: Asker) => login?.account.role === 'admin';
+/** Answers queries, subscriptions, fetches and updates of one kind of entity, in each of its forms. */
+export function entityHandlers(store: EntityStore, kind: EntityKind): [string, Handler][] {
+  const read =
+    (view?: View): Handler =>
+    (content, exchange) => {
+      if (content instanceof DaoQueryRequest) return query(store, kind, view, content, exchange);
+      if (content instanceof DaoFetchRequest) return fetch(store, kind, view, content);
+      throw new Refusal('INVALID_QUERY', 'Ask with a query or a fetch.');
+    };
+  const write =
+    (view?: View): Handler =>
+    (content, { asker }) => {
+      if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
+      if (!mayWrite(asker)) throw new Refusal('ACCESS_DENIED', 'Only administrators may change this.');
+      return updateEntities(store, kind, view, content);
+    };
 
-/** Answers queries, subscriptions, fetches and updates of one kind of entity. */
-export function entityHandlers(store: EntityStore, path: EntityPath): [string, Handler][] {
-  const read: Handler = (content, exchange) => {
-    if (content instanceof DaoQueryRequest) return query(store, path, content, exchange);
-    if (content instanceof DaoFetchRequest) return fetch(store, path, content);
-    throw new Refusal('INVALID_QUERY', 'Ask with a query or a fetch.');
-  };
-  const write: Handler = (content, { asker }) => {
-    if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
-    if (!mayWrite(asker)) throw new Refusal('ACCESS_DENIED', 'Only administrators may change this.');
-    return updateEntities(store, path, content);
-  };
-  return path.update
-    ? [
-        [path.query, read],
-        [path.update, write],
-      ]
-    : [[path.query, read]];
+  return [
+    [`${kind.path}/query`, read()],
+    [`${kind.path}/update`, write()],
+    [`${kind.path}/rowQuery`, read(kind.row)],
+    [`${kind.path}/details/query`, read(kind.details)],
+    [`${kind.path}/details/update`, write(kind.details)],
+  ];
 }
 
 function query(
   store: EntityStore,
-  path: EntityPath,
+  kind: EntityKind,
+  view: View | undefined,
   request: DaoQueryRequest,
   exchange: Exchange,
 ): DaoQueryResponse {
+  const ids = request.ids?.length ? new Set(request.ids.map(String)) : undefined;
   const select = () => {
-    const { matches, view } = path;
-    const entities = store
-      .all(path.kind)
-      .filter((entity) => !request.request || !matches || matches(entity, request.request));
-    return findRows(view ? entities.map((entity) => view(entity, store)) : entities, request);
-  };
-  const respond = (rows: readonly Entity[], more: Partial<DaoQueryResponse>) =>
-    Object.assign(
-      DaoQueryResponse.of({
-        queryTag: request.queryTag,
-        fullCount: request.countFullList ? rows.length : 0,
-        firstResult: request.firstResult,
-        maxResults: request.maxResults,
-        orderField: request.orderFields?.[0]?.name,
-        orderDescending: request.orderFields?.[0]?.desc !== request.orderDesc,
-        globalAccessRight: accessRight(path, exchange.asker),
-        globalReadFieldList: request.fieldList,
-        globalWriteFieldList: mayWrite(exchange.asker) ? request.fieldList : [],
-        createAllowedEntityNames: mayWrite(exchange.asker) ? Object.keys(path.create ?? {}) : [],
-      }),
-      more,
+    const entities = store.all(kind.name).filter((entity) => {
+      const fits = !request.request || !kind.matches || kind.matches(entity, request.request);
+      return fits && (!ids || ids.has(String(entity.id)));
+    });
+    return findRows(
+      entities.map((entity) => wrap(entity, view, store)),
+      request,
     );
+  };
+  const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
+    const [order] = request.orderFields ?? [];
+    const writable = mayWrite(exchange.asker);
+    return DaoQueryResponse.of({
+      queryTag: request.queryTag,
+      fullCount: request.countFullList ? rows.length : 0,
+      firstResult: request.firstResult,
+      maxResults: request.maxResults,
+      orderField: order?.name,
+      orderDescending: order ? order.desc !== request.orderDesc : request.orderDesc,
+      globalAccessRight: writable ? 'ReadWriteDeleteCreate' : 'Read',
+      globalReadFieldList: request.fieldList,
+      globalWriteFieldList: writable ? request.fieldList : [],
+      createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
+      referenced: request.queryEntityDisplays ? displaysIn(rows, store) : undefined,
+      ...shown,
+    });
+  };
 
   const first = select();
   let held = takePage(first, request);
   if (exchange.subscribe) {
-    exchange.onEnd(
-      store.onChange(() => {
-        const rows = select();
-        const page = takePage(rows, request);
-        const changed = changedRows(held, page);
-        held = page;
-        if (changed.length)
-          exchange.answer(respond(rows, request.enableChangedUpdates ? { changed } : { full: page }));
-      }),
-    );
+    const stop = store.onChange(() => {
+      const rows = select();
+      const page = takePage(rows, request);
+      const changed = changedRows(held, page);
+      held = page;
+      if (changed.length)
+        exchange.answer(respond(rows, request.enableChangedUpdates ? { changed } : { full: page }));
+    });
+    exchange.onEnd(stop);
   }
   return respond(first, { full: held });
 }
 
-function accessRight({ update, create }: EntityPath, asker: Asker): AccessRight {
-  if (!update || !mayWrite(asker)) return 'Read';
-  return create ? 'ReadWriteDeleteCreate' : 'ReadWriteDelete';
-}
-
 function fetch(
   store: EntityStore,
-  { kind, view }: EntityPath,
+  { name }: EntityKind,
+  view: View | undefined,
   { queryTag, ids }: DaoFetchRequest,
 ): DaoFetchResponse {
   const wanted = [...(ids?.keys() ?? [])];
-  const found = wanted.map((id) => store.get(kind, id)).filter((entity) => entity !== undefined);
+  const found = wanted.flatMap((id) => store.get(name, id) ?? []);
   return DaoFetchResponse.of({
     queryTag,
-    updates: view ? found.map((entity) => view(entity, store)) : found,
-    notFounds: wanted.filter((id) => !store.get(kind, id)),
+    updates: found.map((entity) => wrap(entity, view, store)),
+    notFounds: wanted.filter((id) => !store.get(name, id)),
   });
 }

@@ -7,7 +7,7 @@ export type Entity = Message & { id?: EntityId };
 /** All entities by their kind. Stored ones are never changed, only replaced. */
 export class EntityStore {
   private readonly tables = new Map<string, Map<string, Entity>>();
-  private readonly listeners = new Set<(kind: string) => void>();
+  private readonly listeners = new Set<(kind: string, id: EntityId) => void>();
   private lastId = 10_000;
 
   all(kind: string): Entity[] {
@@ -22,17 +22,17 @@ export class EntityStore {
   put(kind: string, entity: Entity): Entity {
     entity.id ||= ++this.lastId;
     this.table(kind).set(String(entity.id), entity);
-    this.tell(kind);
+    this.tell(kind, entity.id);
     return entity;
   }
 
   remove(kind: string, id: EntityId): boolean {
     const removed = this.table(kind).delete(String(id));
-    if (removed) this.tell(kind);
+    if (removed) this.tell(kind, id);
     return removed;
   }
 
-  onChange(listener: (kind: string) => void): () => void {
+  onChange(listener: (kind: string, id: EntityId) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
   }
@@ -43,7 +43,7 @@ export class EntityStore {
     return table;
   }
 
-  private tell(kind: string): void {
-    for (const listener of this.listeners) listener(kind);
+  private tell(kind: string, id: EntityId): void {
+    for (const listener of this.listeners) listener(kind, id);
   }
 }

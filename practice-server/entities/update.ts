@@ -5,45 +5,47 @@ import {
   UpdateError,
   UpdateErrors,
 } from '../../src/api/messages/data-access';
-import type { EntityPath } from './paths';
+import { createEntity, type EntityKind, type View, wrap } from './kinds';
 import type { Entity, EntityStore } from './store';
 import { readValue, writeValue } from './values';
 
 /** Changes all of the request's entities, or none when one of them would not be valid. */
 export function updateEntities(
   store: EntityStore,
-  path: EntityPath,
+  kind: EntityKind,
+  view: View | undefined,
   request: DaoUpdateRequest,
 ): DaoUpdateResponse {
   const { requestType, validateOnly, ids = [], createEntityName = '' } = request;
   if (requestType === 'Delete') {
-    if (!validateOnly) for (const id of ids) store.remove(path.kind, id);
+    if (!validateOnly) for (const id of ids) store.remove(kind.name, id);
     return DaoUpdateResponse.of({ success: true, ids });
   }
 
   const drafts: Entity[] = [];
   if (requestType === 'Create') {
-    const type = path.create?.[createEntityName];
-    if (!type) return failure(`There is no ${createEntityName} to create here.`);
-    drafts.push(store.get(path.kind, request.templateEntityId)?.deepCopy() ?? new type());
-    drafts[0]!.id = undefined;
+    const draft =
+      store.get(kind.name, request.templateEntityId)?.deepCopy() ?? createEntity(kind, createEntityName);
+    if (!draft) return failure(`There is no ${createEntityName} to create here.`);
+    draft.id = undefined;
+    drafts.push(draft);
   } else {
     for (const id of ids) {
-      const entity = store.get(path.kind, id);
-      if (!entity) return failure(`${path.kind} ${id} does not exist.`);
+      const entity = store.get(kind.name, id);
+      if (!entity) return failure(`${kind.name} ${id} does not exist.`);
       drafts.push(entity.deepCopy());
     }
   }
 
   const fieldErrors = new Map<string, FieldErrors>();
   for (const draft of drafts) {
-    applyFields(draft, request);
-    const wrong = Object.entries(path.validate?.(draft, store) ?? {});
+    applyFields(wrap(draft, view, store), request);
+    const wrong = Object.entries(kind.validate?.(draft, store) ?? {});
     if (wrong.length)
       fieldErrors.set(String(draft.id ?? 0), FieldErrors.of({ fieldErrors: new Map(wrong.map(toErrors)) }));
   }
   if (fieldErrors.size) return DaoUpdateResponse.of({ fieldErrors });
-  if (!validateOnly) for (const draft of drafts) store.put(path.kind, draft);
+  if (!validateOnly) for (const draft of drafts) store.put(kind.name, draft);
   return DaoUpdateResponse.of({ success: true, ids: drafts.flatMap(({ id }) => id ?? []) });
 }
 

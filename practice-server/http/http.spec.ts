@@ -1,7 +1,9 @@
 import { once } from 'node:events';
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { sampleCode } from '../company/accounts';
+import { people } from '../company/people';
+import { setPhoneState } from '../company/phone-states';
 import { Server } from '../server';
 
 let server: Server;
@@ -117,6 +119,25 @@ describe('login', () => {
 });
 
 describe('sockets', () => {
+  it('carry what colleagues see of a phone, at once when it changes', async () => {
+    const { init, logIn, connect } = await setUp();
+    await logIn('anna');
+    const { socket, frames } = await connect((await init()).uuid);
+    const jonas = people[1]!;
+    const content = { t: 'PhoneStatusSubscribeQueryContent', subscribeIds: { [jonas.id]: 0 } };
+    const messages = () =>
+      frames.filter((frame) => /^\d/.test(frame)).map((frame) => JSON.parse(frame.slice(2)));
+
+    socket.send(`1:${JSON.stringify({ id: 1, p: '/chat/phonestatus', sub: true, l: true, c: content })}`);
+    await vi.waitUntil(() => messages().length === 1);
+    setPhoneState(server.company, jonas, { dnd: true }, server.clock.now());
+    await vi.waitUntil(() => messages().length === 2);
+    const state = (dnd: boolean) => ({
+      c: { phoneStatusUpdates: [{ id: jonas.id, dnd, msg: 'Bis 16 Uhr im Büro' }] },
+    });
+    expect(messages()).toMatchObject([state(false), state(true)]);
+  });
+
   it('are refused to whoever the session does not belong to', async () => {
     const { init, logIn, connect } = await setUp();
     await logIn('anna');

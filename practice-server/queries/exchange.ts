@@ -53,6 +53,7 @@ export class Exchange {
   private working = 0;
   private answers: Content[] = [];
   private readonly cleanUps: (() => void)[] = [];
+  private memory?: unknown;
 
   constructor(private readonly options: ExchangeOptions) {
     this.path = options.path;
@@ -64,6 +65,12 @@ export class Exchange {
   onEnd(cleanUp: () => void): void {
     if (this.ended) cleanUp();
     else this.cleanUps.push(cleanUp);
+  }
+
+  /** What the handler knows from one content to the next. */
+  remember<T>(create: () => T): T {
+    this.memory ??= create();
+    return this.memory as T;
   }
 
   async take(content: Content | undefined, last: boolean): Promise<void> {

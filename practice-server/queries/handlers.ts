@@ -1,7 +1,17 @@
+import { kinds } from '../company/kinds';
+import { entityHandlers } from '../entities/paths';
 import type { Server } from '../server';
 import type { Handler } from './exchange';
+import { otherDevice } from './other-device';
+import { phoneStatus } from './phone-status';
+import { secondFactor } from './second-factor';
 
 /** Everything that can be asked, by its path. */
-export function createHandlers(_server: Server): ReadonlyMap<string, Handler> {
-  return new Map<string, Handler>();
+export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
+  return new Map<string, Handler>([
+    ['/mfa/auth', secondFactor(server)],
+    ['/thirdpartylogin/subscribe', otherDevice(server)],
+    ...phoneStatus(server),
+    ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
+  ]);
 }

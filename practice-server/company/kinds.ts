@@ -1,0 +1,156 @@
+import { AutoconfigDeviceDetails, AutoconfigDeviceRow } from '../../src/api/messages/autoconfig-devices';
+import type { Person } from '../../src/api/messages/contacts';
+import {
+  DeviceDetails,
+  DeviceRow,
+  DialplanDetails,
+  NumberBlockDetails,
+  NumberBlockRow,
+} from '../../src/api/messages/device-administration';
+import type { Device } from '../../src/api/messages/devices';
+import { CampaignRow, DocumentRow } from '../../src/api/messages/master-data';
+import { AddressBookRow, HolidayCollectionRow } from '../../src/api/messages/organisation';
+import {
+  BankAccountDetails,
+  ContactRequest,
+  RoleDetails,
+  TeamDetails,
+  TeamRow,
+} from '../../src/api/messages/organisation-requests';
+import { RouteDetails, RouteRow } from '../../src/api/messages/route-administration';
+import type { Route } from '../../src/api/messages/routes';
+import { type User, UserRow } from '../../src/api/messages/users';
+import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-domains';
+import type { EntityKind } from '../entities/kinds';
+import type { EntityStore } from '../entities/store';
+
+const routesOf = (device: Device, store: EntityStore) =>
+  (store.all('Route') as Route[])
+    .filter((route) => route.devicesIds?.includes(device.id))
+    .map(({ id }) => id);
+
+/** Kinds that are shown as they are stored, each at its own name. */
+function plain(folder: string, ...names: readonly string[]): EntityKind[] {
+  return names.map((name) => ({ name, path: `${folder}/${name[0]!.toLowerCase()}${name.slice(1)}` }));
+}
+
+/** Everything that the company keeps, and where clients find it. */
+export const kinds: readonly EntityKind[] = [
+  {
+    name: 'Contact',
+    path: '/access/contact',
+    members: ['Person', 'Company'],
+    matches: (contact, request) =>
+      !(request instanceof ContactRequest) || matchesContact(contact as Person, request),
+  },
+  {
+    name: 'User',
+    path: '/access/user',
+    row: { type: UserRow, field: 'user', add: (user) => ({ chatId: (user as User).chatName }) },
+  },
+  { name: 'Role', path: '/access/role', details: { type: RoleDetails, field: 'role' } },
+  {
+    name: 'Team',
+    path: '/access/team',
+    row: { type: TeamRow, field: 'team' },
+    details: { type: TeamDetails, field: 'team' },
+  },
+  {
+    name: 'BankAccount',
+    path: '/access/bankAccount',
+    details: { type: BankAccountDetails, field: 'bankAccount' },
+  },
+  { name: 'AddressBook', path: '/crm/addressBook', row: { type: AddressBookRow, field: 'addressBook' } },
+  { name: 'Campaign', path: '/crm/campaign', row: { type: CampaignRow, field: 'campaign' } },
+  { name: 'Document', path: '/data/document', row: { type: DocumentRow, field: 'document' } },
+  {
+    name: 'HolidayCollection',
+    path: '/billing/holidayCollection',
+    row: { type: HolidayCollectionRow, field: 'holidayCollection' },
+  },
+
+  {
+    name: 'Device',
+    path: '/voip/device',
+    members: [
+      'SipPhone',
+      'BridgeDevice',
+      'AnsweringMachine',
+      'ConferenceRoom',
+      'Fax',
+      'ScriptDevice',
+      'SipClient',
+    ],
+    row: {
+      type: DeviceRow,
+      field: 'device',
+      add: (device, store) => ({
+        routesIds: routesOf(device as Device, store),
+        teamsIds: (device as Device).teamsIds,
+      }),
+    },
+    details: {
+      type: DeviceDetails,
+      field: 'device',
+      add: (device, store) => ({ routeIds: routesOf(device as Device, store) }),
+    },
+  },
+  {
+    name: 'Route',
+    path: '/voip/route',
+    members: ['PersonRoute', 'GroupRoute', 'OutgoingRoute'],
+    row: {
+      type: RouteRow,
+      field: 'route',
+      add: (route) => ({
+        formattedNumbers: [(route as Route).internalNumber, ...((route as Route).destinations ?? [])],
+      }),
+    },
+    details: { type: RouteDetails, field: 'route' },
+  },
+  {
+    name: 'AutoconfigDevice',
+    path: '/voip/autoconfigDevice',
+    row: { type: AutoconfigDeviceRow, field: 'autoconfigDevice' },
+    details: { type: AutoconfigDeviceDetails, field: 'autoconfigDevice' },
+  },
+  {
+    name: 'VoipDomain',
+    path: '/voip/voipDomain',
+    row: { type: VoipDomainRow, field: 'voipDomain' },
+    details: { type: VoipDomainDetails, field: 'voipDomain' },
+  },
+  {
+    name: 'NumberBlock',
+    path: '/voip/numberBlock',
+    row: { type: NumberBlockRow, field: 'numberBlock' },
+    details: { type: NumberBlockDetails, field: 'numberBlock' },
+  },
+  { name: 'Dialplan', path: '/voip/dialplan', details: { type: DialplanDetails, field: 'dialplan' } },
+  { name: 'VoipCall', path: '/voip/call' },
+  ...plain('/access', 'Tenant', 'Group', 'Location', 'Division', 'Bank'),
+  ...plain('/billing', 'BillingType', 'Holiday', 'Tariff'),
+  ...plain('/crm', 'Category'),
+  ...plain('/misc', 'ChangeLogEntry'),
+  ...plain(
+    '/voip',
+    'AutomaticCallbackRequest',
+    'ButtonConfiguration',
+    'CallCenterConfig',
+    'CallPositionGroup',
+  ),
+  ...plain('/voip', 'ConferenceRoomProfile', 'DialplanEntry', 'NumberList', 'OutgoingFaxMessage'),
+  ...plain('/voip', 'PersonalIvrConfiguration', 'ScriptTemplate', 'SoundFile', 'TimedSoundFile'),
+];
+
+function matchesContact(contact: Person, request: ContactRequest): boolean {
+  const { mode, personIds, companyIds, addressBookId, employee } = request;
+  const isPerson = contact.getClassName() === 'Person';
+  return (
+    (!mode || mode === 'Both' || mode === contact.getClassName()) &&
+    (!personIds?.length || personIds.includes(contact.id)) &&
+    (!companyIds?.length || companyIds.includes(isPerson ? contact.companyId : contact.id)) &&
+    (!addressBookId || contact.addressBookId === addressBookId) &&
+    (!employee || contact.employee)
+  );
+}

@@ -1,0 +1,60 @@
+import {
+  DevicePhoneStatusUpdate,
+  PersonPhoneStatusUpdate,
+  RoutePhoneStatusUpdate,
+} from '../../src/api/messages/phone-status';
+import type { EntityStore } from '../entities/store';
+import { phoneId, routeId } from './ids';
+import { type PersonData, people } from './people';
+
+/** What a person's phones tell everybody else. */
+export type PhoneState = Parameters<typeof PersonPhoneStatusUpdate.of<PersonPhoneStatusUpdate>>[0];
+
+/** How the day begins; whoever is not named is simply there. */
+const atStart: Readonly<Record<string, PhoneState>> = {
+  Jonas: { message: 'Bis 16 Uhr im Büro' },
+  Katharina: { redirected: true, redirectedToNumber: '+49 171 39200 8' },
+  David: { message: 'Homeoffice' },
+  Paul: { dnd: true, message: 'Angebotskalkulation, bitte nicht stören' },
+  Sofia: { online: false, message: 'Urlaub bis 12. Januar' },
+};
+
+export function startPhones(company: EntityStore, now: number): void {
+  for (const person of people)
+    setPhoneState(company, person, { online: true, ...atStart[person.first] }, now);
+}
+
+/** Changes what is given and leaves the rest; the person's line and desk phone follow. */
+export function setPhoneState(
+  company: EntityStore,
+  person: PersonData,
+  state: PhoneState,
+  timestamp: number,
+): void {
+  const before = company.get('PersonPhoneStatus', person.id) as PersonPhoneStatusUpdate | undefined;
+  const now = PersonPhoneStatusUpdate.of({ ...before, ...state, id: person.id, timestamp });
+  company.put('PersonPhoneStatus', now);
+
+  const { message, redirectedToNumber, talking, ringing, online, dnd, redirected } = now;
+  const routeStatus = !online
+    ? 'Offline'
+    : dnd
+      ? 'Dnd'
+      : redirected
+        ? 'Redirected'
+        : talking
+          ? 'Busy'
+          : 'Online';
+  const line = {
+    id: routeId(person),
+    timestamp,
+    message,
+    redirectedToNumber,
+    talking,
+    ringing,
+    routeStatus,
+  } as const;
+  company.put('RoutePhoneStatus', RoutePhoneStatusUpdate.of(line));
+  const status = online ? 'Online' : 'Offline';
+  company.put('DevicePhoneStatus', DevicePhoneStatusUpdate.of({ id: phoneId(person), timestamp, status }));
+}

@@ -1,0 +1,225 @@
+import { Address, Company, Person, Tenant } from '../../src/api/messages/contacts';
+import { AnsweringMachine, BridgeDevice, SipPhone } from '../../src/api/messages/devices';
+import { AddressBook, Group, Location } from '../../src/api/messages/organisation';
+import { Role, Team } from '../../src/api/messages/organisation-requests';
+import { GroupRoute, PersonRoute } from '../../src/api/messages/routes';
+import { User } from '../../src/api/messages/users';
+import { VoipDomain } from '../../src/api/messages/voip-domains';
+import { EntityStore } from '../entities/store';
+import { type Account, domain } from './accounts';
+import {
+  addressBookId,
+  addressId,
+  companyId,
+  groupId,
+  locationId,
+  mobileId,
+  phoneId,
+  roleIds,
+  routeId,
+  tenantId,
+  voiceMailId,
+  voipDomainId,
+} from './ids';
+import { departments, type PersonData, people } from './people';
+
+const outside = (extension: string) => `+49 221 4710-${extension}`;
+const mobile = (person: PersonData) => `+49 171 39200 ${person.id % 100}`;
+
+/** The company as it stands at every start. */
+export function createCompany(accounts: readonly Account[]): EntityStore {
+  const store = new EntityStore();
+  const headquarters = Address.of({
+    id: 1,
+    streetAndNumber: 'Hafenstraße 12',
+    postalCode: '50667',
+    location: 'Köln',
+    country: 'DE',
+  });
+  store.put('Tenant', Tenant.of({ id: tenantId, name: 'Orvane', mailDomains: domain }));
+  store.put(
+    'Location',
+    Location.of({ id: locationId, companyId, name: 'Köln', locationAddress: headquarters }),
+  );
+  store.put(
+    'VoipDomain',
+    VoipDomain.of({ id: voipDomainId, companyId, name: domain, timezone: 'Europe/Berlin' }),
+  );
+  store.put('AddressBook', AddressBook.of({ id: addressBookId, name: 'Kunden' }));
+  store.put(
+    'Contact',
+    Company.of({
+      id: companyId,
+      tenantId,
+      name: 'Orvane GmbH',
+      shortName: 'Orvane',
+      billingAddress: headquarters,
+    }),
+  );
+
+  for (const [name, id] of [
+    ['Administration', roleIds.admin],
+    ['Teamleitung', roleIds.lead],
+    ['Benutzer', roleIds.user],
+  ] as const) {
+    store.put('Role', Role.of({ id, tenantId, companyId, name }));
+  }
+  for (const name of departments) {
+    const members = people.filter(({ department }) => department === name);
+    const usersIds = accountsOf(members, accounts).map(({ user }) => user.userId!);
+    store.put('Group', Group.of({ id: groupId(name), tenantId, companyId, name, usersIds }));
+  }
+  for (const person of people) addPerson(store, person, accountsOf([person], accounts)[0]);
+  addSupport(store);
+  addCustomers(store);
+  return store;
+}
+
+const accountsOf = (members: readonly PersonData[], accounts: readonly Account[]) =>
+  accounts.filter(({ user }) => members.some(({ id }) => id === user.userPersonId));
+
+function addPerson(store: EntityStore, person: PersonData, account: Account | undefined): void {
+  const { id, first, last, extension, department } = person;
+  const email = `${first[0]}.${last.split(/[ -]/).at(-1)}@${domain}`.toLowerCase();
+  const chatId = account?.user.userChatId;
+  const usersIds = account ? [account.user.userId!] : [];
+  store.put(
+    'Contact',
+    Person.of({
+      id,
+      tenantId,
+      companyId,
+      locationId,
+      usersIds,
+      firstName: first,
+      lastName: last,
+      position: person.position,
+      externaldivision: department,
+      employee: true,
+      personAddress: Address.of({
+        id: addressId(person),
+        internalNumber: extension,
+        phone1: outside(extension),
+        mobile1: mobile(person),
+        email,
+        chatId,
+      }),
+    }),
+  );
+
+  const owned = { personId: id, locationId };
+  store.put(
+    'Device',
+    SipPhone.of({
+      ...owned,
+      id: phoneId(person),
+      name: `Tischtelefon ${first} ${last}`,
+      account: `${extension}a`,
+      voipDomainId,
+    }),
+  );
+  store.put(
+    'Device',
+    BridgeDevice.of({
+      ...owned,
+      id: mobileId(person),
+      name: `Mobiltelefon ${first} ${last}`,
+      targetNumber: mobile(person),
+      voipDomainId,
+    }),
+  );
+  store.put(
+    'Device',
+    AnsweringMachine.of({
+      ...owned,
+      id: voiceMailId(person),
+      name: `Anrufbeantworter ${first} ${last}`,
+      email,
+    }),
+  );
+  store.put(
+    'Route',
+    PersonRoute.of({
+      id: routeId(person),
+      personId: id,
+      companyId,
+      groupId: groupId(department),
+      name: `${first} ${last}`,
+      internalNumber: extension,
+      destinations: [outside(extension)],
+      devicesIds: [phoneId(person), mobileId(person)],
+      answeringMachineId: voiceMailId(person),
+    }),
+  );
+  if (!account) return;
+  store.put(
+    'User',
+    User.of({
+      id: account.user.userId,
+      loginName: account.user.userName,
+      personId: id,
+      companyId,
+      tenantId,
+      chatName: chatId,
+      approved: true,
+      requireMultiFactorAuthentication: account.secondFactors.length > 0,
+      groupsIds: [groupId(department)],
+      rolesIds: [roleIds[person.role]],
+    }),
+  );
+}
+
+/** The team that callers reach under one number. */
+function addSupport(store: EntityStore): void {
+  const agents = people.filter(({ department }) => department === 'Kundendienst');
+  const teamId = 81;
+  store.put(
+    'Team',
+    Team.of({
+      id: teamId,
+      companyId,
+      name: 'Störungsannahme',
+      voipTeam: true,
+      personsIds: agents.map(({ id }) => id),
+      devicesIds: agents.map(phoneId),
+      routesIds: [82],
+    }),
+  );
+  store.put(
+    'Route',
+    GroupRoute.of({
+      id: 82,
+      companyId,
+      groupId: groupId('Kundendienst'),
+      name: 'Störungsannahme',
+      routeType: 'Queue',
+      internalNumber: '200',
+      destinations: [outside('200')],
+      teamsIds: [teamId],
+    }),
+  );
+}
+
+function addCustomers(store: EntityStore): void {
+  const customer = { tenantId, addressBookId, customerRelation: 'Current' } as const;
+  store.put(
+    'Contact',
+    Company.of({
+      ...customer,
+      id: 91,
+      name: 'Großmann & Söhne',
+      billingAddress: Address.of({ id: 91, phone1: '+49 231 55010', location: 'Dortmund', country: 'DE' }),
+    }),
+  );
+  store.put(
+    'Contact',
+    Person.of({
+      ...customer,
+      id: 92,
+      companyId: 91,
+      firstName: 'Anna',
+      lastName: 'Weidenfeller',
+      personAddress: Address.of({ id: 92, phone1: '+49 231 55010-12' }),
+    }),
+  );
+}

@@ -1,0 +1,59 @@
+import type { MessageClass } from '../../src/api/codec/message';
+import * as messages from '../../src/api/messages/all';
+import type { Content, EntityId } from '../../src/api/messages/envelope';
+import type { Entity, EntityStore } from './store';
+import { readValue } from './values';
+
+/** A form in which clients see an entity: wrapped in a message that adds what belongs to it. */
+export interface View {
+  readonly type: MessageClass;
+  /** The field that holds the entity itself. */
+  readonly field: string;
+  add?(entity: Entity, store: EntityStore): object;
+}
+
+/** One kind of entity as clients reach it: `/query` and `/update`, `/details/…` and `/rowQuery` below its path. */
+export interface EntityKind {
+  readonly name: string;
+  readonly path: string;
+  readonly row?: View;
+  readonly details?: View;
+  /** The classes that can be created, if there are several. */
+  readonly members?: readonly string[];
+  /** Applies the filters of the kind's own request message. */
+  matches?(entity: Entity, request: Content): boolean;
+  /** What is wrong with the entity, by field path. */
+  validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
+}
+
+/** Changes to the entity inside the result are changes to the given one. */
+export function wrap(entity: Entity, view: View | undefined, store: EntityStore): Entity {
+  if (!view) return entity;
+  const shown: Entity = new view.type();
+  const around = owners
+    .filter(([field]) => field in shown)
+    .map(([field, kind]) => [field, store.get(kind, readValue(entity, `${field}Id`) as EntityId)]);
+  const id = 'serializedId' in shown ? { serializedId: entity.id } : {};
+  return Object.assign(
+    shown,
+    Object.fromEntries(around),
+    id,
+    { [view.field]: entity },
+    view.add?.(entity, store),
+  );
+}
+
+/** What most lists show beside the entity itself: the field and the kind of its content. */
+const owners = [
+  ['tenant', 'Tenant'],
+  ['company', 'Contact'],
+  ['person', 'Contact'],
+  ['user', 'User'],
+] as const;
+
+export const createdNames = ({ name, members = [name] }: EntityKind) => members;
+
+export function createEntity(kind: EntityKind, name: string): Entity | undefined {
+  const type = (messages as unknown as Record<string, new () => Entity>)[name];
+  return type && createdNames(kind).includes(name) ? new type() : undefined;
+}
