@@ -174,7 +174,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   private changeSession(id: string | undefined): void {
     const former = this.session;
     this.sessionId = id;
-    this.session = this.connection && new Session(this.connection, this);
+    this.session = this.connection && id !== undefined ? new Session(this.connection, this) : undefined;
     former?.end('Disconnect');
     this.changeLoginStatus('NotLoggedIn');
     publish(log, this.connectionReset, id);
@@ -182,7 +182,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
 
   private statusChanged(report: ConnectionStatusReport): void {
     const { uuid, online, mfaRequired, userName } = report;
-    if (uuid && uuid !== this.sessionId) this.changeSession(uuid);
+    if (uuid !== this.sessionId) this.changeSession(uuid);
     publish(log, this.status, { ...report, loggedIn: !!userName && !mfaRequired });
     if (!online || uuid !== this.sessionId) return;
     if (mfaRequired) this.changeLoginStatus('MfaRequired');

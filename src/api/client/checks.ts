@@ -2,8 +2,10 @@ import type { Check } from '../contract/api-client';
 import type { Message } from '../contract/messages';
 
 /** The check for one or several message classes. */
-export function isA<T extends Message>(...types: (abstract new () => T)[]): Check<T> {
-  return (content): content is T => types.some((type) => content instanceof type);
+export function isA<C extends readonly (abstract new () => Message)[]>(
+  ...types: C
+): Check<InstanceType<C[number]>> {
+  return (content): content is InstanceType<C[number]> => types.some((type) => content instanceof type);
 }
 
 export const isText: Check<string> = (content) => typeof content === 'string';

@@ -222,6 +222,10 @@ export class ButtonConfigurationActionRequest extends Message {
   action = one(ButtonConfigurationAction, 'action', 4);
 }
 
+export class ButtonConfigurationActionResponse extends Message {
+  static override className = 'ButtonConfigurationActionResponse';
+}
+
 export class ButtonConfigurationMetaResponse extends Message {
   static override className = 'ButtonConfigurationMetaResponse';
   static override tag = { dr: 'ButtonConfigurationMetaResponse' };
@@ -264,6 +268,7 @@ contents({
   985: ButtonConfigurationRequest,
   986: ButtonConfigurationActionRequest,
   987: ButtonConfigurationMetaResponse,
+  988: ButtonConfigurationActionResponse,
 });
 
 entities({ 1005: AutoconfigDevice });

@@ -292,6 +292,13 @@ export class ChatRequestRecentsResponseContent extends Message {
   last = bool('last', 5);
 }
 
+/** The server has taken the message. */
+export class ChatSendMessageResponseContent extends Message {
+  static override className = 'ChatSendMessageResponseContent';
+
+  stableId = text('stableId', 2);
+}
+
 export class ChatResolveJidResponse extends Message {
   static override className = 'ChatResolveJidResponse';
 
@@ -337,4 +344,5 @@ contents({
   461: ChatRequestHistoryResponseContent,
   462: ChatRequestRecentsResponseContent,
   463: ChatResolveJidResponse,
+  464: ChatSendMessageResponseContent,
 });
