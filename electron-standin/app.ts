@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
 import { homedir, tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import type { App as ElectronApp } from 'electron';
 import { BrowserWindow, find, focusMoved } from './browser-window';
 import { Chromium } from './chromium';
@@ -58,7 +58,8 @@ class App extends EventEmitter implements Surface {
   private quitting = false;
   private chromium: Chromium | undefined;
 
-  getAppPath = () => process.cwd();
+  /** The folder of the program, as nothing is packed here. */
+  getAppPath = () => dirname(resolve(process.argv[1] ?? '.'));
   getVersion = () => process.env.npm_package_version ?? '0.0.0';
   getLocale = () => Intl.DateTimeFormat().resolvedOptions().locale;
 
@@ -71,8 +72,8 @@ class App extends EventEmitter implements Surface {
       temp: tmpdir(),
       desktop: join(homedir(), 'Desktop'),
       exe: process.execPath,
-      userData: join(appData, this.name),
-      logs: join(this.paths.get('userData') ?? join(appData, this.name), 'logs'),
+      userData: this.switchValue('user-data-dir') ?? join(appData, this.name),
+      logs: join(appData, this.name, 'logs'),
     };
     const path = this.paths.get(name) ?? usual[name];
     if (!path) throw new Error(`Failed to get '${name}' path`);
@@ -152,6 +153,7 @@ class App extends EventEmitter implements Surface {
     this.follow(chromium, desktop);
     desktop.hide(await desktop.find(anchorTitle));
     await screen.read(desktop);
+    for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => this.quit());
     this.ready = true;
     this.emit('ready', {});
   }

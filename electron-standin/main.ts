@@ -4,6 +4,7 @@
  */
 export { app } from './app';
 export { BrowserWindow } from './browser-window';
+export { dialog } from './dialog';
 export { globalShortcut } from './global-shortcut';
 export { MessageChannelMain } from './message-port';
 export { nativeTheme } from './native-theme';
@@ -11,4 +12,12 @@ export { Notification } from './notification';
 export { ipcMain } from './page-link';
 export { screen } from './screen';
 export { session } from './session';
-export { Menu, powerMonitor, powerSaveBlocker, shell, Tray } from './small-modules';
+export {
+  contentTracing,
+  desktopCapturer,
+  Menu,
+  powerMonitor,
+  powerSaveBlocker,
+  shell,
+  Tray,
+} from './small-modules';

@@ -46,6 +46,18 @@ function openWithDesktop(what: string): Promise<void> {
   });
 }
 
+export const desktopCapturer = {
+  getSources: async (): Promise<Electron.DesktopCapturerSource[]> => {
+    unavailable('pictures of other windows');
+    return [];
+  },
+};
+
+export const contentTracing: Pick<Electron.ContentTracing, 'startRecording' | 'stopRecording'> = {
+  startRecording: async () => unavailable('content tracing'),
+  stopRecording: async (path = '') => path,
+};
+
 export class Tray extends EventEmitter implements Pick<Electron.Tray, 'setToolTip' | 'destroy'> {
   constructor() {
     super();

@@ -1,0 +1,87 @@
+/**
+ * What this installation is and how it was started, settled once before anything else runs: the application's name and
+ * folders must stand before anybody asks for them.
+ */
+import { join } from 'node:path';
+import { app } from 'electron';
+import type { Branding } from '../../foundation/platform/edition';
+import { getClientUuid } from './client-uuid';
+import { getCommandLineFlagValue, loadArgs } from './command-line';
+import * as edition from './edition';
+
+export const dev = !app.isPackaged;
+
+/** Those of this very start, without the program's own path. */
+export const startArguments: readonly string[] = process.argv.slice(app.isPackaged ? 1 : 2);
+
+export const packedDistPath = edition.detectPackedDistPath(app.getAppPath());
+export const branding = edition.detectBranding(packedDistPath);
+if (!dev) app.name = edition.initAppNames(branding, false, false).path;
+
+/** Switches of the browser engine that help on odd machines, and so are kept for the next start. */
+const keptSwitches = ['disable-gpu', 'force-device-scale-factor', 'proxy-server', 'proxy-pac-url'];
+
+const { args, loadedSwitches = [] } = loadArgs(
+  startArguments,
+  join(app.getPath('userData'), 'cmdline.json'),
+  keptSwitches
+    .filter((name) => app.commandLine.hasSwitch(name))
+    .map((name) => ({ name, value: app.commandLine.getSwitchValue(name) })),
+);
+for (const { name, value } of loadedSwitches) {
+  if (keptSwitches.includes(name)) app.commandLine.appendSwitch(name, value);
+}
+
+export function commandLineFlag<Default extends boolean | undefined>(
+  names: string | readonly string[],
+  defaultValue: Default,
+): boolean | Default {
+  return getCommandLineFlagValue(args, names, defaultValue);
+}
+
+/** What follows "--NAME=" on the command line. */
+export function commandLineValue(name: string): string | undefined {
+  return args.findLast((arg) => arg.startsWith(`--${name}=`))?.slice(name.length + 3);
+}
+
+export const flags = {
+  guest: commandLineFlag('--guest', false),
+  preventAppSuspension: commandLineFlag('--preventAppSuspension', true),
+  showWindowTitlebar: commandLineFlag('--showWindowTitlebar', false),
+  openCallDevTools: commandLineFlag('--openCallDevTools', false),
+  openLoginDevTools: commandLineFlag('--openLoginDevTools', false),
+  notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
+};
+
+const names = edition.initAppNames(branding, flags.guest, dev);
+if (!dev) app.name = names.path;
+export const brandedAppNameForPath = names.path;
+export const brandedAppNameForRegistryPath = names.registry;
+export const brandedAppNameForDisplay = names.display;
+
+/** By this Windows knows whose notifications and task bar buttons belong together. */
+export const appUserModelId = brandedValue(
+  { Lucerno: 'com.lucerno.pravenor.app' },
+  'com.orvane.pravenor.app',
+);
+
+useLocalFolders();
+
+export const clientUuid = getClientUuid(join(app.getPath('userData'), 'uuid.json'));
+
+export const getAppIconPath = (small: boolean) => edition.getAppIconPath(packedDistPath, branding, small);
+
+export function brandedValue<T>(table: Partial<Readonly<Record<Branding, T>>>, defaultValue: T): T {
+  return table[branding] ?? defaultValue;
+}
+
+/** Some companies keep roaming profiles small. */
+function useLocalFolders(): void {
+  const local = process.env.LOCALAPPDATA;
+  if (process.platform !== 'win32' || !local) return;
+  if (commandLineFlag('--localAppData', false)) {
+    app.setPath('appData', local);
+    app.setPath('logs', join(local, app.name, 'logs'));
+  }
+  if (commandLineFlag('--userDataLocalAppData', false)) app.setPath('userData', join(local, app.name));
+}

@@ -1,0 +1,58 @@
+import { DataEventDispatcher } from '../../foundation/contract/events';
+import { getLogger } from '../../foundation/contract/logging';
+import type { Window } from './window';
+
+const log = getLogger('CallWindow');
+
+const size = { width: 880, height: 1024 };
+
+/** A window that reports nothing must not stay for ever. */
+const leaveFullScreenMsecs = 5000;
+
+/** Brings the Call window forward and hides it again. */
+export class CallWindow {
+  /** By the user, or by a call. */
+  readonly callWindowManuallyOpened = new DataEventDispatcher<boolean>();
+  private shouldBeVisible = false;
+
+  constructor(private readonly window: () => Window | undefined) {}
+
+  showCallWindow(manuallyOpened: boolean, reason = ''): void {
+    const window = this.window();
+    if (!window) return;
+    if (!window.visible) {
+      this.callWindowManuallyOpened.triggerIfChanged(manuallyOpened);
+      log.i(`Call Window opened ${manuallyOpened ? 'manually' : 'automatically'} ${reason}`)();
+    }
+    this.shouldBeVisible = true;
+    window.show();
+    window.focus();
+    if (window.maximized) {
+      window.nativeWindow.unmaximize();
+      window.nativeWindow.setSize(size.width, size.height);
+    }
+  }
+
+  hideCallWindow(reason = 'No reason given'): void {
+    const window = this.window();
+    if (!window) return;
+    this.shouldBeVisible = false;
+    log.i(`Hiding call window: ${reason}. Was fullscreen: ${window.fullscreen}`)();
+    if (!window.fullscreen) {
+      window.hide();
+      return;
+    }
+    // Hiding it in full screen leaves an empty screen behind on some systems.
+    const hide = () => {
+      clearTimeout(impatient);
+      window.nativeWindow.off('leave-full-screen', hide);
+      if (!this.shouldBeVisible) window.hide();
+    };
+    const impatient = setTimeout(() => {
+      log.w('The call window did not report leaving full screen in time')();
+      hide();
+    }, leaveFullScreenMsecs);
+    window.nativeWindow.on('leave-full-screen', hide);
+    window.nativeWindow.setFullScreen(false);
+  }
+}

@@ -1,0 +1,35 @@
+import type { ErrorReportRequest } from '../contract/windows';
+import type { OutsideWindows } from './outside-windows';
+
+/**
+ * Shows the report form, which the server serves. It looks for its data at the window that opened it, so the data is
+ * put there; the page itself gets no way to the host.
+ */
+export function createErrorReportWindow(
+  windows: OutsideWindows,
+  { reportUrl, reportToUrl, voipCalls }: ErrorReportRequest,
+  clientVersion: string,
+  getLogMessages: () => readonly string[],
+): void {
+  const window = windows.openChromeWindow(reportUrl, { type: 'ErrorReport' });
+  const nothing = '-'; // the form waits until each of its texts has arrived
+  const errorReportData = {
+    logData: getLogMessages().join('\n') || nothing,
+    uiStats: nothing,
+    apiStats: nothing,
+    debugInfo: nothing,
+    voipCallOptionIds: voipCalls.map(({ id }) => id),
+    voipCallOptionLabels: voipCalls.map(({ label }) => label),
+    voipCallId: null,
+    voipCallDescription: null,
+    errorReportUrl: reportToUrl,
+    errorReportSentUrl: new URL('/', reportToUrl).href,
+    clientVersion,
+  };
+  const page = window?.nativeWindow.webContents;
+  page?.on('dom-ready', () => {
+    if (URL.parse(page.getURL())?.origin !== new URL(reportUrl).origin) return;
+    const script = `window.opener = ${JSON.stringify({ errorReportData })}; undefined`;
+    page.executeJavaScript(script).catch(() => {}); // closed at once
+  });
+}

@@ -1,0 +1,224 @@
+import { hostname } from 'node:os';
+import { join } from 'node:path';
+import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
+import { getLogger } from '../../foundation/contract/logging';
+import type { AppWindow, WindowType } from '../../foundation/contract/windows';
+import type { Router } from '../../foundation/messaging/router';
+import { openExternal } from '../outside-links';
+import { clientUuid } from '../start/installation';
+import type { Frame } from './colors';
+import { currentDisplays } from './displays';
+import { loadBrowserWinUrlRetry } from './page-loading';
+import {
+  type Bounds,
+  fixWindowBounds,
+  getWindowDefaultDimensions,
+  placeWindow,
+  type WindowPosition,
+  type WindowScreen,
+} from './placement';
+import { restoreState, StateFile, type WindowState } from './state-file';
+import { Window } from './window';
+
+const log = getLogger('WindowFactory');
+
+export interface WindowOptions {
+  readonly hidden?: boolean;
+  /** Closing by the user only hides the window. */
+  readonly preventClose?: boolean;
+
+  readonly position?: WindowPosition;
+  readonly screen?: WindowScreen;
+  readonly width?: number;
+  readonly height?: number;
+  readonly minWidth?: number;
+  readonly minHeight?: number;
+  readonly stateFileName?: string;
+
+  readonly alwaysOnTop?: boolean;
+  readonly movable?: boolean;
+  readonly resizable?: boolean;
+  readonly fullscreenable?: boolean;
+  readonly focusable?: boolean;
+  readonly skipTaskBar?: boolean;
+  readonly transparent?: boolean;
+  readonly ignoreMouseEvents?: boolean;
+
+  /** The page draws the title bar, and the window's buttons too. */
+  readonly hideTitleBar?: boolean;
+  readonly hideTitleBarOverlay?: boolean;
+  readonly openDevTools?: boolean;
+  /** Timers go on at full speed while nobody sees the window. */
+  readonly worksHidden?: boolean;
+
+  /** Further parameters of the page's address. */
+  readonly query?: Readonly<Record<string, string>>;
+  readonly afterClose?: () => void;
+}
+
+export interface WindowFactoryOptions {
+  /** Where the user interface is served. */
+  readonly pagesUrl: string;
+  readonly router: Router;
+  readonly defaultTitle: (type: WindowType) => string;
+  readonly isMyDataUrl: (url: string) => boolean;
+  readonly openOutsidePage: (url: string) => void;
+  readonly isQuitting: () => boolean;
+  readonly safeFocus: (window: Window, focus: () => void) => void;
+  readonly opened: (window: Window) => void;
+  readonly closed: (window: Window) => void;
+  readonly crashed: (window: Window) => void;
+}
+
+/** Makes the windows that show our own pages, all of them in the same way. */
+export class WindowFactory {
+  constructor(private readonly options: WindowFactoryOptions) {}
+
+  createSomeWindow(windowType: AppWindow, options: WindowOptions): Window {
+    const { position = 'Centered', screen = 'Primary' } = options;
+    const displays = currentDisplays();
+    const size = getWindowDefaultDimensions(position, screen, options, displays);
+    const usual = placeWindow(position, screen, size, displays);
+    const path = options.stateFileName && join(app.getPath('userData'), options.stateFileName);
+    const minimum = { width: options.minWidth, height: options.minHeight };
+    const state = restoreState(path && StateFile.read(path), usual, minimum, displays);
+
+    const nativeWindow = new BrowserWindow(nativeOptions(options, state.bounds));
+    if (options.ignoreMouseEvents) nativeWindow.setIgnoreMouseEvents(true, { forward: true });
+    const url = this.pageUrl(windowType, nativeWindow, options);
+    const afterLoadPromise = loadBrowserWinUrlRetry(
+      () => nativeWindow.loadURL(url),
+      () => nativeWindow.isDestroyed(),
+    );
+    afterLoadPromise.catch((error) => log.e(`No page in the ${windowType} window`, error)());
+
+    const window = new Window({
+      windowType,
+      nativeWindow,
+      afterLoadPromise,
+      positioning: position,
+      screen,
+      frame: frameOf(options),
+      focusable: options.focusable ?? true,
+      defaultTitle: this.options.defaultTitle(windowType),
+      fixBounds: (bounds) => fixWindowBounds(bounds, 100, currentDisplays()),
+      safeFocus: this.options.safeFocus,
+    });
+    this.options.router.registerWindow(windowType, window.webContentsId);
+    this.follow(window, options);
+    this.guardNavigation(nativeWindow);
+    if (path) keepState(window, path);
+    if (state.maximized && !options.hidden) nativeWindow.maximize();
+    if (state.fullscreen && !options.hidden) nativeWindow.setFullScreen(true);
+    if (options.openDevTools) nativeWindow.webContents.openDevTools({ mode: 'detach' });
+    this.options.opened(window);
+    return window;
+  }
+
+  private pageUrl(windowType: AppWindow, nativeWindow: BrowserWindow, options: WindowOptions): string {
+    const url = new URL(this.options.pagesUrl);
+    const query = {
+      windowtype: windowType.toLowerCase(),
+      windowId: String(nativeWindow.id),
+      webContentsId: String(nativeWindow.webContents.id),
+      hostName: hostname(),
+      ...(options.hideTitleBar && { titlehidden: 'true' }),
+      ...(options.hideTitleBarOverlay && { hidetitlebaroverlay: 'true', showMinMaxButtons: 'true' }),
+      ...options.query,
+    };
+    for (const [name, value] of Object.entries(query)) url.searchParams.set(name, value);
+    return url.href;
+  }
+
+  private follow(window: Window, { preventClose, afterClose }: WindowOptions): void {
+    const { nativeWindow } = window;
+    let open = true;
+    const closed = () => {
+      if (!open) return;
+      open = false;
+      log.i(`Closed ${window}`)();
+      this.options.router.removeWindow(window.webContentsId);
+      window.closed();
+      afterClose?.();
+      this.options.closed(window);
+    };
+    nativeWindow.on('close', (event) => {
+      if (!preventClose || window.closeRequested || this.options.isQuitting()) return;
+      event.preventDefault();
+      window.hide();
+    });
+    nativeWindow.on('closed', closed);
+    nativeWindow.webContents.on('render-process-gone', (_event, { reason }) => {
+      if (!open || reason === 'clean-exit') return;
+      log.e(`The page of ${window} has gone: ${reason}`)();
+      closed();
+      nativeWindow.destroy();
+      if (!this.options.isQuitting()) this.options.crashed(window);
+    });
+  }
+
+  /** Our windows show our pages and nothing else; links open elsewhere. */
+  private guardNavigation({ webContents }: BrowserWindow): void {
+    const { isMyDataUrl, openOutsidePage, pagesUrl } = this.options;
+    const leave = (url: string) => {
+      if (isMyDataUrl(url)) openOutsidePage(url);
+      else openExternal(url).catch((error) => log.reason('Link from a page', error)());
+    };
+    webContents.on('will-navigate', (event) => {
+      if (event.url.startsWith(pagesUrl) || isMyDataUrl(event.url)) return;
+      event.preventDefault();
+      leave(event.url);
+    });
+    webContents.setWindowOpenHandler(({ url }) => {
+      leave(url);
+      return { action: 'deny' };
+    });
+  }
+}
+
+function nativeOptions(options: WindowOptions, bounds: Bounds): BrowserWindowConstructorOptions {
+  return {
+    ...bounds,
+    show: !options.hidden,
+    minWidth: options.minWidth,
+    minHeight: options.minHeight,
+    alwaysOnTop: options.alwaysOnTop,
+    movable: options.movable,
+    resizable: options.resizable,
+    fullscreenable: options.fullscreenable,
+    focusable: options.focusable,
+    skipTaskbar: options.skipTaskBar,
+    transparent: options.transparent,
+    frame: !options.transparent,
+    titleBarStyle: options.hideTitleBar ? 'hidden' : 'default',
+    autoHideMenuBar: true,
+    webPreferences: {
+      preload: join(import.meta.dirname, 'preload.cjs'),
+      additionalArguments: [`uuid=${clientUuid}`],
+      backgroundThrottling: !options.worksHidden,
+    },
+  };
+}
+
+function frameOf(options: WindowOptions): Frame {
+  return {
+    transparent: !!options.transparent,
+    windowBackgroundTransparent: false,
+    hideTitleBar: !!options.hideTitleBar,
+    titlebarOverlay: !!options.hideTitleBar && !options.hideTitleBarOverlay,
+  };
+}
+
+function keepState(window: Window, path: string): void {
+  const { nativeWindow } = window;
+  const current = (): WindowState => ({
+    bounds: nativeWindow.getNormalBounds(),
+    maximized: nativeWindow.isMaximized(),
+    fullscreen: nativeWindow.isFullScreen(),
+  });
+  const file = new StateFile(path, current);
+  const changed = () => file.changed();
+  for (const event of ['move', 'resize', 'maximize', 'unmaximize'] as const)
+    nativeWindow.on(event as 'move', changed);
+  nativeWindow.on('close', () => file.write());
+}

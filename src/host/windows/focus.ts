@@ -1,0 +1,50 @@
+import { DataEventDispatcher } from '../../foundation/contract/events';
+import type { WindowType } from '../../foundation/contract/windows';
+import type { Window } from './window';
+import type { WindowList } from './window-list';
+
+/** Who has the keyboard, and who had it last. */
+export class FocusTracker {
+  readonly userFocusedWindowId = new DataEventDispatcher<number>();
+  readonly appFocused = new DataEventDispatcher<boolean>(false);
+  readonly windowFocused = new DataEventDispatcher<WindowType>();
+  readonly callWindowFocusTime = new DataEventDispatcher<number>();
+
+  /** Of any window but the Api window; cleared when the user closes or hides that one. */
+  lastFocusedWindowId: number | undefined;
+  lastFocusedTqWindowId: number | undefined;
+
+  constructor(
+    private readonly list: WindowList,
+    private readonly now: () => number = Date.now,
+  ) {}
+
+  gained(window: Window): void {
+    const { windowType, windowId } = window;
+    if (windowType === 'Api') return;
+    if (windowType === 'Tq') this.lastFocusedTqWindowId = windowId;
+    this.lastFocusedWindowId = windowId;
+    for (const other of this.list.allWindows) this.mark(other, other === window);
+    this.appFocused.triggerIfChanged(true);
+    this.userFocusedWindowId.triggerIfChanged(windowId);
+    if (windowType === 'Call') this.callWindowFocusTime.triggerIfChanged(this.now());
+    this.windowFocused.triggerIfChanged(windowType);
+  }
+
+  /** Another program has it now, or one of our windows is about to tell that it does. */
+  lost(window: Window): void {
+    this.mark(window, false);
+    this.appFocused.triggerIfChanged(this.list.allWindows.some(({ focused }) => focused));
+  }
+
+  get focusedWindow(): Window | undefined {
+    if (this.lastFocusedWindowId === undefined) return undefined;
+    return this.list.byId(this.lastFocusedWindowId) ?? this.list.byId(this.lastFocusedTqWindowId);
+  }
+
+  private mark(window: Window, focused: boolean): void {
+    if (window.focused === focused) return;
+    window.focused = focused;
+    window.lastFocusTimestamp = this.now();
+  }
+}

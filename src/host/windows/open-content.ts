@@ -1,0 +1,110 @@
+import { getLogger } from '../../foundation/contract/logging';
+import { PromiseHelper } from '../../foundation/contract/promises';
+import type { ApiImpl } from '../api-state';
+import type { MainWindowService, TimelineRequest } from '../contract/main-window';
+import type { Window } from './window';
+
+const log = getLogger('OpenContent');
+
+export interface MainWindows {
+  all(): readonly Window[];
+  create(reason: string, query?: Readonly<Record<string, string>>): Window | undefined;
+  /** Opens or focuses the Login window if one is needed. */
+  login(): Window | undefined;
+  service(window: Window): MainWindowService;
+}
+
+/** Shows contacts, documents, settings and timelines in a main window, and opens one if there is none. */
+export class OpenContent {
+  constructor(
+    private readonly windows: MainWindows,
+    private readonly api: Pick<ApiImpl, 'ready'>,
+  ) {}
+
+  openContacts(searchTerm: string, listType?: string): void {
+    this.inMainWindow('contact list', (window) => window.openContacts(searchTerm, listType));
+  }
+
+  openDocumentation(file: string, chapter?: string): void {
+    this.inMainWindow('documentation', (window) => window.openDocumentation(file, chapter));
+  }
+
+  openUserApp(userId: number): void {
+    this.inMainWindow('own user', (window) => window.openUser(userId));
+  }
+
+  openUnifiedSettings(section?: string, profileOnly?: boolean): void {
+    this.inMainWindow('unified settings', (window) => window.openSettings(section, profileOnly));
+  }
+
+  /** A link may name a server or a user, so the Login window can use it too. */
+  openAppUrl(url: string): void {
+    if (this.api.ready) {
+      this.inMainWindow('app url', (window) => window.openAppUrl(url));
+      return;
+    }
+    const login = this.windows.login();
+    if (login) this.windows.service(login).openAppUrl(url);
+  }
+
+  openTimeline(jid: string, room: boolean): Promise<void> {
+    if (jid.indexOf('@') === 0 || !jid) {
+      log.w('Attempt to open a timeline for an invalid jid')();
+      return Promise.resolve();
+    }
+    return this.showTimeline({ kind: 'chat', jid, room }, { jid, room: String(room) });
+  }
+
+  openOwnTimeline = () => this.showTimeline({ kind: 'own' }, {});
+  openCallsTimeline = () => this.showTimeline({ kind: 'calls' }, { call: 'true' });
+
+  openTimelineWithSettings(settings: Readonly<Record<string, unknown>>): Promise<void> {
+    return this.showTimeline(
+      { kind: 'settings', settings },
+      { call: 'true', settings: JSON.stringify(settings) },
+    );
+  }
+
+  /** The first window, one after the other, that answers true. */
+  async queryWindows(check: (window: Window) => Promise<boolean>): Promise<Window | undefined> {
+    for (const window of [...this.windows.all()]) {
+      if (window.destroyed || window.closeRequested) continue;
+      try {
+        // A page that is still loading would keep all others waiting.
+        if (await PromiseHelper.timeoutPromise(check(window))) return window;
+      } catch (error) {
+        log.reason(`Question to ${window}`, error, { errorAsWarn: true })();
+      }
+    }
+    return undefined;
+  }
+
+  private async showTimeline(
+    timeline: TimelineRequest,
+    query: Readonly<Record<string, string>>,
+  ): Promise<void> {
+    if (!this.ready(`${timeline.kind} timeline`)) return;
+    const showing = await this.queryWindows((window) => this.windows.service(window).focusTimeline(timeline));
+    const window = showing ?? this.windows.all()[0];
+    if (!window) {
+      this.windows.create('timeline', { app: 'Timeline', ...query });
+      return;
+    }
+    if (!showing) this.windows.service(window).openTimeline(timeline);
+    window.show();
+  }
+
+  private inMainWindow(what: string, open: (window: MainWindowService) => void): void {
+    if (!this.ready(what)) return;
+    // What is sent to a new window waits until its page listens.
+    const window = this.windows.all()[0] ?? this.windows.create(what);
+    if (!window) return;
+    open(this.windows.service(window));
+    window.show();
+  }
+
+  private ready(what: string): boolean {
+    if (!this.api.ready) log.w(`Can't open ${what}. Api not ready yet.`)();
+    return this.api.ready;
+  }
+}

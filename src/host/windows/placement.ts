@@ -1,0 +1,127 @@
+import { getLogger } from '../../foundation/contract/logging';
+
+export interface Bounds {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+export type Size = Pick<Bounds, 'width' | 'height'>;
+
+export interface Display {
+  readonly bounds: Bounds;
+  /** Without task bars and panels. */
+  readonly workArea: Bounds;
+}
+
+/** The main one first. */
+export type Displays = readonly [Display, ...Display[]];
+
+export type WindowPosition =
+  'Centered' | 'FullScreen' | 'TopRight' | 'TopLeft' | 'TopCentered' | 'BottomRight' | 'BottomLeft';
+
+export type WindowScreen = 'Primary' | 'Secondary';
+
+const log = getLogger('Placement');
+
+const usualSize: Size = { width: 800, height: 600 };
+
+/** Where a window of this size stands on its screen; never larger than what the screen leaves free. */
+export function placeWindow(
+  position: WindowPosition,
+  screen: WindowScreen,
+  size: Size,
+  displays: Displays,
+): Bounds {
+  const [primary, secondary = primary] = displays;
+  const { workArea } = screen === 'Primary' ? primary : secondary;
+  if (position === 'FullScreen') return workArea;
+
+  const width = Math.min(size.width, workArea.width);
+  const height = Math.min(size.height, workArea.height);
+  const right = workArea.x + workArea.width - width;
+  const bottom = workArea.y + workArea.height - height;
+  const middle = Math.round((workArea.x + right) / 2);
+  const corner = {
+    Centered: [middle, Math.round((workArea.y + bottom) / 2)],
+    TopCentered: [middle, workArea.y],
+    TopLeft: [workArea.x, workArea.y],
+    TopRight: [right, workArea.y],
+    BottomLeft: [workArea.x, bottom],
+    BottomRight: [right, bottom],
+  } as const;
+  const [x, y] = corner[position];
+  return { x, y, width, height };
+}
+
+/** The screen with the most room, from which sizes are worked out. */
+export function getDisplay(displays: Displays): Display {
+  return displays.reduce((widest, display) =>
+    display.workArea.width > widest.workArea.width ? display : widest,
+  );
+}
+
+/** The Windows task bar covers what is below. */
+export function getMaxWindowHeight(displays: Displays, platform = process.platform): number {
+  const height = getDisplay(displays).bounds.height - (platform === 'win32' ? 40 : 0);
+  return Math.max(0, height);
+}
+
+export function getDefaultLoginWindowWidth(displays: Displays): number {
+  const { workArea, bounds } = getDisplay(displays);
+  return Math.min(900, workArea.width || bounds.width || 900);
+}
+
+export function getWindowDefaultDimensions(
+  position: WindowPosition,
+  screen: WindowScreen,
+  size: Partial<Size>,
+  displays: Displays,
+): Size {
+  const { width, height } = placeWindow(position, screen, { ...usualSize, ...size }, displays);
+  return { width: width || usualSize.width, height: height || usualSize.height };
+}
+
+/** Keeps so many pixels of a window on a screen, as it could not be caught again outside. */
+export function fixWindowBounds(bounds: Bounds, margin: number, displays: Displays): Bounds {
+  const { width, height } = bounds;
+  const topLeft = nearestDisplay(bounds, displays).bounds;
+  const x = Math.max(bounds.x, topLeft.x - width + margin);
+  const y = Math.max(bounds.y, topLeft.y - height + margin);
+  const bottomRight = nearestDisplay({ x: x + width, y: y + height }, displays).bounds;
+  return {
+    x: Math.min(x, bottomRight.x + bottomRight.width - margin),
+    y: Math.min(y, bottomRight.y + bottomRight.height - margin),
+    width,
+    height,
+  };
+}
+
+/** One number out of a record that somebody else may have written or damaged. */
+export function fixBounds(
+  bounds: Readonly<Record<string, unknown>>,
+  field: keyof Bounds,
+  defaultVal: number,
+): number {
+  const value = bounds[field];
+  const number = typeof value === 'string' ? Number.parseFloat(value) : value;
+  if (typeof number === 'number' && Number.isFinite(number)) return number;
+  log.w(`Falling back to default value for field ${field}: ${value}`)();
+  return defaultVal;
+}
+
+type Point = Pick<Bounds, 'x' | 'y'>;
+
+function nearestDisplay(point: Point, displays: Displays): Display {
+  return displays.reduce((nearest, display) =>
+    distance(display.bounds, point) < distance(nearest.bounds, point) ? display : nearest,
+  );
+}
+
+function distance({ x, y, width, height }: Bounds, point: Point): number {
+  return Math.hypot(
+    Math.max(x - point.x, 0, point.x - x - width),
+    Math.max(y - point.y, 0, point.y - y - height),
+  );
+}

@@ -1,0 +1,208 @@
+import { powerMonitor } from 'electron';
+import { getLogger } from '../../foundation/contract/logging';
+import { createIpcClient } from '../../foundation/contract/messaging';
+import type { WindowType } from '../../foundation/contract/windows';
+import type { Router } from '../../foundation/messaging/router';
+import type { ApiImpl } from '../api-state';
+import { type MainWindowService, mainWindowDescription } from '../contract/main-window';
+import { Activation } from './activation';
+import { AppWindows, createSafely, workWindow } from './app-windows';
+import { Appearance } from './appearance';
+import { CallWindow } from './call-window';
+import { currentDisplays } from './displays';
+import { WindowFactory } from './factory';
+import { FocusTracker } from './focus';
+import { Hotkeys } from './hotkeys';
+import { LoginFlow } from './login-flow';
+import { NotificationWindow } from './notification-window';
+import { OpenContent } from './open-content';
+import { OutsideWindows } from './outside-windows';
+import { PublishedState } from './published-state';
+import { ScreenLock } from './screen-lock';
+import { SettingsWindow } from './settings-window';
+import { SizeRequests } from './size-requests';
+import { WindowTitles } from './titles';
+import type { Window } from './window';
+import { WindowList } from './window-list';
+
+const log = getLogger('WindowManager');
+
+const reopenMsecs = 5000;
+
+export interface WindowManagerOptions {
+  readonly api: ApiImpl;
+  readonly router: Router;
+  readonly pagesUrl: string;
+  readonly appName: string;
+  readonly defaultTitle: (type: WindowType) => string;
+  /** The server connection has gone with it, while calls may still run. */
+  readonly apiWindowCrashed: () => void;
+}
+
+/** The host's one window manager: each part knows one subject, and here they meet. */
+export class WindowManagmentImpl {
+  readonly list = new WindowList();
+  readonly focus = new FocusTracker(this.list);
+  readonly state = new PublishedState(this.list);
+  readonly appearance = new Appearance(this.list);
+  readonly hotkeys = new Hotkeys();
+  readonly sizes = new SizeRequests(currentDisplays);
+  readonly callWindow = new CallWindow(() => this.list.get('Call'));
+  readonly lock = new ScreenLock(() => this.notification.applyNotificationWindowIgnoreMouseEvents());
+
+  readonly titles: WindowTitles;
+  readonly outside: OutsideWindows;
+  readonly windows: AppWindows;
+  readonly notification: NotificationWindow;
+  readonly presence: SettingsWindow;
+  readonly ccDashboard: SettingsWindow;
+  readonly activation: Activation;
+  readonly login: LoginFlow;
+  readonly content: OpenContent;
+
+  private quitting = false;
+
+  constructor(private readonly options: WindowManagerOptions) {
+    const { api, appName } = options;
+    const { list, focus, callWindow } = this;
+    const events = {
+      opened: (window: Window) => this.opened(window),
+      closed: (window: Window) => this.closed(window),
+      safeFocus: (window: Window, action: () => void) => this.lock.run('focus', window.windowId, action),
+    };
+    const factory = new WindowFactory({
+      ...options,
+      ...events,
+      isMyDataUrl: (url) => api.isMyDataUrl(url),
+      openOutsidePage: (url) => this.outside.openChromeWindow(url),
+      isQuitting: () => this.quitting,
+      crashed: (window) => this.reopenWindowAfterCrash(window.windowType),
+    });
+
+    this.titles = new WindowTitles(appName);
+    this.outside = new OutsideWindows({ ...events, loaded: (window) => focus.gained(window) });
+    this.windows = new AppWindows(list, api, factory, {
+      isStateKnown: () => this.login.loginStateKnown,
+      windowClosed: () => void this.login.loginWindowClosed(),
+    });
+    this.notification = new NotificationWindow(list, api, (own) =>
+      createSafely(factory, 'Notification', own),
+    );
+    this.presence = new SettingsWindow('Presence', list, api, (own) =>
+      createSafely(factory, 'Presence', {
+        ...workWindow,
+        stateFileName: 'tq-presence-win-state.json',
+        ...own,
+      }),
+    );
+    const wide = { position: 'FullScreen', width: undefined, height: undefined, minHeight: 190 } as const;
+    this.ccDashboard = new SettingsWindow('CcDashboard', list, api, (own) =>
+      createSafely(factory, 'CcDashboard', {
+        ...workWindow,
+        ...wide,
+        stateFileName: 'tq-ccDashboard-win-state.json',
+        ...own,
+      }),
+    );
+
+    const serviceOf = (window: Window) => this.serviceOf(window);
+    this.activation = new Activation({
+      api,
+      list,
+      focus,
+      callWindow,
+      serviceOf,
+      windows: this.windows,
+      createNotificationWindow: () => this.notification.createNotificationWindow(),
+    });
+    this.login = new LoginFlow(
+      {
+        createLoginWindow: (skipApiCheck) => this.windows.createLoginWindow(skipApiCheck),
+        loginWindow: () => list.get('Login'),
+        openMainWindow: (reason) => this.activation.getOrCreateNewTqWindow(reason),
+      },
+      api,
+    );
+    this.content = new OpenContent(
+      {
+        service: serviceOf,
+        all: () => list.all('Tq'),
+        create: (reason, query) => this.windows.createTqWindow(reason, query),
+        login: () => (this.windows.createLoginWindow() ? list.get('Login') : undefined),
+      },
+      api,
+    );
+  }
+
+  /** Opens the Api window; what else opens depends on who is logged in. */
+  initialize(): void {
+    this.options.api.onOnline.on((online) => online && this.createOnlineWindows());
+    this.list.onWindowListChanged.on(() => this.state.refresh());
+    powerMonitor.on('lock-screen', () => this.lock.lock());
+    powerMonitor.on('unlock-screen', () => this.lock.unlock());
+    this.activation.initialized();
+    this.activation.reactivateApp();
+    void this.login.started();
+  }
+
+  /** From now on windows really close. */
+  markQuitting(): void {
+    this.quitting = true;
+  }
+
+  private createOnlineWindows(): void {
+    this.windows.createCallWindow();
+    this.notification.createNotificationWindow();
+    this.presence.open();
+    this.ccDashboard.open();
+  }
+
+  private opened(window: Window): void {
+    const { nativeWindow } = window;
+    const refresh = () => this.state.refresh();
+    nativeWindow.on('focus', () => this.focus.gained(window));
+    nativeWindow.on('blur', () => this.focus.lost(window));
+    nativeWindow.on('show', refresh);
+    nativeWindow.on('hide', refresh);
+    nativeWindow.on('maximize', refresh);
+    nativeWindow.on('unmaximize', refresh);
+    nativeWindow.on('page-title-updated', (event, title) => {
+      event.preventDefault();
+      this.titles.updateWindowTitle(window, undefined, title);
+    });
+    this.appearance.opened(window);
+    this.list.add(window);
+    // It waits for this one, also after both have crashed.
+    if (window.windowType === 'Call') this.notification.createNotificationWindow();
+  }
+
+  private closed(window: Window): void {
+    this.hotkeys.reset(window);
+    this.sizes.forget(window);
+    this.lock.forget(window.windowId);
+    if (window.focused) this.focus.lost(window);
+    this.list.remove(window);
+  }
+
+  /** Its page has gone; a new window takes its place if it would open now. */
+  private reopenWindowAfterCrash(windowType: WindowType): void {
+    if (windowType === 'Api') {
+      this.options.apiWindowCrashed();
+      return;
+    }
+    const reopen: Partial<Record<WindowType, () => void>> = {
+      Call: () => this.windows.createCallWindow(),
+      Notification: () => this.notification.createNotificationWindow(),
+      Login: () => this.windows.createLoginWindow(),
+      Tq: () => this.windows.createTqWindow('reopen window after crash'),
+      Presence: () => this.presence.open(true),
+      CcDashboard: () => this.ccDashboard.open(true),
+    };
+    log.w(`Reopening the crashed ${windowType} window`)();
+    setTimeout(() => !this.quitting && reopen[windowType]?.(), reopenMsecs);
+  }
+
+  private serviceOf(window: Window): MainWindowService {
+    return createIpcClient(window.webContentsId, this.options.router.host, mainWindowDescription);
+  }
+}
