@@ -25,7 +25,7 @@ const feature = (file: string) => file.match(/^src\/ui\/([^/]+)\//)?.[1];
 
 function allowed(from: string, to: string): boolean {
   // Our side of the connection is tested against a real server.
-  if (/\.(spec|bench)\.ts$/.test(from) && to.startsWith('practice-server/')) return true;
+  if (/(\.spec|\.bench|\/testing)\.ts$/.test(from) && to.startsWith('practice-server/')) return true;
   const layer = layers.find(({ files }) => from.startsWith(files));
   if (!layer || to.startsWith(edition)) return true;
   if (from.startsWith('src/ui/') && to.startsWith('src/ui/')) {

@@ -25,6 +25,7 @@ export const sessionParams = (settings: ConnectionSettings, client: ClientIdenti
   ...clientParams(settings),
   uuid: client.clientUuid,
   destroyOthers: client.destroyOthers || undefined,
+  anonymous: settings.allowAnonymous || undefined,
   guestData: settings.guestData,
   guestDataSig: settings.guestDataSig,
   webSocketFakeDisconnectAfterMsecs: positive(settings.webSocketFakeDisconnectAfterMsecs),

@@ -1,0 +1,334 @@
+import { describe, expect, it, vi } from 'vitest';
+import type { ConnectionSettings } from '../contract/connection';
+import { frameLimit } from './frames';
+import { connectTo, TestServer } from './testing';
+
+async function setUp(settings?: Partial<ConnectionSettings>, prepare?: (server: TestServer) => void) {
+  const server = new TestServer();
+  prepare?.(server);
+  const client = connectTo(server, settings);
+  await server.clock.pass(10);
+  const count = (what: string) => server.requests.filter((request) => request.what === what).length;
+  return { ...client, server, clock: server.clock, count };
+}
+
+/** The most requests that came within three seconds. */
+const mostAtOnce = (server: TestServer) =>
+  Math.max(
+    ...server.requests.map(
+      ({ what, at }) =>
+        server.requests.filter((r) => r.what === what && r.at >= at && r.at < at + 3000).length,
+    ),
+  );
+
+describe('a new connection', () => {
+  it('introduces itself, opens a socket and reports who is logged in', async () => {
+    const { server, status } = await setUp({
+      hostName: 'desk',
+      serverMaxSequenceNumber: 150,
+      clientInfo: 'App',
+    });
+    const { id, ...params } = Object.fromEntries(server.requests[0]!.url.searchParams);
+    expect(id).toMatch(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/);
+    expect(params).toEqual({
+      client: 'App',
+      hostName: 'desk',
+      api: '0.0.0',
+      uuid: 'installation',
+      serverMaxSequenceNumber: '150',
+    });
+    expect(status()).toMatchObject({
+      online: true,
+      uuid: 'session-1',
+      userName: 'anna',
+      mfaRequired: false,
+      currentTransportName: 'websocket',
+      serializationScheme: 'json',
+    });
+  });
+
+  it('takes the next transport when the first one does not answer', async () => {
+    const { server, connection, received, status } = await setUp(
+      { protobufMinimumServerVersion: '1.0.0' },
+      (server) => {
+        server.transports = ['websocket', 'websocketprotobuf'];
+        server.refuses = (url) => url.pathname.includes('protobuf');
+      },
+    );
+    expect(status()).toMatchObject({ currentTransportName: 'websocket', uuid: 'session-1' });
+
+    server.refuses = () => false;
+    server.session.end();
+    await server.clock.pass(1000);
+    expect(status()).toMatchObject({ currentTransportName: 'websocketprotobuf', uuid: 'session-2' });
+    void connection.send({ protobuf: new TextEncoder().encode('hello') }, 0);
+    server.session.send('hi');
+    await server.clock.pass(10);
+    expect([server.taken, received]).toEqual([['hello'], [{ protobuf: new TextEncoder().encode('hi') }]]);
+  });
+
+  it('asks for a login where nobody is logged in, and opens no socket', async () => {
+    const { told, count, status } = await setUp(
+      { enforceUserName: 'bert' },
+      (server) => (server.user = undefined),
+    );
+    expect(told.loginsRequired).toEqual(['bert']);
+    expect([count('socket'), status()?.online]).toEqual([0, false]);
+  });
+});
+
+describe('a lost socket', () => {
+  it('is replaced without a loss', async () => {
+    const { server, clock, connection, received, statuses, count } = await setUp();
+    server.cut();
+    const sent = connection.send({ json: '"a"' }, 1000);
+    server.session.send('"b"');
+    await clock.pass(500);
+    expect([await sent, server.taken, received]).toEqual(['Acknowledged', ['"a"'], [{ json: 'b' }]]);
+    expect(statuses.map(({ online }) => online)).toEqual([true, false, true]);
+    expect(count('init')).toBe(1);
+  });
+
+  it('is replaced after a minute without network, with few attempts', async () => {
+    const { server, clock, connection, status, count } = await setUp();
+    server.random = () => 0;
+    server.reachable = false;
+    server.cut();
+    await clock.pass(1);
+    const results = [connection.send({ json: '1' }, 30_000), connection.send({ json: '2' }, 60_000)];
+    await clock.pass(40_000);
+    expect(status()).toMatchObject({ online: false, errorMessage: expect.stringContaining('fetch failed') });
+    expect(mostAtOnce(server)).toBeLessThan(6);
+
+    server.reachable = true;
+    await clock.pass(15_000);
+    expect(status()).toMatchObject({ online: true, uuid: 'session-1', errorMessage: undefined });
+    expect(await Promise.all(results)).toEqual(['Timeout', 'Acknowledged']);
+    expect(count('init')).toBeLessThan(8);
+  });
+
+  it('leads to a new session when the old one has ended, after a single attempt', async () => {
+    const { server, clock, connection, status, count } = await setUp();
+    server.loses = () => true;
+    const lost = connection.send({ json: '"lost"' }, 0);
+    await clock.pass(10);
+    server.sessions.clear();
+    server.cut();
+    server.loses = () => false;
+    await clock.pass(1000);
+    expect([await lost, status()?.uuid]).toEqual(['ConnectionError', 'session-2']);
+    expect([count('socket'), count('init')]).toEqual([3, 2]);
+
+    void connection.send({ json: '"new"' }, 0);
+    await clock.pass(10);
+    expect(server.taken).toEqual(['"new"']);
+  });
+
+  it('is noticed when the server falls silent, but not right after the machine woke', async () => {
+    const { server, clock, status } = await setUp();
+    server.loses = () => true;
+    await clock.pass(15_000);
+    clock.sleep(60_000);
+    await clock.pass(19_000);
+    expect(status()?.online).toBe(true);
+    await clock.pass(2000);
+    expect(status()).toMatchObject({ online: false, errorMessage: 'expired' });
+  });
+});
+
+describe('a session', () => {
+  it.each<[string, (server: TestServer) => void]>([
+    ['an error frame', ({ session }) => session.sendRaw('{"error":"no such session"}')],
+    ['a damaged message', ({ session }) => session.sendRaw('1:{"id')],
+    ['its end at the server', ({ session }) => session.end()],
+  ])('gives way to a new one after %s', async (_, disturb) => {
+    const { server, clock, status, count } = await setUp();
+    disturb(server);
+    await clock.pass(1000);
+    expect([status()?.uuid, count('socket')]).toEqual(['session-2', 2]);
+  });
+
+  it('gives way to a new one when a message stays missing', async () => {
+    const { server, clock, status, received } = await setUp();
+    server.session.send('1');
+    server.session.skipNumber();
+    server.session.send('3');
+    await clock.pass(4900);
+    expect(status()?.uuid).toBe('session-1');
+    await clock.pass(2000);
+    expect([status()?.uuid, received]).toEqual(['session-2', [{ json: 1 }]]);
+  });
+
+  it('is not hurried by a server that rejects every one', async () => {
+    const { server, clock } = await setUp();
+    server.random = () => 0;
+    const reject = () => {
+      if (server.sessions.size) server.session.sendRaw('go away');
+      clock.after(5, reject);
+    };
+    reject();
+    await clock.pass(60_000);
+    expect(mostAtOnce(server)).toBeLessThan(5);
+  });
+
+  it('survives a message that is too large', async () => {
+    const { server, clock, connection, status } = await setUp();
+    const results = [`"${'x'.repeat(frameLimit)}"`, '"small"'].map((json) => connection.send({ json }, 0));
+    await clock.pass(100);
+    expect(await Promise.all(results)).toEqual(['TooLarge', 'Acknowledged']);
+    expect([server.taken, status()?.uuid]).toEqual([['"small"'], 'session-1']);
+  });
+
+  it('ends when the server calls a message too large, and only that one is to blame', async () => {
+    const { server, clock, connection, status } = await setUp();
+    server.loses = () => true;
+    const results = ['"small"', '"larger"'].map((json) => connection.send({ json }, 0));
+    server.loses = () => false;
+    server.session.cut(1009);
+    await clock.pass(1000);
+    expect(await Promise.all(results)).toEqual(['ConnectionError', 'TooLarge']);
+    expect(status()).toMatchObject({ online: true, uuid: 'session-2' });
+  });
+
+  it('ignores a late answer to an older initialisation', async () => {
+    const late = Promise.withResolvers();
+    const { server, clock, connection, status, count } = await setUp({}, (server) => {
+      server.answers.init = () => late.promise;
+    });
+    await clock.pass(2000);
+    server.answers = {};
+    void connection.forceRecheck();
+    await clock.pass(10);
+    late.resolve({ uuid: 'late', transports: ['websocket'], userName: 'bert' });
+    await clock.pass(1000);
+    expect(status()).toMatchObject({ online: true, uuid: 'session-1', userName: 'anna' });
+    expect(count('socket')).toBe(1);
+  });
+});
+
+describe('a login', () => {
+  const anna = { username: 'anna', password: 'secret', rememberMe: true };
+
+  it('opens a session of its own', async () => {
+    const { server, clock, connection, told, status } = await setUp(
+      {},
+      (server) => (server.user = undefined),
+    );
+    server.answers.auth = () => {
+      server.user = { userName: 'anna' };
+      return { success: true, remememberMe: true, rememberMe: false };
+    };
+    expect(await connection.login(anna)).toEqual({ success: true, mfaRequired: false, rememberMe: true });
+    await clock.pass(10);
+    expect(status()).toMatchObject({ online: true, userName: 'anna', rememberMe: true });
+    expect(told.loginsRequired).toHaveLength(1);
+  });
+
+  it('leads to the second factor', async () => {
+    const { server, clock, connection, status } = await setUp({}, (server) => (server.user = undefined));
+    server.answers.auth = () => {
+      server.user = { mfaRequired: true, mfaAuthMethods: [{ id: 1, type: 'Otp' }] };
+      return { success: true, mfaRequired: true, mfaTrustDevice: true };
+    };
+    expect(await connection.login(anna)).toMatchObject({ success: true, mfaRequired: true });
+    await clock.pass(10);
+    expect(status()).toMatchObject({ online: true, mfaRequired: true, mfaTrustDevice: true });
+
+    server.user = { userName: 'anna' };
+    server.session.end();
+    await clock.pass(1000);
+    expect(status()).toMatchObject({ online: true, mfaRequired: false, userName: 'anna' });
+  });
+
+  it('that fails says why, and then asks again', async () => {
+    const { server, clock, connection, told } = await setUp({}, (server) => (server.user = undefined));
+    server.answers.auth = () => ({ success: false, error: 'BLOCKED', passwordRules: { minChars: 8 } });
+    const result = connection.login(anna).then((answer) => ({ answer, asked: told.loginsRequired.length }));
+    await clock.pass(10);
+    expect(await result).toEqual({
+      answer: { success: false, error: 'BLOCKED', passwordRules: { minChars: 8 } },
+      asked: 1,
+    });
+    expect(told.loginsRequired).toHaveLength(2);
+  });
+
+  it('is always answered', async () => {
+    const { server, connection } = await setUp();
+    expect(await connection.login({ username: 'anna', password: ' ' })).toMatchObject({
+      error: 'MISSING_OPTIONS',
+    });
+    server.answers.auth = () => 'no object';
+    expect(await connection.login(anna)).toMatchObject({ success: false, error: 'SERVER_ERROR' });
+    await connection.close();
+    expect(await connection.login(anna)).toEqual({ success: false, error: 'SERVER_ERROR' });
+  });
+
+  it('ends for good, even if the server is out of reach at first', async () => {
+    const { server, clock, connection, told, status } = await setUp();
+    server.reachable = false;
+    server.answers.logout = () => {
+      server.user = undefined;
+      return { success: true };
+    };
+    connection.logout(true);
+    await clock.pass(1000);
+    expect([told.logouts, status()?.userName]).toEqual([0, undefined]);
+
+    server.reachable = true;
+    await clock.pass(5000);
+    expect([told.logouts, told.loginsRequired]).toEqual([1, [undefined]]);
+    expect(server.requests.find(({ what }) => what === 'logout')?.url.search).toBe('?removeDevice=true');
+  });
+});
+
+describe('at its owner’s wish', () => {
+  it('a connection rests and goes on with the same session', async () => {
+    const { server, clock, connection, status, count } = await setUp();
+    connection.suspend('hidden');
+    server.session.send('"a"');
+    await clock.pass(30_000);
+    expect([status()?.online, status()?.suspended, count('socket')]).toEqual([false, true, 1]);
+
+    expect(await connection.forceRecheck()).toBe(false);
+    await clock.pass(10);
+    expect(status()).toMatchObject({ online: true, suspended: false, uuid: 'session-1' });
+  });
+
+  it('a connection checks whether the server is still there', async () => {
+    const { server, clock, connection } = await setUp();
+    const check = connection.forceRecheck();
+    await clock.pass(10);
+    expect(await check).toBe(true);
+    server.loses = () => true;
+    const failing = connection.forceRecheck();
+    await clock.pass(30_000);
+    expect(await failing).toBe(false);
+  });
+
+  it('a connection closes once and ends its session', async () => {
+    const { clock, connection, status, count } = await setUp();
+    const waiting = connection.send({ json: '1' }, 0);
+    expect(await Promise.all([connection.close(), connection.close()])).toEqual([true, true]);
+    await clock.pass(60_000);
+    expect([count('destroy'), count('socket'), status()?.online, await waiting]).toEqual([
+      1,
+      1,
+      false,
+      'ConnectionError',
+    ]);
+  });
+
+  it('a failing callback costs nothing but itself', async () => {
+    const { server, clock, received, status } = await setUp();
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+    received.push = () => {
+      throw new Error('careless');
+    };
+    server.session.send('1');
+    await clock.pass(10);
+    Reflect.deleteProperty(received, 'push');
+    server.session.send('2');
+    await clock.pass(10);
+    expect([received, status()?.online, error.mock.calls.length]).toEqual([[{ json: 2 }], true, 1]);
+  });
+});
