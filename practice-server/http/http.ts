@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { Server } from '../server';
-import { text } from './answers';
-import { destroy, initialise, logIn, logOut } from './connection';
+import { json, text } from './answers';
+import { destroy, initialise, logIn, logOut, sendPassword } from './connection';
 import { isAllowedOrigin, isOwnHost } from './origins';
 import { servePage } from './pages';
 import { listProviders, logInAtProvider, showProvider, showResult } from './providers';
@@ -13,11 +13,13 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['GET', /^\/v2\/api\/init$/, initialise],
   ['POST', /^\/v2\/api\/auth$/, logIn],
   ['POST', /^\/v2\/api\/logout$/, logOut],
+  ['POST', /^\/v2\/api\/initialPassword$/, sendPassword],
   ['GET', /^\/v2\/api\/destroy\/([^/]+)\/?$/, (server, _, match) => destroy(server, match[1]!)],
   ['GET', /^\/v2\/auth\/providers$/, listProviders],
   ['GET', /^\/v2\/openid\/start$/, showProvider],
   ['GET', /^\/v2\/openid\/login$/, logInAtProvider],
   ['GET', /^\/v2\/openid\/result$/, showResult],
+  ['GET', /^\/v2\/branding\/branding(-\d+)?\.json$/, () => json({})],
   ['GET', /^\/v2\//, () => text('Not found', 404)],
   ['GET', /^\//, (server, request) => servePage(server.pages, new URL(request.url).pathname)],
 ];
