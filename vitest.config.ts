@@ -4,6 +4,8 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     fsModuleCache: false,
+    // Many tests provoke warnings on purpose.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,
