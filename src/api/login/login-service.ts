@@ -11,9 +11,11 @@ import {
   LoginService,
   type LogoutRecord,
   type PasswordResetOptions,
+  type ThirdPartyLoginResult,
   type ThirdPartyLoginService,
   type ThirdPartyProvider,
 } from '../contract/login';
+import { askOtherDevice } from './other-device';
 import { getValidUrl, type NativeInfo } from './server-address';
 
 export interface LoginServiceOptions {
@@ -27,13 +29,12 @@ export interface LoginServiceOptions {
   readonly defaultBaseUrl?: string;
 
   readonly thirdParty?: ThirdPartyLoginService;
+  /** The scheme of links that open the application on another device. */
+  readonly appUrlScheme?: string;
 }
 
-/** An attempt that waits until the server asks for a login. */
-interface PendingLogin {
-  run(): void;
-  answer(outcome: LoginOutcome): void;
-}
+/** An attempt that waits for the server: goes on without an outcome, ends with one. */
+type PendingLogin = (outcome?: ThirdPartyLoginResult) => void;
 
 const log = getLogger('LoginService');
 
@@ -152,12 +153,34 @@ export class LoginServiceImpl extends LoginService {
     return result;
   }
 
-  loginWithOtherDevice(): Promise<LoginOutcome> {
-    return Promise.resolve(refused('MISSING_OPTIONS'));
+  async loginWithOtherDevice(
+    baseUrl: string,
+    rememberMe: boolean,
+    showCode: (text: string) => void,
+  ): Promise<LoginOutcome> {
+    if (this.loggedIn) return refused('ALREADY_LOGGED_IN');
+    const url = this.getValidUrl(baseUrl);
+    if (!url) return refused('INVALID_BASE_URL');
+    this.abortLogin();
+    this.open(url, { allowAnonymous: true });
+
+    const result = await new Promise<ThirdPartyLoginResult>((resolve) => {
+      const approval = askOtherDevice(this.api, rememberMe, (loginUuid) =>
+        showCode(this.linkFor(url, loginUuid)),
+      ).subscribe((outcome) => this.continuePending(outcome));
+      this.pending = (outcome = refused('SERVER_ERROR')) => {
+        approval.unsubscribe();
+        resolve(outcome);
+      };
+    });
+    if (result.credentials) return this.performLogin({ ...result.credentials, rememberMe }, url);
+    // Back to a connection on which one can log in, unless another attempt has taken over.
+    if (this.loginStatus.value === 'Anonymous' && !this.pending) this.open(url);
+    return result;
   }
 
   abortLogin(): void {
-    this.answerPending(refused('ABORTED'));
+    this.continuePending(refused('ABORTED'));
   }
 
   loginGuest(baseUrl: string, guestData: string, guestDataSig: string): void {
@@ -198,6 +221,12 @@ export class LoginServiceImpl extends LoginService {
     if (!address || this.online) return;
     this.address = address;
     if (this.waitingForAddress) this.connect();
+  }
+
+  private linkFor(url: string, loginUuid: string): string {
+    const { appUrlScheme } = this.options;
+    const link = appUrlScheme ? url.replace(/^[^:]+/, appUrlScheme) : url;
+    return `${link}?loginUuid=${encodeURIComponent(loginUuid)}`;
   }
 
   private storeAddress(url: string): void {
@@ -248,15 +277,16 @@ export class LoginServiceImpl extends LoginService {
   /** Waits for the server's request for a login; gives an answer when it doesn't come to that. */
   private untilAsked(connect: () => void): Promise<LoginOutcome | undefined> {
     return new Promise((resolve) => {
-      this.pending = { run: () => resolve(undefined), answer: resolve };
+      this.pending = resolve;
       connect();
     });
   }
 
-  private answerPending(outcome: LoginOutcome): void {
+  private continuePending(outcome?: ThirdPartyLoginResult): boolean {
     const { pending } = this;
     this.pending = undefined;
-    pending?.answer(outcome);
+    pending?.(outcome);
+    return !!pending;
   }
 
   private countFailure(result: LoginOutcome): LoginOutcome {
@@ -268,11 +298,8 @@ export class LoginServiceImpl extends LoginService {
     if (userName) this.expectedUserName = userName;
     this.loginRequired = true;
     this.connectionWorks();
-    const { pending } = this;
-    this.pending = undefined;
-    if (pending) {
-      pending.run();
-    } else if (this.wasAuthenticated) {
+    if (this.continuePending()) return;
+    if (this.wasAuthenticated) {
       log.w('The login was lost')();
       this.logout(false, 'UnencryptedCache');
     } else {
@@ -287,7 +314,7 @@ export class LoginServiceImpl extends LoginService {
     if (status === 'Authenticated') this.wasAuthenticated = true;
     // The new server already knows the user, so nothing is left to send.
     if (status === 'Authenticated' || status === 'MfaRequired') {
-      this.answerPending({ success: true, mfaRequired: status === 'MfaRequired' });
+      this.continuePending({ success: true, mfaRequired: status === 'MfaRequired' });
     }
     publish(log, this.loginStatus, status);
   }
@@ -300,7 +327,7 @@ export class LoginServiceImpl extends LoginService {
       this.connectionWorks();
     } else if (status.errorMessage && !status.suspended && !this.failed) {
       this.failed = true;
-      this.answerPending(refused('SERVER_ERROR'));
+      this.continuePending(refused('SERVER_ERROR'));
       publish(log, this.connectionFailed, undefined);
     }
   }
