@@ -11,7 +11,7 @@ export interface Faults {
 }
 
 export const createFaults = (): Faults => ({
-  transports: ['websocket'],
+  transports: ['websocketprotobuf', 'websocket'],
   refuseSockets: false,
   delays: new Map(),
 });

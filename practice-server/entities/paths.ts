@@ -81,7 +81,7 @@ function query(
   const first = select();
   let held = takePage(first, request);
   if (exchange.subscribe) {
-    const stop = store.onChange(() => {
+    const stop = store.onChange.on(() => {
       const rows = select();
       const page = takePage(rows, request);
       const changed = changedRows(held, page);

@@ -1,13 +1,21 @@
-import { Message } from '../../src/api/codec/message';
+import type { Message } from '../../src/api/codec/message';
 import type { EntityId } from '../../src/api/messages/envelope';
+import { EventDispatcher } from '../../src/foundation/contract/events';
 
 /** Anything the company keeps: people, devices, routes … */
 export type Entity = Message & { id?: EntityId };
 
+/** Where something was stored, replaced or removed. */
+export interface EntityChange {
+  readonly kind: string;
+  readonly id: EntityId;
+}
+
 /** All entities by their kind. Stored ones are never changed, only replaced. */
 export class EntityStore {
+  private readonly changed = new EventDispatcher<EntityChange>();
+  readonly onChange = this.changed.expose();
   private readonly tables = new Map<string, Map<string, Entity>>();
-  private readonly listeners = new Set<(kind: string, id: EntityId) => void>();
   private lastId = 10_000;
 
   all(kind: string): Entity[] {
@@ -19,31 +27,19 @@ export class EntityStore {
   }
 
   /** Keeps the entity, under a new id if it has none yet. */
-  put(kind: string, entity: Entity): Entity {
+  put(kind: string, entity: Entity): void {
     entity.id ||= ++this.lastId;
     this.table(kind).set(String(entity.id), entity);
-    this.tell(kind, entity.id);
-    return entity;
+    this.changed.trigger({ kind, id: entity.id });
   }
 
-  remove(kind: string, id: EntityId): boolean {
-    const removed = this.table(kind).delete(String(id));
-    if (removed) this.tell(kind, id);
-    return removed;
-  }
-
-  onChange(listener: (kind: string, id: EntityId) => void): () => void {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
+  remove(kind: string, id: EntityId): void {
+    if (this.table(kind).delete(String(id))) this.changed.trigger({ kind, id });
   }
 
   private table(kind: string): Map<string, Entity> {
     const table = this.tables.get(kind) ?? new Map<string, Entity>();
     this.tables.set(kind, table);
     return table;
-  }
-
-  private tell(kind: string, id: EntityId): void {
-    for (const listener of this.listeners) listener(kind, id);
   }
 }

@@ -54,7 +54,7 @@ describe('login', () => {
     const { ask, init, logIn, connect } = await setUp();
     expect(await init()).toEqual({
       serverApiVersion: '1.0.0',
-      transports: ['websocket'],
+      transports: ['websocketprotobuf', 'websocket'],
       clientDeprecated: false,
       features: [],
       loginRequired: true,

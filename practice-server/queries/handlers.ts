@@ -5,6 +5,7 @@ import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
 import { phoneStatus } from './phone-status';
 import { secondFactor } from './second-factor';
+import { settings } from './settings';
 
 /** Everything that can be asked, by its path. */
 export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
@@ -12,6 +13,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ['/mfa/auth', secondFactor(server)],
     ['/thirdpartylogin/subscribe', otherDevice(server)],
     ...phoneStatus(server),
+    ...settings(),
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
 }

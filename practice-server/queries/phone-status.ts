@@ -22,8 +22,8 @@ export function phoneStatus({ company, clock }: Server): [string, Handler][] {
     return (content, exchange) => {
       const watched = exchange.remember(() => {
         const ids = new Set<string>();
-        const stop = company.onChange((changed, id) => {
-          if (changed === kind && ids.has(String(id))) exchange.answer(find([id]));
+        const stop = company.onChange.on((change) => {
+          if (change.kind === kind && ids.has(String(change.id))) exchange.answer(find([change.id]));
         });
         exchange.onEnd(stop);
         return ids;

@@ -7,6 +7,7 @@ import {
   list,
   type MemberOf,
   Message,
+  map,
   one,
   Text,
   text,
@@ -134,10 +135,12 @@ export class UserSettingNodeContent extends Message {
 
 export class UserSettingNodeRequest extends Message {
   static override className = 'UserSettingNodeRequest';
-  static override wireOrder = [5, 3, 2];
+  static override wireOrder = [5, 3, 2, 4];
 
   userId = int64('userId', 2);
   nodeType = one(UserSettingNodeType, 'nodeType', 3);
+  /** Each with the version that is already at hand. */
+  subscribeNodeNames = map(Int64, 'subscribeNodeNames', 4);
   unsubscribe = unordered(Text, 'unsubscribe', 5);
 }
 
