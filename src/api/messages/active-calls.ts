@@ -1,3 +1,7 @@
+/**
+ * The calls that the server switches at the moment, as they appear to the logged-in user: who takes part, and what the
+ * user may do. The parties of past calls are described in the same way.
+ */
 import {
   bool,
   contents,
@@ -12,6 +16,7 @@ import {
   list,
   type MemberOf,
   Message,
+  OptionalInt64,
   one,
   optionalInt64,
   Text,
@@ -39,6 +44,7 @@ export const NumberType = enumeration('NumberType', [
   'Emergency',
 ]);
 
+/** Why a call went on to a further route. */
 export type RedirectReasonType = MemberOf<typeof RedirectReasonType>;
 export const RedirectReasonType = enumeration('RedirectReasonType', [
   'None',
@@ -62,6 +68,7 @@ export const ParticipantStatus = enumeration('ParticipantStatus', [
   'FakeDialoutSource',
 ]);
 
+/** Whether the user placed the call or received it. */
 export type PersonalCallDirection = MemberOf<typeof PersonalCallDirection>;
 export const PersonalCallDirection = enumeration('PersonalCallDirection', ['Source', 'Target']);
 
@@ -78,8 +85,10 @@ export const CallClosedReason = enumeration('CallClosedReason', [
   'AnsweredElsewhere',
 ]);
 
+/** The user's notes on a call. */
 export class CallJournal extends Message {
   static override className = 'CallJournal';
+  static override wireOrder = [3, 5, 4, 2];
 
   id = int64('id', 2);
   voipCallId = int64('voipCallId', 3);
@@ -102,6 +111,7 @@ export class ActiveCallsListRequest extends Message {
   routeIds = list(Int64, 'routeIds', 11);
 }
 
+/** The full list comes first, then what changed. */
 export class ActiveCallsListResponse extends Message {
   static override className = 'ActiveCallsListResponse';
   static override wireOrder = [6, 5, 2, 4, 3];
@@ -120,6 +130,7 @@ export class ActiveCall extends Message {
   waiting = bool('wa', 3);
   ringDelay = bool('rd', 4);
   priority = int64('pr', 5);
+  /** Five pairs: how long so far, and since when it goes on. */
   internalRingDurationMsec = int64('irdm', 6);
   internalRingDurationSince = int64('irds', 7);
   internalTalkingDurationMsec = int64('itdm', 8);
@@ -173,12 +184,11 @@ export class ActiveCall extends Message {
   callClosedReason = one(CallClosedReason, 'ccr', 56);
 }
 
+/** One party of a call, with all persons and devices that it stands for. */
 export class CallParticipant extends Message {
   static override className = 'CallParticipant';
-  static override wireOrder = [
-    2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29,
-    30, 31, 32, 33, 34, 35,
-  ];
+  /** By number: `liveTranscribing` comes last. */
+  static override wireOrder = Array.from({ length: 33 }, (_, i) => i + 2);
 
   callId = text('cid', 2);
   openEndPointIds = list(Text, 'oeids', 3);
@@ -195,13 +205,13 @@ export class CallParticipant extends Message {
   scriptDevice = bool('sc', 14);
   faxDevice = bool('fa', 15);
   conferenceDevice = bool('cf', 16);
-  companyIds = list(Int64, 'ci', 17);
-  personIds = list(Int64, 'pi', 18);
-  activePersonIds = list(Int64, 'api', 19);
+  companyIds = list(OptionalInt64, 'ci', 17);
+  personIds = list(OptionalInt64, 'pi', 18);
+  activePersonIds = list(OptionalInt64, 'api', 19);
   deviceIds = list(Id, 'di', 20);
   activeDeviceIds = list(Id, 'adi', 21);
-  deviceGroupIds = list(Int64, 'dgi', 22);
-  activeDeviceGroupIds = list(Int64, 'adgi', 23);
+  deviceGroupIds = list(OptionalInt64, 'dgi', 22);
+  activeDeviceGroupIds = list(OptionalInt64, 'adgi', 23);
   status = one(ParticipantStatus, 's', 24);
   liveTranscribing = bool('ltrs', 35);
   recording = bool('rec', 25);
@@ -210,10 +220,18 @@ export class CallParticipant extends Message {
   showPerson = bool('sp', 28);
   displayCompanyId = int64('dci', 29);
   displayPersonId = int64('dpi', 30);
+  /** Who was called before the call was redirected. */
   initialCallee = one(CallParticipant, 'ini', 31);
   bridgeConferenceId = text('cn', 32);
   conferenceId = text('cc', 33);
   conferenceEndPoint = one(ConferenceEndPoint, 'cro', 34);
+}
+
+/** Asks whose number this is. */
+export class NumberActionResolve extends Message {
+  static override className = 'NumberActionResolve';
+
+  number = text('number', 2);
 }
 
 export class ResolvedPhoneNumber extends Message {
@@ -230,6 +248,7 @@ export class ResolvedPhoneNumber extends Message {
   referenced = list(EntityDisplay, 're', 10);
 }
 
+/** Where a past call came from. */
 export class CallSource extends Message {
   static override className = 'CallSource';
 
@@ -259,10 +278,12 @@ export class CallSource extends Message {
   companyId = int64('co', 25);
 }
 
+/** A route that a past call reached, and the devices that rang there. */
 export class CallTargetRoute extends Message {
   static override className = 'CallTargetRoute';
 
   id = int64('id', 2);
+  /** The place among the targets of the call. */
   index = int32('in', 3);
   redirectReason = one(RedirectReasonType, 'rr', 4, 'None');
   info = text('inf', 5);
@@ -301,6 +322,7 @@ export class CallTargetDevice extends Message {
   deviceId = int64('dev', 19);
 }
 
+/** A seat in a conference; only here the ids are numbers. */
 export class ConferenceEndPoint extends Message {
   static override className = 'ConferenceEndPoint';
 
@@ -310,6 +332,11 @@ export class ConferenceEndPoint extends Message {
   role = one(ConferenceRole, 'role', 5);
 }
 
-contents({ 500: ActiveCallsListRequest, 501: ActiveCallsListResponse, 502: ResolvedPhoneNumber });
+contents({
+  500: ActiveCallsListRequest,
+  501: ActiveCallsListResponse,
+  502: NumberActionResolve,
+  503: ResolvedPhoneNumber,
+});
 
 entities({ 525: CallSource, 526: CallTargetRoute, 527: CallTargetDevice });

@@ -1,5 +1,6 @@
 export * from './active-calls';
 export * from './autoconfig-devices';
+export * from './call-action-responses';
 export * from './call-actions';
 export * from './call-history';
 export * from './call-signals';

@@ -1,3 +1,8 @@
+/**
+ * What the client asks the server to do with a call, with the settings that go along. The answers stand in
+ * call-action-responses.ts. Calls and their end points are named by the server's texts; without `performForUserId`
+ * the user acts for himself.
+ */
 import {
   bool,
   contents,
@@ -30,6 +35,7 @@ export const ForwardAction = enumeration('ForwardAction', [
   'ForwardBackOnBusy',
 ]);
 
+/** Why the server could not set up a call. */
 export type InitiateCallFailureReason = MemberOf<typeof InitiateCallFailureReason>;
 export const InitiateCallFailureReason = enumeration('InitiateCallFailureReason', [
   'Error',
@@ -51,6 +57,7 @@ export const MuteAction = enumeration('MuteAction', [
   'EnableReceiveAudio',
 ]);
 
+/** The server spells these so. */
 export type RenegotiateAction = MemberOf<typeof RenegotiateAction>;
 export const RenegotiateAction = enumeration('RenegotiateAction', [
   'RenegiotiateCodecsResetDirection',
@@ -60,6 +67,7 @@ export const RenegotiateAction = enumeration('RenegotiateAction', [
   'KillMediaSession',
 ]);
 
+/** One party of one call. An end point id after "!" stands for the party opposite that end point. */
 export class EndPointId extends Message {
   static override className = 'EndPointId';
 
@@ -67,10 +75,12 @@ export class EndPointId extends Message {
   endPointId = text('endPointId', 3);
 }
 
+/** The device or number on which the user's own side of a call is set up. */
 export class DialoutSettings extends Message {
   static override className = 'DialoutSettings';
 
   activeRouteId = int64('activeRouteId', 2);
+  /** Calls `dialoutNumber` first, in place of a device. */
   dialoutNumberActive = bool('dialoutNumberActive', 3);
   dialoutNumber = text('dialoutNumber', 4);
   dialoutDeviceId = int64('dialoutDeviceId', 5);
@@ -80,9 +90,11 @@ export class DialoutSettings extends Message {
   autoAnswerCatch = bool('autoAnswerCatch', 9);
 }
 
+/** How a call behaves at the place to which it is forwarded. */
 export class CallForwardSettings extends Message {
   static override className = 'CallForwardSettings';
 
+  /** Brings the call back when nobody answers for so long; 0 leaves it there. */
   forwardBackOnIdleMsec = int64('forwardBackOnIdleMsec', 2);
   forwardBackOnUnreachable = bool('forwardBackOnUnreachable', 3);
   actionOnBusy = one(ForwardAction, 'actionOnBusy', 4);
@@ -99,6 +111,7 @@ export class CallActionInitiateCallRequest extends Message {
   performForUserId = int64('performForUserId', 2);
   targetRouteId = int64('targetRouteId', 3);
   targetPersonId = int64('targetPersonId', 4);
+  /** Also "MediaFile" and the id of a sound file, which the call then plays. */
   targetNumber = text('targetNumber', 5);
   dialoutSettings = one(DialoutSettings, 'dialoutSettings', 6);
   callForwardSettings = one(CallForwardSettings, 'callForwardSettings', 7);
@@ -113,6 +126,7 @@ export class CallActionHangupRequest extends Message {
   callId = text('callId', 3);
   terminateAllRelatedCalls = bool('terminateAllRelatedCalls', 4);
   reason = text('reason', 5);
+  /** Declines a ringing call. */
   onlyReject = bool('onlyReject', 6);
 }
 
@@ -124,6 +138,7 @@ export class CallActionPickupCallRequest extends Message {
   callId = text('callId', 3);
   routeId = int64('routeId', 4);
   personId = int64('personId', 5);
+  /** Names this client's registration when it takes the call itself. */
   pickupLoginId = text('pickupLoginId', 6);
   dialoutSettings = one(DialoutSettings, 'dialoutSettings', 7);
 }
@@ -154,17 +169,22 @@ export class CallActionConnectCallsRequest extends Message {
   endPointId2 = text('endPointId2', 6);
 }
 
+/** Joins parties into a conference, removes one, or ends it. */
 export class CallActionConferenceCallRequest extends Message {
   static override className = 'CallActionConferenceCallRequest';
 
+  /** Always stated here, also by the user himself. */
   performForUserId = int64('u', 2);
   action = one(ConferenceAction, 'a', 3);
+  /** "adhoc" opens a new conference. */
   personalConferenceId = text('pi', 4);
   existingConferenceId = text('ei', 5);
   endPoints = list(EndPointId, 'e', 6);
+  /** The user's other end points, which are no longer needed. */
   terminateEndPoints = list(EndPointId, 'te', 7);
 }
 
+/** Switches the sound between the user's end points and those of the other party. */
 export class CallActionMuteRequest extends Message {
   static override className = 'CallActionMuteRequest';
   static override wireOrder = [3, 7, 5, 6, 2, 4];
@@ -214,21 +234,7 @@ export class CallActionRenegotiateRequest extends Message {
   renegotiateAction = one(RenegotiateAction, 'renegotiateAction', 4);
 }
 
-export class CallActionForwardCallResponse extends Message {
-  static override className = 'CallActionForwardCallResponse';
-  static override wireOrder = [3, 2, 4];
-
-  initiated = bool('initiated', 2);
-  targetNumber = text('targetNumber', 3);
-  targetDisplay = text('targetDisplay', 4);
-}
-
-export class CallActionErrorResponse extends Message {
-  static override className = 'CallActionErrorResponse';
-
-  errorMessage = text('errorMessage', 2);
-}
-
+/** The user's stored settings, pushed with the telephony settings. */
 export class CallSettingsResponse extends Message {
   static override className = 'CallSettingsResponse';
 
@@ -237,6 +243,7 @@ export class CallSettingsResponse extends Message {
   dialoutSettings = one(DialoutSettings, 'dialoutSettings', 4);
 }
 
+/** Do not disturb, as it stands for one device of a route. */
 export class DeviceSettings extends Message {
   static override className = 'DeviceSettings';
   static override wireOrder = [2, 4, 6, 3, 5];
@@ -248,6 +255,7 @@ export class DeviceSettings extends Message {
   message = text('message', 6);
 }
 
+/** A change of do not disturb: the type tells which of the new values count. */
 export class DndUpdate extends Message {
   static override className = 'DndUpdate';
 
@@ -257,6 +265,7 @@ export class DndUpdate extends Message {
   newBusyWhileTalking = bool('newBusyWhileTalking', 5);
 }
 
+/** Saves the notes on a call: one of the history by `voipCallId`, a live one by `opvxCallId` and its end point. */
 export class CallJournalSaveRequest extends Message {
   static override className = 'CallJournalSaveRequest';
 
@@ -268,14 +277,17 @@ export class CallJournalSaveRequest extends Message {
   domain = text('domain', 7);
 }
 
+/** The user's report of a call that went wrong. */
 export class ErrorReport extends Message {
   static override className = 'ErrorReport';
 
   description = text('description', 2);
+  /** The uploaded log, or 0. */
   logDocumentId = int64('logDocumentId', 3);
   voipCallId = int64('voipCallId', 4);
 }
 
+/** Sets up a call from any source; the user's own calls go by `CallActionInitiateCallRequest`. */
 export class InitiateCallRequest extends Message {
   static override className = 'InitiateCallRequest';
 
@@ -312,11 +324,9 @@ contents({
   108: CallActionLiveTranscribeRequest,
   109: CallActionOpenCallerRequest,
   110: CallActionRenegotiateRequest,
-  111: CallActionForwardCallResponse,
-  112: CallActionErrorResponse,
-  113: CallSettingsResponse,
-  114: CallJournalSaveRequest,
-  115: ErrorReport,
-  116: InitiateCallRequest,
-  117: InitiateCallResponse,
+  111: CallSettingsResponse,
+  112: CallJournalSaveRequest,
+  113: ErrorReport,
+  114: InitiateCallRequest,
+  115: InitiateCallResponse,
 });

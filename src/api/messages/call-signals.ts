@@ -1,8 +1,12 @@
+/**
+ * The client as a phone: it registers its devices with the server, and then both sides exchange the signals of each
+ * call. A dialog is one call of this client; the server's own call can have several end points.
+ */
 import {
   bool,
   contents,
   enumeration,
-  Int64,
+  field,
   int32,
   int64,
   list,
@@ -10,6 +14,8 @@ import {
   Message,
   map,
   mapByNumber,
+  OptionalInt32,
+  OptionalInt64,
   one,
   optionalBool,
   optionalDouble,
@@ -66,6 +72,7 @@ export const TrickleState = enumeration('TrickleState', ['New', 'Gathering', 'Co
 export type UserChatStatus = MemberOf<typeof UserChatStatus>;
 export const UserChatStatus = enumeration('UserChatStatus', ['Offline', 'Away', 'Online']);
 
+/** One side of a call, as it is to be shown. */
 export class CallParty extends Message {
   static override className = 'CallParty';
 
@@ -96,15 +103,18 @@ export class CallParties extends Message {
   remote = one(CallParty, 'remote', 3);
 }
 
+/** What one media section of the session description carries. */
 export class StreamDescriptor extends Message {
   static override className = 'StreamDescriptor';
 
   streamType = one(StreamType, 'streamType', 2);
+  /** A key of the signal's `remoteParticipants`. */
   participantId = text('participantId', 3);
   direction = one(StreamDirection, 'direction', 4);
   stopped = bool('stopped', 5);
 }
 
+/** One step of a call, in either direction; the first of a new call is an invite. */
 export class CallSignal extends Message {
   static override className = 'CallSignal';
 
@@ -112,11 +122,13 @@ export class CallSignal extends Message {
   endPointId = text('eid', 3);
   callId = text('cid', 4);
   signalType = one(SignalType, 'ty', 5);
-  autoAnswerSeconds = int32('aa', 6, -1);
+  /** Answers by itself after so long; -1 for never, also where null stands for it. */
+  autoAnswerSeconds = field(OptionalInt32, 'aa', 6, -1);
   local = one(CallParty, 'src', 7);
   remote = one(CallParty, 'trg', 8);
   sdp = text('sdp', 9);
   conference = bool('conf', 10);
+  /** By the `mid` of the media section. */
   streamDescriptorPerMid = map(StreamDescriptor, 'sd', 11);
   remoteParticipants = map(ParticipantInfo, 'pi', 12);
   requireSdpAnswer = bool('rsa', 13);
@@ -124,6 +136,7 @@ export class CallSignal extends Message {
   closedReasonMessage = text('cm', 15);
 }
 
+/** One way to reach this client, as the browser describes it. */
 export class IceCandidate extends Message {
   static override className = 'IceCandidate';
 
@@ -143,6 +156,7 @@ export class IceCandidate extends Message {
   usernameFragment = text('uf', 15);
 }
 
+/** The candidates found since the last event. */
 export class TrickleEvent extends Message {
   static override className = 'TrickleEvent';
 
@@ -163,6 +177,7 @@ export class WebRtcStreamStatistics extends Message {
   devJitterUsecs = optionalInt32('dej', 9);
 }
 
+/** By number of the stream: what came in, and what went out. */
 export class WebRtcCallStatistics extends Message {
   static override className = 'WebRtcCallStatistics';
 
@@ -170,6 +185,7 @@ export class WebRtcCallStatistics extends Message {
   outboundStreamStatistics = mapByNumber(WebRtcStreamStatistics, 'outboundStreamStatistics', 3);
 }
 
+/** Carries a signal, candidates or statistics of one call to the server. */
 export class CallSendQueryContent extends Message {
   static override className = 'CallSendQueryContent';
 
@@ -181,6 +197,7 @@ export class CallSendQueryContent extends Message {
   safeDialogId = text('safeDialogId', 7);
 }
 
+/** A signal in the answer counts like one that the server pushed. */
 export class CallSendResponse extends Message {
   static override className = 'CallSendResponse';
 
@@ -190,12 +207,13 @@ export class CallSendResponse extends Message {
   signal = one(CallSignal, 'signal', 5);
 }
 
+/** Registers this client as the given phones; without any, it only asks what the server supports. */
 export class CallSubscribeQueryContent extends Message {
   static override className = 'CallSubscribeQueryContent';
   static override tag = { t: 'CallSubscribe' };
 
   userAgent = text('userAgent', 2);
-  registerForDeviceIds = unordered(Int64, 'registerForDeviceIds', 3);
+  registerForDeviceIds = unordered(OptionalInt64, 'registerForDeviceIds', 3);
   registerForVideo = bool('registerForVideo', 4);
   registerForData = bool('rd', 5);
   videoCodecSupport = text('vc', 6);
@@ -210,14 +228,16 @@ export class CallSubscribeResponse extends Message {
   static override className = 'CallSubscribeResponse';
 
   loginId = text('loginId', 2);
+  /** Otherwise this user has no calls in the browser. */
   supported = bool('supported', 3);
-  registeredDeviceIds = unordered(Int64, 'registeredDeviceIds', 4);
-  appDeviceIds = unordered(Int64, 'ad', 5);
-  mobileAppDeviceIds = unordered(Int64, 'mad', 6);
+  registeredDeviceIds = unordered(OptionalInt64, 'registeredDeviceIds', 4);
+  appDeviceIds = unordered(OptionalInt64, 'ad', 5);
+  mobileAppDeviceIds = unordered(OptionalInt64, 'mad', 6);
   devices = list(SipPhone, 'devices', 7);
   entityDisplays = list(EntityDisplay, 'entityDisplays', 8);
   supportsDtlsReset = bool('sdr', 9);
   videoAllowed = bool('va', 10);
+  /** Both at the same time. */
   videoAndScreenAllowed = bool('vs', 11);
   dataAllowed = bool('da', 12);
 }
@@ -240,6 +260,7 @@ export class GuestCallSubscribeResponse extends Message {
   registeredDeviceId = text('registeredDeviceId', 3);
 }
 
+/** Calls from one of the registered devices. */
 export class Invite extends Message {
   static override className = 'Invite';
 
@@ -261,6 +282,7 @@ export class GuestInvite extends Message {
   streamDescriptorPerMid = map(StreamDescriptor, 'streamDescriptorPerMid', 5);
 }
 
+/** Tells the server where to wake an app on a phone, and which status to show for the user meanwhile. */
 export class PushRegistrationQueryContent extends Message {
   static override className = 'PushRegistrationQueryContent';
 
@@ -272,7 +294,7 @@ export class PushRegistrationQueryContent extends Message {
   pushStatus = one(UserChatStatus, 'pushStatus', 7);
   pushStatusMessage = text('pushStatusMessage', 8);
   pushMissedCallsDnd = optionalBool('pushMissedCallsDnd', 9);
-  deviceIds = unordered(Int64, 'deviceIds', 10);
+  deviceIds = unordered(OptionalInt64, 'deviceIds', 10);
   badgeCountVoiceBoxFax = bool('badgeCountVoiceBoxFax', 11);
   pushMfaCodes = bool('pushMfaCodes', 12);
   androidSupportsMissedCallDataNotification = bool('androidSupportsMissedCallDataNotification', 13);
@@ -282,8 +304,8 @@ export class PushRegistrationQueryContent extends Message {
 export class PushRegistrationResponse extends Message {
   static override className = 'PushRegistrationResponse';
 
-  registeredDevices = unordered(Int64, 'registeredDevices', 2);
-  unregisteredDevices = unordered(Int64, 'unregisteredDevices', 3);
+  registeredDevices = unordered(OptionalInt64, 'registeredDevices', 2);
+  unregisteredDevices = unordered(OptionalInt64, 'unregisteredDevices', 3);
 }
 
 contents({

@@ -1,3 +1,4 @@
+/** The figures of a call center's recent calls, as a whole and by slices of time. Durations are in milliseconds. */
 import {
   bool,
   contents,
@@ -9,6 +10,7 @@ import {
   type MemberOf,
   Message,
   mapByNumber,
+  OptionalInt64,
   one,
   optionalBool,
   optionalInt64,
@@ -31,6 +33,7 @@ export const CustomCallCountProperty = enumeration('CustomCallCountProperty', [
   'VoiceDuration',
 ]);
 
+/** Where the duration of a call is measured. */
 export type CustomCallCountTarget = MemberOf<typeof CustomCallCountTarget>;
 export const CustomCallCountTarget = enumeration('CustomCallCountTarget', [
   'Route',
@@ -49,6 +52,7 @@ export class CustomCallCountConstraint extends Message {
   value = int64('value', 5);
 }
 
+/** Asks for the number of calls that meet all constraints, such as those accepted within 20 seconds. */
 export class CustomCallCount extends Message {
   static override className = 'CustomCallCount';
   static override wireOrder = [4, 5, 2, 3, 6];
@@ -60,6 +64,7 @@ export class CustomCallCount extends Message {
   constraints = unordered(CustomCallCountConstraint, 'constraints', 6);
 }
 
+/** Repeats what was asked for, because nothing else tells the results apart. */
 export class CustomCallCountResult extends Message {
   static override className = 'CustomCallCountResult';
   static override wireOrder = [3, 2];
@@ -68,16 +73,18 @@ export class CustomCallCountResult extends Message {
   result = int64('result', 3);
 }
 
+/** Adds to a subscription, by routes that were called first or last, or by persons who talked last, and takes from it. */
 export class VoipCallRecentStatsRequest extends Message {
   static override className = 'VoipCallRecentStatsRequest';
 
-  subscribedVersions = mapByNumber(Int64, 'v', 2);
-  subscribeToInitialTargetRoute = list(Int64, 'sir', 3);
-  subscribeToLastTargetRoute = list(Int64, 'slr', 4);
-  subscribeToLastInternalTalkingPerson = list(Int64, 'slp', 5);
-  unsubscribeFromInitialTargetRoute = list(Int64, 'uir', 6);
-  unsubscribeFromLastTargetRoute = list(Int64, 'ulr', 7);
-  unsubscribeFromLastInternalTalkingPerson = list(Int64, 'ulp', 8);
+  /** What is already at hand, by id of the statistics. */
+  subscribedVersions = mapByNumber(OptionalInt64, 'v', 2);
+  subscribeToInitialTargetRoute = list(OptionalInt64, 'sir', 3);
+  subscribeToLastTargetRoute = list(OptionalInt64, 'slr', 4);
+  subscribeToLastInternalTalkingPerson = list(OptionalInt64, 'slp', 5);
+  unsubscribeFromInitialTargetRoute = list(OptionalInt64, 'uir', 6);
+  unsubscribeFromLastTargetRoute = list(OptionalInt64, 'ulr', 7);
+  unsubscribeFromLastInternalTalkingPerson = list(OptionalInt64, 'ulp', 8);
   fromStartDateTime = int64('fsdt', 9);
   toStartDateTime = int64('tsdt', 10);
   clientTimezone = text('jtz', 11);
@@ -86,6 +93,7 @@ export class VoipCallRecentStatsRequest extends Message {
   customCallCounts = list(CustomCallCount, 'ccc', 14);
 }
 
+/** The calls of one route or person. */
 export class VoipCallRecentStats extends Message {
   static override className = 'VoipCallRecentStats';
 
@@ -98,19 +106,34 @@ export class VoipCallRecentStats extends Message {
   otherMissedCalls = int64('mc', 8);
   avgRingDurationMs = int64('ard', 9);
   maxRingDurationMs = int64('mrd', 10);
+  /** Only the time for which the route or person itself was ringing. */
   avgRingDurationMsForType = int64('ardt', 11);
   maxRingDurationMsForType = int64('mrdt', 12);
   avgVoiceDurationMs = int64('avd', 13);
   maxVoiceDurationMs = int64('mvd', 14);
-  sliceMs = int64('sms', 15);
-  fromStartDateTime = int64('fsdt', 16);
-  toStartDateTime = int64('tsdt', 17);
-  fromStartDateTimeConsidered = int64('fsdtc', 18);
-  toStartDateTimeConsidered = int64('tsdtc', 19);
-  toExternal = int64('te', 20);
-  toExternalSlices = list(Int64, 'tes', 21);
-  customCallCountResults = list(CustomCallCountResult, 'ccc', 22);
-  repeatedCallers = int32('rc', 23);
+  /** From here on, one value for each slice of time, the oldest first. */
+  countSlices = list(Int64, 'cts', 15);
+  cancelledCallsSlices = list(Int64, 'ccs', 16);
+  rejectedCallsSlices = list(Int64, 'ecs', 17);
+  answeringMachineCallsSlices = list(Int64, 'acs', 18);
+  otherMissedCallsSlices = list(Int64, 'mcs', 19);
+  avgRingDurationMsSlices = list(Int64, 'ards', 20);
+  maxRingDurationMsSlices = list(Int64, 'mrds', 21);
+  avgRingDurationForTypeMsSlices = list(Int64, 'ardts', 22);
+  maxRingDurationForTypeMsSlices = list(Int64, 'mrdts', 23);
+  avgVoiceDurationMsSlices = list(Int64, 'avds', 24);
+  maxVoiceDurationMsSlices = list(Int64, 'mvds', 25);
+  /** The length of a slice. */
+  sliceMs = int64('sms', 26);
+  fromStartDateTime = int64('fsdt', 27);
+  toStartDateTime = int64('tsdt', 28);
+  /** The first slice may begin earlier than what it covers. */
+  fromStartDateTimeConsidered = int64('fsdtc', 29);
+  toStartDateTimeConsidered = int64('tsdtc', 30);
+  toExternal = int64('te', 31);
+  toExternalSlices = list(Int64, 'tes', 32);
+  customCallCountResults = list(CustomCallCountResult, 'ccc', 33);
+  repeatedCallers = int32('rc', 34);
 }
 
 export class VoipCallRecentStatsResponse extends Message {

@@ -1,20 +1,22 @@
+/** What depends on time: dial plans for certain hours, callbacks by the server, and the wrap-up after a call. */
 import {
   bool,
   contents,
   date,
   entities,
   enumeration,
-  Int64,
   int32,
   int64,
   list,
   type MemberOf,
   Message,
+  OptionalInt64,
   one,
   text,
 } from '../codec/fields';
 import { EntityDisplay } from './data-access';
 
+/** What sets the callback off: its time, or that the target is busy or idle. */
 export type CallbackRequestAutomaticMode = MemberOf<typeof CallbackRequestAutomaticMode>;
 export const CallbackRequestAutomaticMode = enumeration('CallbackRequestAutomaticMode', [
   'None',
@@ -31,6 +33,7 @@ export const CallbackRequestAutomaticSource = enumeration('CallbackRequestAutoma
   'SipAccountUuid',
 ]);
 
+/** Applies between two dates and two times of day, on the days that are set. */
 export class TimedDialplan extends Message {
   static override className = 'TimedDialplan';
 
@@ -49,6 +52,7 @@ export class TimedDialplan extends Message {
   dayTypeWe = bool('we', 14, true);
 }
 
+/** A call that the server sets up later by itself. */
 export class AutomaticCallbackRequest extends Message {
   static override className = 'AutomaticCallbackRequest';
 
@@ -70,17 +74,19 @@ export class AutomaticCallbackRequest extends Message {
   lastAttemptTime = date('at', 17);
 }
 
+/** All callbacks of the user if `full`, else what changed; the `outgoing` ones are those that the user asked for. */
 export class AutomaticCallbackRequestsResponse extends Message {
   static override className = 'AutomaticCallbackRequestsResponse';
   static override wireOrder = [2, 3, 4, 6, 5];
 
   incoming = list(AutomaticCallbackRequest, 'ic', 2);
   outgoing = list(AutomaticCallbackRequest, 'og', 3);
-  deleted = list(Int64, 'deleted', 4);
+  deleted = list(OptionalInt64, 'deleted', 4);
   full = bool('full', 5);
   referenced = list(EntityDisplay, 'ed', 6);
 }
 
+/** The wrap-up after a call, in which the person counts as busy; all times are the server's. */
 export class BusyReworkingResponse extends Message {
   static override className = 'BusyReworkingResponse';
 

@@ -1,3 +1,7 @@
+/**
+ * What the telephones of persons, routes and devices are doing. Each list holds updates of one kind, so the updates
+ * carry no type tag. All times are the server's, in milliseconds.
+ */
 import {
   bool,
   contents,
@@ -10,12 +14,14 @@ import {
   type MemberOf,
   Message,
   mapByNumber,
+  OptionalInt64,
   one,
   text,
 } from '../codec/fields';
 import { CallParticipant } from './active-calls';
 import { PresencePresenceStatus } from './presence';
 
+/** The status of a route as a whole. */
 export type ModelRouteStatus = MemberOf<typeof ModelRouteStatus>;
 export const ModelRouteStatus = enumeration('ModelRouteStatus', [
   'Offline',
@@ -28,6 +34,7 @@ export const ModelRouteStatus = enumeration('ModelRouteStatus', [
   'RedirectedExternal',
 ]);
 
+/** The status of one device within a route. */
 export type StatusRouteStatus = MemberOf<typeof StatusRouteStatus>;
 export const StatusRouteStatus = enumeration('StatusRouteStatus', [
   'Offline',
@@ -43,11 +50,12 @@ export const StatusRouteStatus = enumeration('StatusRouteStatus', [
 export type DeviceConnectionStatus = MemberOf<typeof DeviceConnectionStatus>;
 export const DeviceConnectionStatus = enumeration('DeviceConnectionStatus', ['Offline', 'Online']);
 
+/** The id is that of a person, a route or a device. */
 export class PhoneStatusUpdate extends Message {
   static override className = 'PhoneStatusUpdate';
 
   id = int64('id', 5);
-  timestamp = int64('timestamp', 6);
+  timestamp = int64('ts', 6);
 }
 
 export class DevicePhoneStatusUpdate extends PhoneStatusUpdate {
@@ -76,11 +84,13 @@ export class PersonPhoneStatusUpdate extends PhoneStatusUpdate {
   externalCall = bool('ec', 15);
   internalCall = bool('ic', 16);
   busyUntil = int64('bu', 17);
+  /** The telephony profile that the person has chosen. */
   profileName = text('pn', 18);
   profileSinceDate = int64('pd', 19);
   presenceStatus = one(PresencePresenceStatus, 'ps', 20);
   pickupAllowed = bool('pu', 21);
   pickupCallId = text('pui', 22);
+  /** The other party. */
   callParticipant = one(CallParticipant, 'cp', 23);
   callParticipantRouteId = int64('cpr', 24);
   talkingSince = int64('tas', 25);
@@ -103,21 +113,25 @@ export class RoutePhoneStatusUpdate extends PhoneStatusUpdate {
   externalCall = bool('ec', 10);
   internalCall = bool('ic', 11);
   busyUntil = int64('bu', 12);
-  pickupAllowed = bool('pu', 13);
-  pickupCallId = text('pc', 14);
-  callParticipant = one(CallParticipant, 'cp', 15);
-  talkingSince = int64('tsi', 16);
-  ringingIncomingSince = int64('ris', 17);
-  statusLastChangeTime = int64('slc', 18);
-  routeDeviceStatuses = list(RouteDeviceStatus, 'ds', 19);
-  availableAgentCount = int32('avag', 20);
-  activeAgentCount = int32('acag', 21);
-  dndAgentCount = int32('dag', 22);
-  reworkingAgentCount = int32('rag', 23);
-  allAgentIds = list(Int64, 'aaid', 24);
-  ringingDelay = bool('rd', 25);
+  registrations = text('r', 13);
+  pickupAllowed = bool('pu', 14);
+  pickupCallId = text('pc', 15);
+  /** The other party. */
+  callParticipant = one(CallParticipant, 'cp', 16);
+  talkingSince = int64('tsi', 17);
+  ringingIncomingSince = int64('ris', 18);
+  statusLastChangeTime = int64('slc', 19);
+  /** Who takes the calls of a group is told by the persons at its devices, or by `allAgentIds` where servers fill it. */
+  routeDeviceStatuses = list(RouteDeviceStatus, 'ds', 20);
+  availableAgentCount = int32('avag', 21);
+  activeAgentCount = int32('acag', 22);
+  dndAgentCount = int32('dag', 23);
+  reworkingAgentCount = int32('rag', 24);
+  allAgentIds = list(OptionalInt64, 'aaid', 25);
+  ringingDelay = bool('rd', 26);
 }
 
+/** One registration of a device with the server. */
 export class DevicePhoneStatusDetails extends Message {
   static override className = 'DevicePhoneStatusDetails';
 
@@ -129,6 +143,7 @@ export class DevicePhoneStatusDetails extends Message {
   expires = int64('expires', 7);
 }
 
+/** A device of a route, and the person who uses it. */
 export class RouteDeviceStatus extends Message {
   static override className = 'RouteDeviceStatus';
 
@@ -169,6 +184,7 @@ export class RoutePhoneStatusList extends Message {
   routePhoneStatusUpdates = list(RoutePhoneStatusUpdate, 'routePhoneStatusUpdates', 3);
 }
 
+/** Changes what a subscription watches. */
 export class PhoneStatusSubscribeQueryContent extends Message {
   static override className = 'PhoneStatusSubscribeQueryContent';
 
@@ -176,16 +192,15 @@ export class PhoneStatusSubscribeQueryContent extends Message {
   unsubscribeIds = list(Int64, 'unsubscribeIds', 3);
 }
 
-family(
-  PhoneStatusUpdate,
-  { 2: DevicePhoneStatusUpdate, 3: PersonPhoneStatusUpdate, 4: RoutePhoneStatusUpdate },
-  { standsAlone: false },
-);
+family(PhoneStatusUpdate, {
+  2: DevicePhoneStatusUpdate,
+  3: PersonPhoneStatusUpdate,
+  4: RoutePhoneStatusUpdate,
+});
 
 contents({
-  540: PhoneStatusUpdate,
-  541: DevicePhoneStatusList,
-  542: PersonPhoneStatusList,
-  543: RoutePhoneStatusList,
-  544: PhoneStatusSubscribeQueryContent,
+  540: DevicePhoneStatusList,
+  541: PersonPhoneStatusList,
+  542: RoutePhoneStatusList,
+  543: PhoneStatusSubscribeQueryContent,
 });
