@@ -12,7 +12,7 @@ export default defineConfig({
         test: {
           name: 'node',
           environment: 'node',
-          include: ['{src/{foundation,api,host},practice-server,electron-standin,tools}/**/*.spec.ts'],
+          include: ['{src/{foundation,api,host,assets},practice-server,electron-standin,tools}/**/*.spec.ts'],
         },
       },
       {

@@ -18,8 +18,8 @@ const layers: readonly { readonly files: string; readonly may: readonly string[]
 
 /** Open to every feature of the user interface. */
 const sharedInUi = /^src\/ui\/(widgets|forms)\/|^src\/ui\/[^/]+\/(contract|shared)\//;
-/** What tells the editions apart is read by the windows and by the host. */
-const edition = 'src/assets/branding/';
+/** Texts and what tells the editions apart are read by the windows and by the host. */
+const assets = 'src/assets/';
 /** Features that the shell loads when they are opened, never at its own start. */
 const feature = (file: string) => file.match(/^src\/ui\/([^/]+)\//)?.[1];
 
@@ -27,7 +27,7 @@ function allowed(from: string, to: string): boolean {
   // Our side of the connection is tested against a real server.
   if (/(\.spec|\.bench|\/testing)\.ts$/.test(from) && to.startsWith('practice-server/')) return true;
   const layer = layers.find(({ files }) => from.startsWith(files));
-  if (!layer || to.startsWith(edition)) return true;
+  if (!layer || to.startsWith(assets)) return true;
   if (from.startsWith('src/ui/') && to.startsWith('src/ui/')) {
     return feature(from) === feature(to) || feature(from) === undefined || sharedInUi.test(to);
   }

@@ -1,0 +1,39 @@
+import addressbooks from './addressbooks.json';
+import adminOrganisation from './admin-organisation.json';
+import adminTelephony from './admin-telephony.json';
+import callScreens from './call-screens.json';
+import callcenter from './callcenter.json';
+import calls from './calls.json';
+import chat from './chat.json';
+import diagnostics from './diagnostics.json';
+import docs from './docs.json';
+import forms from './forms.json';
+import headsets from './headsets.json';
+import notifications from './notifications.json';
+import people from './people.json';
+import phoneBridges from './phone-bridges.json';
+import settings from './settings.json';
+import shell from './shell.json';
+import timeline from './timeline.json';
+import webrtc from './webrtc.json';
+
+export const texts = {
+  ...addressbooks,
+  ...adminOrganisation,
+  ...adminTelephony,
+  ...callScreens,
+  ...callcenter,
+  ...calls,
+  ...chat,
+  ...diagnostics,
+  ...docs,
+  ...forms,
+  ...headsets,
+  ...notifications,
+  ...people,
+  ...phoneBridges,
+  ...settings,
+  ...shell,
+  ...timeline,
+  ...webrtc,
+};

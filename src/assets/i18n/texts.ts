@@ -1,0 +1,17 @@
+import type { TranslationFiles } from '../../foundation/contract/texts';
+
+// To add a text, write it under a new key into the file of its feature, in `de/` and in `en/`. Placeholders
+// are {{0}}, {{1}} and so on, each used once; a key with ".desktop", ".web", ".nativeIos" or ".nativeAndroid"
+// behind it holds the variant for that shell.
+
+/** All that the login page shows. */
+export const startTexts: TranslationFiles = {
+  de: [async () => (await import('./de/start')).texts],
+  en: [async () => (await import('./en/start')).texts],
+};
+
+/** The rest, loaded after the login. */
+export const sessionTexts: TranslationFiles = {
+  de: [async () => (await import('./de/session')).texts],
+  en: [async () => (await import('./en/session')).texts],
+};
