@@ -4,7 +4,7 @@ import { DataEventDispatcher, type Remover } from '../contract/events';
 import { IpcBase, type Sender } from '../contract/ipc';
 import { getLogger } from '../contract/logging';
 import type { Target, WindowId } from '../contract/windows';
-import type { Answer, Ask, Message, Notice } from './wire';
+import { type Answer, type Ask, failureInstead, type Message, type Notice } from './wire';
 
 /** How many messages may wait for listeners, some of which may never come. */
 const maxEarly = 1000;
@@ -138,15 +138,15 @@ export class Messenger extends IpcBase {
 
   /** Takes back what cannot be copied, and so never left. */
   refused(message: Message, error: unknown): void {
-    if (message.kind === 'ask') {
+    const failure = failureInstead(message, error);
+    if (failure) {
+      this.post(failure);
+    } else if (message.kind === 'ask') {
       const exchange = this.asked.get(message.id);
       this.asked.delete(message.id);
       exchange?.failed(error);
-    } else if (message.kind === 'done' || message.kind === 'failed') {
-      const { target, id } = message;
-      this.post({ kind: 'failed', target, id, data: errorToJson(String(error)) });
     } else {
-      this.log.e('Cannot send a value that cannot be copied', message.kind, error)();
+      this.log.e(`Cannot send a message of kind ${message.kind}`, error)();
     }
   }
 

@@ -2,7 +2,7 @@ import { errorToJson } from '../contract/errors';
 import { getLogger } from '../contract/logging';
 import type { Target, TargetWindow, WindowId, WindowType } from '../contract/windows';
 import { Messenger } from './messenger';
-import { type Message, Outbox } from './wire';
+import { failureInstead, type Message, Outbox } from './wire';
 
 /** What the router needs of a page's port, in the form that Electron gives it. */
 export interface PagePort {
@@ -91,7 +91,7 @@ export class Router {
     peer.port = port;
     peer.outbox = new Outbox(
       (batch) => port.postMessage(batch),
-      (message, error) => this.host.refused(message, error),
+      (message, error) => this.refusedBy(peer, message, error),
     );
     port.on('message', ({ data }) => {
       if (peer.port === port && Array.isArray(data)) for (const message of data) this.take(peer, message);
@@ -181,6 +181,17 @@ export class Router {
     asker?.asked.delete(message.id);
     const data = errorToJson(`There is no window ${message.target} to answer ${message.channel}`);
     asker?.outbox?.add({ kind: 'failed', target: message.sender!, id: message.id, data });
+  }
+
+  /** What windows send has been copied before, so this is a value of the host's own. */
+  private refusedBy(peer: Peer, message: Message, error: unknown): void {
+    const failure = failureInstead(message, error);
+    if (failure) {
+      peer.outbox?.add(failure);
+    } else {
+      if (message.kind === 'ask') this.hostPeer.asked.delete(message.id);
+      this.host.refused(message, error);
+    }
   }
 
   /** Tells whoever asked this page, and whomever it asked, that it has gone. */

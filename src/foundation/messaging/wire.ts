@@ -1,4 +1,4 @@
-import type { ErrorRecord } from '../contract/errors';
+import { type ErrorRecord, errorToJson } from '../contract/errors';
 import type { Target, WindowId } from '../contract/windows';
 
 /** What goes through a port; `sender` is written by the host and by nobody else. */
@@ -39,6 +39,13 @@ export type FromHost =
   | { readonly kind: 'reset'; readonly window: WindowId }
   /** The host knows this window: from now on broadcasts reach it. */
   | { readonly kind: 'ready' };
+
+/** Goes out in place of an answer that cannot be copied; there is none when not even a text got through. */
+export function failureInstead(message: Message, error: unknown): Message | undefined {
+  if (message.kind !== 'done' && message.kind !== 'failed') return undefined;
+  if (message.kind === 'failed' && typeof message.data.err === 'string') return undefined;
+  return { kind: 'failed', target: message.target, id: message.id, data: errorToJson(`${error}`) };
+}
 
 /** Collects what is sent in one go, as each crossing of a port costs more than what it carries. */
 export class Outbox {
