@@ -68,12 +68,14 @@ const noStorage = {
 
 function openWindow() {
   const settings = { ...defaultConnectionSettings, transportMethods: ['websocket'] as const };
-  const api = new ApiClientServiceImpl(new ApiConnectionFactoryImpl(undefined, false, browser()), settings);
+  const connections = new ApiConnectionFactoryImpl(undefined, false, browser());
+  const api = new ApiClientServiceImpl(connections, settings);
   const login = new LoginServiceImpl(api, {
     settings,
     storage: noStorage,
     baseUrlProperty: { name: 'baseUrl', storageType: 'Local' },
     defaultBaseUrl: server.url,
+    ownConnection: connections,
   });
   windows.push(login);
   login.connect();

@@ -1,9 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
 import type { StorageProperty, StorageService, StorageUpdate } from '../../foundation/contract/storage';
+import { FakeServer } from '../client/fake-server';
 import type { ApiClientService, ApiConnectionStatus, LoginStatus } from '../contract/api-client';
 import type { ConnectionSettings, Credentials, LoginResult } from '../contract/connection';
 import type { LogoutRecord, ThirdPartyLoginResult, ThirdPartyLoginService } from '../contract/login';
+import type { Message } from '../contract/messages';
+import { ThirdPartyLoginFinishedContent, ThirdPartyLoginResponseContent } from '../messages/login-flow';
 import { defaultConnectionSettings } from '../transport/settings';
 import { LoginServiceImpl } from './login-service';
 
@@ -76,10 +79,13 @@ const here = 'http://localhost:8190/';
 const elsewhere = 'https://phone.example.com/';
 
 let api: FakeApi;
+/** For logins that need a connection of their own. */
+let server: FakeServer;
 let storage: FakeStorage;
 
 beforeEach(() => {
   api = new FakeApi();
+  server = new FakeServer();
   storage = new FakeStorage();
 });
 
@@ -90,6 +96,8 @@ function start(options: { address?: string; thirdParty?: ThirdPartyLoginService 
     baseUrlProperty,
     defaultBaseUrl: options.address ?? here,
     thirdParty: options.thirdParty,
+    ownConnection: server,
+    appUrlScheme: 'phone-app',
   });
 }
 
@@ -272,6 +280,42 @@ test.each<[string, ThirdPartyLoginResult, object, Credentials[], number]>([
   if (logins.length) api.askForLogin();
   expect(await login).toEqual(outcome);
   expect(api.logins).toEqual(logins);
+});
+
+describe('with another device', () => {
+  async function waitForApproval() {
+    const service = startAtLogin();
+    const showCode = vi.fn();
+    const login = service.loginWithOtherDevice('phone.example.com', true, showCode);
+    server.current.report({ uuid: 'session-1' });
+    await vi.waitFor(() => expect(server.current.sent).toHaveLength(1));
+    const answer = (content: Message) =>
+      server.current.answer('/thirdpartylogin/subscribe', content, { sub: true });
+    answer(ThirdPartyLoginResponseContent.of({ loginUuid: 'waiting-1' }));
+    expect(showCode).toHaveBeenCalledWith('phone-app://phone.example.com/?loginUuid=waiting-1');
+    return { service, login, answer };
+  }
+
+  test('an approval brings the credentials', async () => {
+    const { login, answer } = await waitForApproval();
+    answer(ThirdPartyLoginFinishedContent.of({ success: true, loginName: 'anna', oneTimePassword: 'once' }));
+    await vi.waitFor(() => expect(api.connections.at(-1)?.baseUrl).toBe(elsewhere));
+    api.askForLogin();
+    expect(await login).toEqual({ success: true });
+    expect(api.logins).toEqual([{ username: 'anna', password: 'once', rememberMe: true }]);
+  });
+
+  test.each<[string, (waiting: Awaited<ReturnType<typeof waitForApproval>>) => void, string]>([
+    ['declined', ({ answer }) => answer(ThirdPartyLoginFinishedContent.of({ errorKey: 'NO' })), 'NO'],
+    ['given up', ({ service }) => service.abortLogin(), 'ABORTED'],
+    ['out of reach', () => server.current.report({ online: false, errorMessage: 'lost' }), 'SERVER_ERROR'],
+  ])('it ends when it is %s', async (_, happens, error) => {
+    const waiting = await waitForApproval();
+    happens(waiting);
+    expect(await waiting.login).toEqual({ success: false, error });
+    expect(server.current.closed).toBe(true);
+    expect(api.connections).toHaveLength(1);
+  });
 });
 
 test('tells when the connection fails and when it works again', () => {

@@ -1,10 +1,17 @@
+import { defaultIfEmpty, from, type ObservableInput, takeUntil } from 'rxjs';
 import type { IDataEvent, IEvent, Remover } from '../../foundation/contract/events';
 import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
+import { firstValueFrom } from '../../foundation/contract/helpers';
 import { getLogger } from '../../foundation/contract/logging';
 import type { StorageProperty, StorageService } from '../../foundation/contract/storage';
 import { publish } from '../client/publish';
 import type { ApiClientService, ApiConnectionStatus, LoginStatus } from '../contract/api-client';
-import type { ConnectionSettings, Credentials, LoggedInUser } from '../contract/connection';
+import type {
+  ApiConnectionFactory,
+  ConnectionSettings,
+  Credentials,
+  LoggedInUser,
+} from '../contract/connection';
 import {
   type ClearLocalStorageMode,
   type LoginOutcome,
@@ -29,12 +36,14 @@ export interface LoginServiceOptions {
   readonly defaultBaseUrl?: string;
 
   readonly thirdParty?: ThirdPartyLoginService;
+  /** Makes connections that no other window shares. */
+  readonly ownConnection: ApiConnectionFactory;
   /** The scheme of links that open the application on another device. */
   readonly appUrlScheme?: string;
 }
 
 /** An attempt that waits for the server: goes on without an outcome, ends with one. */
-type PendingLogin = (outcome?: ThirdPartyLoginResult) => void;
+type PendingLogin = (outcome?: LoginOutcome) => void;
 
 const log = getLogger('LoginService');
 
@@ -66,6 +75,7 @@ export class LoginServiceImpl extends LoginService {
   private leftSession: string | undefined;
 
   private pending: PendingLogin | undefined;
+  private readonly aborted = new EventDispatcher();
   private lastUserName: string | undefined;
   private failedLogins = 0;
 
@@ -144,7 +154,10 @@ export class LoginServiceImpl extends LoginService {
     const url = this.getValidUrl(domain);
     if (!thirdParty || !url) return refused(url ? 'MISSING_OPTIONS' : 'INVALID_BASE_URL');
 
-    const result = await thirdParty.login(url, this.settingsFor(url), provider, rememberMe);
+    this.abortLogin();
+    const result = await this.untilAborted(
+      thirdParty.login(url, this.settingsFor(url), provider, rememberMe),
+    );
     if (result.credentials) return this.performLogin({ rememberMe, ...result.credentials }, url);
     // Without an error the user just closed the provider's page.
     if (!result.success) return result.error ? this.countFailure(result) : refused('ABORTED');
@@ -161,26 +174,19 @@ export class LoginServiceImpl extends LoginService {
     if (this.loggedIn) return refused('ALREADY_LOGGED_IN');
     const url = this.getValidUrl(baseUrl);
     if (!url) return refused('INVALID_BASE_URL');
-    this.abortLogin();
-    this.open(url, { allowAnonymous: true });
 
-    const result = await new Promise<ThirdPartyLoginResult>((resolve) => {
-      const approval = askOtherDevice(this.api, rememberMe, (loginUuid) =>
-        showCode(this.linkFor(url, loginUuid)),
-      ).subscribe((outcome) => this.continuePending(outcome));
-      this.pending = (outcome = refused('SERVER_ERROR')) => {
-        approval.unsubscribe();
-        resolve(outcome);
-      };
-    });
-    if (result.credentials) return this.performLogin({ ...result.credentials, rememberMe }, url);
-    // Back to a connection on which one can log in, unless another attempt has taken over.
-    if (this.loginStatus.value === 'Anonymous' && !this.pending) this.open(url);
-    return result;
+    this.abortLogin();
+    const showLogin = (loginUuid: string) => showCode(this.linkFor(url, loginUuid));
+    const { ownConnection } = this.options;
+    const result = await this.untilAborted(
+      askOtherDevice(ownConnection, this.settingsFor(url), rememberMe, showLogin),
+    );
+    return result.credentials ? this.performLogin({ ...result.credentials, rememberMe }, url) : result;
   }
 
   abortLogin(): void {
     this.continuePending(refused('ABORTED'));
+    this.aborted.trigger();
   }
 
   loginGuest(baseUrl: string, guestData: string, guestDataSig: string): void {
@@ -282,7 +288,13 @@ export class LoginServiceImpl extends LoginService {
     });
   }
 
-  private continuePending(outcome?: ThirdPartyLoginResult): boolean {
+  /** For what others do; ends early when the user gives up or tries something else. */
+  private untilAborted(result: ObservableInput<ThirdPartyLoginResult>): Promise<ThirdPartyLoginResult> {
+    const aborted = this.aborted.observe();
+    return firstValueFrom(from(result).pipe(takeUntil(aborted), defaultIfEmpty(refused('ABORTED'))));
+  }
+
+  private continuePending(outcome?: LoginOutcome): boolean {
     const { pending } = this;
     this.pending = undefined;
     pending?.(outcome);
