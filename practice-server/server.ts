@@ -1,9 +1,10 @@
 import type { AddressInfo } from 'node:net';
 import { type Clock, systemClock } from './clock';
-import { Logins } from './company/logins';
+import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
 import { createFaults } from './control/faults';
+import type { EntityStore } from './entities/store';
 import { createHttp } from './http/http';
 import { acceptSockets } from './http/sockets';
 import { Conversation } from './queries/conversation';
@@ -23,16 +24,18 @@ export class Server {
   readonly clock: Clock;
   readonly pages?: string;
   readonly faults = createFaults();
-  readonly logins = new Logins((login) => this.clients.end((client) => client.login === login));
-  readonly company = createCompany(this.logins.accounts);
+  readonly logins: Logins;
+  readonly company: EntityStore;
   readonly clients: Clients;
   readonly conversations = new Map<string, Conversation>();
-
   private readonly http = createHttp(this);
 
   constructor(private readonly options: ServerOptions) {
     this.clock = options.clock ?? systemClock;
     this.pages = options.pages;
+    this.logins = new Logins(this.clock);
+    this.company = createCompany(this.logins.accounts);
+    startPhones(this.company, this.clock.now());
     const handlers = createHandlers(this);
     this.clients = new Clients(this.clock, (client) => {
       const conversation = new Conversation(client, handlers, (message, path) => {
@@ -50,7 +53,7 @@ export class Server {
         },
       };
     });
-    startPhones(this.company, this.clock.now());
+    this.logins.onChange.on((login) => this.endSessions(login));
     acceptSockets(this.http, this);
   }
 
@@ -69,6 +72,15 @@ export class Server {
       this.http.listen(this.options.port, '127.0.0.1', resolve);
     });
     return this;
+  }
+
+  /** What a session may do is settled at its start, so a login that changed needs a new one. */
+  private endSessions(login: Login): void {
+    const loggedOut = !this.logins.find(login.key);
+    for (const { session } of this.clients.all().filter((client) => client.login === login)) {
+      if (loggedOut) session.end();
+      else session.endWhenDelivered();
+    }
   }
 
   async stop(): Promise<void> {

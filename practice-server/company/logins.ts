@@ -1,9 +1,15 @@
 import { randomUUID } from 'node:crypto';
+import { EventDispatcher } from '../../src/foundation/contract/events';
+import type { Clock } from '../clock';
 import { type Account, createAccounts, passwordRules, sampleCode } from './accounts';
 
 /** One device on which somebody is logged in; the device proves it with the key, kept in a cookie. */
 export interface Login {
   readonly key: string;
+  /** Names the login to others, who must not know the key. */
+  readonly id: string;
+  readonly since: number;
+  readonly client?: string;
   readonly account: Account;
   /** Who logged in on behalf of the account's owner. */
   readonly original?: Account;
@@ -21,6 +27,10 @@ export interface LoginRequest {
   readonly resetOtherDevices?: boolean;
   readonly remember?: boolean;
   readonly device?: string;
+  /** What the client says about itself. */
+  readonly client?: string;
+  /** A device with a full login has let this one in. */
+  readonly vouchedFor?: boolean;
 }
 
 const trustKey = (device: string, { user }: Account) => `${device} ${user.userName}`;
@@ -28,12 +38,15 @@ const trustKey = (device: string, { user }: Account) => `${device} ${user.userNa
 /** Accounts, who is logged in with them, and which devices need no second factor. */
 export class Logins {
   readonly accounts: readonly Account[] = createAccounts();
+  private readonly changed = new EventDispatcher<Login>();
+  /** Somebody logged in, gave the second factor or left. */
+  readonly onChange = this.changed.expose();
   private readonly logins = new Map<string, Login>();
   private readonly trusted = new Set<string>();
   private readonly resets = new Map<string, Account>();
   private readonly oneTimePasswords = new Map<string, Account>();
 
-  constructor(private readonly onEnd: (login: Login) => void) {}
+  constructor(private readonly clock: Clock) {}
 
   find(key: string | undefined): Login | undefined {
     return key === undefined ? undefined : this.logins.get(key);
@@ -49,7 +62,7 @@ export class Logins {
     if (request.resetId !== undefined) return this.resetPassword(request);
     const account = this.findAccount(request.user);
     if (account && this.useOneTimePassword(account, request.password)) {
-      return Object.assign(this.enter(account, request), { secondFactorMissing: false });
+      return this.enter(account, { ...request, vouchedFor: true });
     }
     const original = request.originalUser === undefined ? undefined : this.findAccount(request.originalUser);
     const proven = request.originalUser === undefined ? account : original;
@@ -62,26 +75,34 @@ export class Logins {
   /** For one-time logins and identity providers, where the proof came another way. */
   enter(
     account: Account,
-    { device = randomUUID(), remember = false }: LoginRequest,
+    { device = randomUUID(), remember = false, client, vouchedFor }: LoginRequest,
     original?: Account,
   ): Login {
     const person = original ?? account;
     const login: Login = {
       key: randomUUID(),
+      id: randomUUID(),
+      since: this.clock.now(),
+      client,
       account,
       original,
       remember,
       device,
-      secondFactorMissing: person.secondFactors.length > 0 && !this.trusted.has(trustKey(device, person)),
+      secondFactorMissing:
+        !vouchedFor && person.secondFactors.length > 0 && !this.trusted.has(trustKey(device, person)),
     };
     this.logins.set(login.key, login);
+    this.changed.trigger(login);
     return login;
   }
 
-  passSecondFactor(login: Login, code: string | undefined): boolean {
-    if (code?.replace(/\s/g, '') !== sampleCode) return false;
+  isSecondFactor(code: string): boolean {
+    return code.replace(/\s/g, '') === sampleCode;
+  }
+
+  completeSecondFactor(login: Login): void {
     login.secondFactorMissing = false;
-    return true;
+    this.changed.trigger(login);
   }
 
   trust({ device, account, original }: Login): void {
@@ -98,11 +119,12 @@ export class Logins {
   }
 
   end(login: Login): void {
-    if (this.logins.delete(login.key)) this.onEnd(login);
+    if (this.logins.delete(login.key)) this.changed.trigger(login);
   }
 
+  /** Those of one person, also where somebody acts for others. */
   loginsOf(account: Account): Login[] {
-    return [...this.logins.values()].filter((login) => login.account === account);
+    return [...this.logins.values()].filter((login) => (login.original ?? login.account) === account);
   }
 
   /** For a device that another one has vouched for. */

@@ -10,6 +10,7 @@ import {
 } from '../../src/api/messages/data-access';
 import { type Content, ErrorMessage, Query, QueryContent } from '../../src/api/messages/envelope';
 import { Team, TeamDetails, TeamRow } from '../../src/api/messages/organisation-requests';
+import { systemClock } from '../clock';
 import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';
 import { entityHandlers } from './paths';
@@ -34,7 +35,7 @@ function setUp(user = 'lena') {
   });
 
   const heard: unknown[] = [];
-  const login = new Logins(() => undefined).login({ user, password: 'secret' });
+  const login = new Logins(systemClock).login({ user, password: 'secret' });
   const asker = { uuid: '', login: typeof login === 'string' ? undefined : login };
   const conversation = new Conversation(asker, new Map(handlers), (message) =>
     heard.push(message instanceof QueryContent ? message.content : message),

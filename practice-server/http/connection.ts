@@ -50,6 +50,7 @@ function describe({ logins }: Server, login: Login) {
 
 export async function logIn(server: Server, request: Request): Promise<Response> {
   const field = await readBody(request);
+  const query = new URL(request.url).searchParams;
   const result =
     server.faults.refuseLogin ??
     server.logins.login({
@@ -59,6 +60,7 @@ export async function logIn(server: Server, request: Request): Promise<Response>
       resetId: field('resetId'),
       resetOtherDevices: field('resetOtherDevices') === 'true',
       remember: field('rememberme') === 'true',
+      client: query.get('client') ?? undefined,
       device: readCookie(request.headers.get('cookie'), deviceCookie(server)),
     });
   if (typeof result === 'string') {
@@ -70,7 +72,7 @@ export async function logIn(server: Server, request: Request): Promise<Response>
     mfaTrustDevice: server.logins.isTrusted(result),
     remememberMe: result.remember,
   });
-  setLoginCookies(server, answer, result, new URL(request.url).searchParams);
+  setLoginCookies(server, answer, result, query);
   return answer;
 }
 

@@ -1,7 +1,6 @@
 import { once } from 'node:events';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { sampleCode } from '../company/accounts';
 import { people } from '../company/people';
 import { setPhoneState } from '../company/phone-states';
 import { Server } from '../server';
@@ -84,8 +83,7 @@ describe('login', () => {
     expect(session).not.toHaveProperty('userName');
 
     const login = server.clients.find(session.uuid)!.login!;
-    expect(server.logins.passSecondFactor(login, '111111')).toBe(false);
-    expect(server.logins.passSecondFactor(login, sampleCode)).toBe(true);
+    server.logins.completeSecondFactor(login);
     server.logins.trust(login);
     expect(await init()).toMatchObject({ userName: 'clara', mfaTrustDevice: true });
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { ApiConverterService } from '../../src/api/codec/api-converter-service';
+import { systemClock } from '../clock';
 import { Logins } from '../company/logins';
 import type { EnvelopeMessage } from '../session/formats';
 import { Conversation } from './conversation';
@@ -23,7 +24,7 @@ function setUp(user?: string) {
     },
     '/mfa/echo': (content) => content,
   };
-  const login = user ? new Logins(() => undefined).login({ user, password: 'secret' }) : undefined;
+  const login = user ? new Logins(systemClock).login({ user, password: 'secret' }) : undefined;
   const heard: unknown[] = [];
   const conversation = new Conversation(
     { uuid: '', login: typeof login === 'string' ? undefined : login },

@@ -32,6 +32,12 @@ export class Refusal extends Error {
   }
 }
 
+/** For handlers on the paths that are open before a login is complete. */
+export function requireLogin({ login }: Asker): Login {
+  if (!login || login.secondFactorMissing) throw new Refusal('NOT_LOGGED_IN', 'Log in before asking this.');
+  return login;
+}
+
 export interface ExchangeOptions {
   readonly id: EntityId | undefined;
   readonly path: string;

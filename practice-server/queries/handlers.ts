@@ -1,6 +1,7 @@
 import { kinds } from '../company/kinds';
 import { entityHandlers } from '../entities/paths';
 import type { Server } from '../server';
+import { approvals } from './approvals';
 import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
 import { phoneStatus } from './phone-status';
@@ -12,6 +13,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
   return new Map<string, Handler>([
     ['/mfa/auth', secondFactor(server)],
     ['/thirdpartylogin/subscribe', otherDevice(server)],
+    ...approvals(server),
     ...phoneStatus(server),
     ...settings(),
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),

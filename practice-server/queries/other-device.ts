@@ -9,7 +9,7 @@ import {
   ThirdPartyLoginResponseContent,
 } from '../../src/api/messages/login-flow';
 import type { Server } from '../server';
-import { type Exchange, type Handler, Refusal } from './exchange';
+import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
 
 interface Waiting {
   readonly exchange: Exchange;
@@ -37,9 +37,7 @@ export function otherDevice(server: Server): Handler {
       exchange.onEnd(() => waiting.delete(loginUuid));
       return ThirdPartyLoginResponseContent.of({ loginUuid });
     }
-    const { login } = exchange.asker;
-    if (!login || login.secondFactorMissing)
-      throw new Refusal('NOT_LOGGED_IN', 'Only a logged-in device may answer.');
+    const login = requireLogin(exchange.asker);
     if (content instanceof ThirdPartyLoginGetDeviceInfoQueryContent) {
       const { since, exchange: other } = take(content.loginUuid);
       return ThirdPartyLoginGetDeviceInfoResponseContent.of({

@@ -12,7 +12,7 @@ import { type Exchange, type Handler, Refusal } from './exchange';
 export const secondFactor =
   (server: Server): Handler =>
   (content, exchange) => {
-    const { login, uuid } = exchange.asker;
+    const { login } = exchange.asker;
     if (!login || !(content instanceof MfaAuthenticationQueryContent)) {
       throw new Refusal('INVALID_QUERY', 'First the password, then its second factor.');
     }
@@ -30,7 +30,7 @@ export const secondFactor =
         }),
       );
     }
-    if (!server.logins.passSecondFactor(login, solution)) {
+    if (!server.logins.isSecondFactor(solution)) {
       return reply(
         exchange,
         MfaAuthenticationInvalidCodeResponseContent.of({ errorMessage: 'Invalid code' }),
@@ -40,8 +40,7 @@ export const secondFactor =
     if (exchange.subscribe)
       exchange.answer(MfaAuthenticationSetTrustedDeviceContent.of({ trustedDevice: trustDevice }));
     reply(exchange, new MfaAuthenticationResponseContentComplete());
-    // The client begins a new session, and that one is logged in.
-    server.clients.find(uuid)?.session.endWhenDelivered();
+    server.logins.completeSecondFactor(login);
     return undefined;
   };
 

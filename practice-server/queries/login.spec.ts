@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest';
+import { sampleCode } from '../company/accounts';
+import { Server } from '../server';
+import { jsonFormat } from '../session/formats';
+
+/** A device on which somebody gave the password. */
+function logIn(server: Server, user: string, more = {}) {
+  const login = server.logins.enter(server.logins.findAccount(user)!, more);
+  const { session } = server.clients.open({ login });
+  const contents: unknown[] = [];
+  let received = 0;
+  const link = session.attach(
+    {
+      send(frame) {
+        const [, number, json] = String(frame).match(/^(\d+):(.*)/) ?? [];
+        if (!number || !json) return;
+        received = Number(number);
+        contents.push(JSON.parse(json).c ?? JSON.parse(json).error);
+      },
+      close: () => {},
+    },
+    jsonFormat,
+  );
+  let count = 0;
+  const ask = async (p: string, c: object, sub = false) => {
+    link.receive(`${++count}:${JSON.stringify({ id: count, p, c, sub, l: true })}`);
+    await new Promise(setImmediate);
+    return contents.splice(0);
+  };
+  return {
+    login,
+    session,
+    ask,
+    heard: () => contents.splice(0),
+    acknowledge: () => link.receive(`ack:${received}`),
+  };
+}
+
+const code = (solution: string) => ({ t: 'MfaAuthenticationQueryContent', solution, trustDevice: true });
+
+it('ends the session when the second factor is right, once the client has heard it', async () => {
+  const server = new Server({ port: 0 });
+  const { login, session, ask, acknowledge } = logIn(server, 'clara');
+  expect(await ask('/mfa/auth', code('1'))).toMatchObject([
+    { t: 'MfaAuthenticationInvalidCodeResponseContent' },
+  ]);
+  expect(await ask('/mfa/auth', code(sampleCode), true)).toMatchObject([
+    { t: 'MfaAuthenticationSetTrustedDeviceContent', trustedDevice: true },
+    { t: 'MfaAuthenticationResponseContentComplete' },
+  ]);
+  expect([login.secondFactorMissing, session.ended]).toEqual([false, false]);
+  acknowledge();
+  expect(session.ended).toBe(true);
+});
+
+it('lets one device approve another, but none approve itself', async () => {
+  const server = new Server({ port: 0 });
+  const desktop = logIn(server, 'clara', { vouchedFor: true });
+  const subscription = { t: 'MfaNotificationSubscribeQueryContent' };
+  expect(await desktop.ask('/mfa/notification/subscribe', subscription, true)).toMatchObject([
+    { fullList: true, mfaEnabled: true, newNotifications: [] },
+  ]);
+
+  const laptop = logIn(server, 'clara', { client: 'Laptop' });
+  const [{ newNotifications }] = desktop.heard() as [
+    { newNotifications: [{ uuid: string; userAgent: string }] },
+  ];
+  expect(newNotifications).toMatchObject([{ userAgent: 'Laptop' }]);
+  const approval = { t: 'MfaNotificationResolveQueryContent', uuid: newNotifications[0].uuid, accept: true };
+
+  expect(await laptop.ask('/mfa/notification/resolve', approval)).toEqual(['NOT_LOGGED_IN']);
+  expect(await desktop.ask('/mfa/notification/resolve', approval)).toMatchObject([
+    { resolvedNotifications: [{ state: 'Accepted' }] },
+    { succcess: true },
+  ]);
+  expect(laptop.login.secondFactorMissing).toBe(false);
+});
