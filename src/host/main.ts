@@ -1,9 +1,14 @@
 /** The desktop application's first program: settles what it is, starts its services and opens its windows. */
 import { join } from 'node:path';
 import { app, Menu, powerSaveBlocker, session } from 'electron';
+import { sharedConnectionDescription } from '../api/shared/shared-connection';
 import { getLogger } from '../foundation/contract/logging';
+import { createIpcClient } from '../foundation/contract/messaging';
+import { configureLogging } from '../foundation/log/log-factory';
 import { ApiImpl } from './api-state';
+import { serveHostProcess } from './host-process';
 import { integrations } from './integrations';
+import { hostAppender, logStore } from './log-store';
 import { createMessageRouter } from './message-router';
 import { flushStorageData } from './page-data';
 import { servePages } from './page-server';
@@ -27,6 +32,8 @@ if (app.requestSingleInstanceLock()) await start();
 else app.quit();
 
 async function start(): Promise<void> {
+  configureLogging({ level: dev ? 'Debug' : 'Info', appender: hostAppender });
+  if (dev) logStore.addListener(console.log);
   app.setAppUserModelId(appUserModelId);
   if (flags.preventAppSuspension) powerSaveBlocker.start('prevent-app-suspension');
   // While the user interface is being worked on, its development server shows each change at once.
@@ -37,12 +44,16 @@ async function start(): Promise<void> {
 
   const api = new ApiImpl({
     wentOnline: () => void flushStorageData('online change'),
-    cameBackOnline: () => {},
+    cameBackOnline: () => logStore.resetErrorPresent(),
   });
   const router = createMessageRouter({
     isOwnPage,
     openTqWindow: () => windows.activation.getOrCreateNewTqWindow('message to a main window')?.webContentsId,
   });
+  serveHostProcess(router.host, logStore);
+  const connection = createIpcClient('Api', router.host, sharedConnectionDescription);
+  connection.state.on((state) => api.triggerApiOnline(state));
+
   await app.whenReady();
   Menu.setApplicationMenu(null);
   session.defaultSession.setPermissionRequestHandler((_page, _permission, answer, { requestingUrl }) =>
@@ -59,7 +70,7 @@ async function start(): Promise<void> {
   });
   serveWindowManagement(router.host, windows, {
     clientVersion: app.getVersion(),
-    getLogMessages: () => [],
+    getLogMessages: () => logStore.getLogMessages(),
     quit: () => app.quit(),
   });
   prepareQuit(windows);
