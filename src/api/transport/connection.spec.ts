@@ -227,7 +227,7 @@ describe('a login', () => {
   it('leads to the second factor', async () => {
     const { server, clock, connection, status } = await setUp({}, (server) => (server.user = undefined));
     server.answers.auth = () => {
-      server.user = { mfaRequired: true, mfaAuthMethods: [{ id: 1, type: 'Otp' }] };
+      server.user = { mfaRequired: true, mfaAuthMethods: [{ id: '1', type: 'Otp' }] };
       return { success: true, mfaRequired: true, mfaTrustDevice: true };
     };
     expect(await connection.login(anna)).toMatchObject({ success: true, mfaRequired: true });

@@ -13,14 +13,20 @@ import type {
 } from '../contract/connection';
 import { normalizeApiBaseUrl } from './base-url';
 import { CancellableTimer } from './cancellable-timer';
-import { request, withParams } from './http';
+import { guarded } from './guarded-callbacks';
 import { postLogin, postLogout } from './login';
 import { MessageChannel } from './message-channel';
 import { type MfaCallbacks, MfaQueries, type MfaRequest } from './mfa-queries';
 import { systemPlatform, type TransportPlatform } from './platform';
 import { printableStatus } from './printable';
 import { retryDelay } from './retry-delay';
-import { type Account, type ClientIdentity, readSessionOffer, sessionParams } from './session';
+import {
+  type Account,
+  type ClientIdentity,
+  destroySession,
+  readSessionOffer,
+  requestSession,
+} from './session';
 import type { SocketProgress, TransportEnd } from './web-socket-transport';
 
 /** A connection that held for so long does not count among a row of failures. */
@@ -28,7 +34,6 @@ const steadyAfter = 5000;
 const shortestRecheckInterval = 1000;
 /** The server keeps a session for so long without a socket. */
 const sessionLife = 60_000;
-const destroyTimeout = 5000;
 const mfaTimeout = 10_000;
 
 /** What the connection itself adds to the account that the server told it. */
@@ -121,6 +126,7 @@ export class ServerConnection implements ApiConnection {
       this.pendingLogout = undefined;
       this.startAnew({ mfaRequired: result.mfaRequired, mfaTrustDevice, rememberMe: result.rememberMe });
     } else {
+      this.account = { ...this.account, mfaRequired: result.mfaRequired, mfaTrustDevice };
       // Whoever logs in hears the result first.
       this.platform.clock.after(0, () => this.closed || this.callbacks.onloginrequired());
     }
@@ -171,15 +177,12 @@ export class ServerConnection implements ApiConnection {
     if (this.closed) return true;
     this.log?.('Close connection');
     this.leaveSocket('closed');
-    this.report({ online: false });
+    if (this.own.online) this.report({ online: false });
     this.closed = true;
     this.channel.dispose();
     this.mfaQueries.reset();
     const { uuid } = this.account;
-    if (!uuid) return true;
-    const address = `${this.baseUrl}destroy/${encodeURIComponent(uuid)}/`;
-    const answer = await request(this.platform, address, { timeoutMsecs: destroyTimeout, keepalive: true });
-    return answer.success;
+    return uuid ? destroySession(this.platform, this.baseUrl, uuid) : true;
   }
 
   /** Gives up the session for one with another login. */
@@ -228,8 +231,8 @@ export class ServerConnection implements ApiConnection {
       if (attempt !== this.attempt) return false;
     }
 
-    const address = withParams(`${this.baseUrl}init`, sessionParams(this.settings, this.client));
-    const answer = await request(this.platform, address, { timeoutMsecs: this.initTimeout() });
+    const { platform, baseUrl, settings, client } = this;
+    const answer = await requestSession(platform, baseUrl, settings, client, this.initTimeout());
     if (attempt !== this.attempt) return false;
     this.lastInit = answer.success ? 'succeeded' : 'failed';
     // Only when the server was out of reach, the session may have survived; a refused one is never tried again.
@@ -239,7 +242,7 @@ export class ServerConnection implements ApiConnection {
 
     if (offer.kind === 'loginRequired') {
       this.changeAccount({ ...offer.account, uuid: undefined });
-      this.report({ online: false });
+      this.report({ online: false, errorMessage: undefined, errorObject: undefined });
       this.callbacks.onloginrequired(offer.userName);
       return false;
     }
@@ -315,23 +318,4 @@ export class ServerConnection implements ApiConnection {
   private deliver(message: ReceivedMessage): void {
     if (!this.mfaQueries.take(message)) this.callbacks.onmessage(message);
   }
-}
-
-/** A mistake of whoever listens must cost neither the connection nor the next message. */
-function guarded(callbacks: ConnectionCallbacks): ConnectionCallbacks {
-  const guard =
-    <T extends unknown[]>(call: (...args: T) => void) =>
-    (...args: T) => {
-      try {
-        call(...args);
-      } catch (error) {
-        logger.reason('A callback of the connection failed', error)();
-      }
-    };
-  return {
-    onmessage: guard((message) => callbacks.onmessage(message)),
-    onloginrequired: guard((userName) => callbacks.onloginrequired(userName)),
-    onstatus: guard((status) => callbacks.onstatus(status)),
-    onlogoutdone: guard(() => callbacks.onlogoutdone()),
-  };
 }

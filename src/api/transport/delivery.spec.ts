@@ -20,7 +20,7 @@ it(`delivers ${count} messages each way once and in order over a bad network (SE
   const sendAll = (send: (i: number) => void) => {
     let sent = 0;
     const sendSome = () => {
-      for (let burst = between(1, 30); burst > 0 && sent < count; burst--) send(sent++);
+      for (let burst = between(1, 100); burst > 0 && sent < count; burst--) send(sent++);
       if (sent < count) clock.after(between(0, 300), sendSome);
     };
     sendSome();
@@ -32,7 +32,7 @@ it(`delivers ${count} messages each way once and in order over a bad network (SE
   const disturb = () => {
     cuts++;
     server.cut(() => between(0, 3000));
-    clock.after(between(0, 5000), disturb);
+    clock.after(between(0, 2000), disturb);
   };
   disturb();
   for (let i = 0; i < 10_000 && (results.length < count || received.length < count); i++)

@@ -4,13 +4,13 @@ import { fieldsOf } from './http';
 export interface MfaRequest {
   /** Keeps the query open for further answers. */
   readonly subscribe: boolean;
-  readonly selectAuthMethodId?: number;
+  readonly selectAuthMethodId?: string;
   readonly solution?: string;
   readonly trustDevice?: boolean;
 }
 
 export interface SentCode {
-  readonly authMethodId?: number;
+  readonly authMethodId?: string;
   readonly requestDate?: unknown;
   readonly requestDateFormatted?: string;
   readonly ip?: string;

@@ -1,7 +1,10 @@
 import { createUuid } from '../../foundation/format/uuid';
 import { compareVersions } from '../../foundation/format/versions';
 import type { ConnectionSettings, ConnectionStatusReport, TransportMethod } from '../contract/connection';
-import { fieldsOf, type HttpAnswer, type Params } from './http';
+import { fieldsOf, type HttpAnswer, type Params, request, withParams } from './http';
+import type { TransportPlatform } from './platform';
+
+const destroyTimeoutMsecs = 5000;
 
 /** This installation, as the server tells its clients apart. */
 export interface ClientIdentity {
@@ -21,17 +24,37 @@ export const clientParams = (settings: ConnectionSettings): Params => ({
   partitioned: settings.loginCookiePartitioned,
 });
 
-export const sessionParams = (settings: ConnectionSettings, client: ClientIdentity): Params => ({
-  ...clientParams(settings),
-  uuid: client.clientUuid,
-  destroyOthers: client.destroyOthers || undefined,
-  anonymous: settings.allowAnonymous || undefined,
-  guestData: settings.guestData,
-  guestDataSig: settings.guestDataSig,
-  webSocketFakeDisconnectAfterMsecs: positive(settings.webSocketFakeDisconnectAfterMsecs),
-  serverMaxSequenceNumber: positive(settings.serverMaxSequenceNumber),
-  id: createUuid(),
-});
+/** Asks for a new session. */
+export function requestSession(
+  platform: TransportPlatform,
+  baseUrl: string,
+  settings: ConnectionSettings,
+  client: ClientIdentity,
+  timeoutMsecs: number,
+): Promise<HttpAnswer> {
+  const params: Params = {
+    ...clientParams(settings),
+    uuid: client.clientUuid,
+    destroyOthers: client.destroyOthers || undefined,
+    anonymous: settings.allowAnonymous || undefined,
+    guestData: settings.guestData,
+    guestDataSig: settings.guestDataSig,
+    webSocketFakeDisconnectAfterMsecs: positive(settings.webSocketFakeDisconnectAfterMsecs),
+    serverMaxSequenceNumber: positive(settings.serverMaxSequenceNumber),
+    id: createUuid(),
+  };
+  return request(platform, withParams(`${baseUrl}init`, params), { timeoutMsecs });
+}
+
+export async function destroySession(
+  platform: TransportPlatform,
+  baseUrl: string,
+  uuid: string,
+): Promise<boolean> {
+  const address = `${baseUrl}destroy/${encodeURIComponent(uuid)}/`;
+  const answer = await request(platform, address, { timeoutMsecs: destroyTimeoutMsecs, keepalive: true });
+  return answer.success;
+}
 
 const positive = (value = -1) => (value > 0 ? value : undefined);
 

@@ -81,10 +81,6 @@ export class WebSocketTransport {
     }
   }
 
-  private get ready(): boolean {
-    return this.reached !== 'nothing' && !this.closed;
-  }
-
   triggerSend(): void {
     const { sendQueue, sleepWatch, log } = this.options;
     while (this.ready) {
@@ -120,6 +116,10 @@ export class WebSocketTransport {
     this.options.log?.(`Websocket close ${end.errorMessage}`);
     this.close();
     this.options.onEnd(end);
+  }
+
+  private get ready(): boolean {
+    return this.reached !== 'nothing' && !this.closed;
   }
 
   private opened(): void {
@@ -206,11 +206,16 @@ export class WebSocketTransport {
       this.end({ errorMessage: 'expired', sessionOver: false });
       return;
     }
-    if (this.ready && (pingNow || Math.max(this.lastPing, this.lastData) + silenceBeforePing < now)) {
+    if (this.ready && (pingNow || now > this.nextPing())) {
       this.lastPing = now;
       this.write('ping');
     }
-    if (!this.closed) this.cancelCheck = this.clock.after(checkInterval, () => this.checkLiveness());
+    const wait = this.ready ? Math.min(checkInterval, this.nextPing() + 100 - now) : checkInterval;
+    if (!this.closed) this.cancelCheck = this.clock.after(wait, () => this.checkLiveness());
+  }
+
+  private nextPing(): number {
+    return Math.max(this.lastPing, this.lastData) + silenceBeforePing;
   }
 
   private write(frame: Frame): void {
