@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net';
-import { type Clock, systemClock } from './clock';
+import { type Clock, systemClock } from '../src/foundation/clock';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';

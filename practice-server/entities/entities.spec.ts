@@ -10,7 +10,7 @@ import {
 } from '../../src/api/messages/data-access';
 import { type Content, ErrorMessage, Query, QueryContent } from '../../src/api/messages/envelope';
 import { Team, TeamDetails, TeamRow } from '../../src/api/messages/organisation-requests';
-import { systemClock } from '../clock';
+import { systemClock } from '../../src/foundation/clock';
 import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';
 import { entityHandlers } from './paths';

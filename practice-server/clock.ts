@@ -1,1 +1,0 @@
-export { type Clock, systemClock } from '../src/foundation/clock';
