@@ -17,6 +17,7 @@ import type {
 import type { Query, QueryContent } from '../contract/envelope';
 import type { EntityId } from '../contract/messages';
 import { ApiClient, requestInfo } from './api-client';
+import { ApiMetrics } from './metrics';
 import { publish } from './publish';
 import { QueryStream } from './query-stream';
 import { Session, type SessionOwner } from './session';
@@ -53,6 +54,8 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   readonly onMfaRequired: IEvent = this.mfaRequired.expose();
   readonly onLogoutDone: IEvent = this.logoutDone.expose();
   readonly onQueryContentFromServer: IEvent<QueryContent> = this.queryContent.expose();
+
+  readonly metrics = new ApiMetrics();
 
   private connection: ApiConnection | undefined;
   private connectionCount = 0;

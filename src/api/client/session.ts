@@ -11,6 +11,7 @@ import { Cancel, ErrorMessage, Query, QueryContent, type QueryMessage } from '..
 import type { EntityId } from '../contract/messages';
 import type { Answer } from './api-client-error';
 import { describeApiMessage } from './describe-message';
+import type { ApiMetrics, RequestWatch } from './metrics';
 import type { Outlet, QueryStream } from './query-stream';
 import { decode, encode } from './wire-codec';
 
@@ -18,15 +19,21 @@ import { decode, encode } from './wire-codec';
 export interface SessionOwner {
   readonly settings: ConnectionSettings;
   readonly serializationScheme: ConnectionStatusReport['serializationScheme'];
+  readonly metrics: ApiMetrics;
   /** Sees every content before the request it belongs to. */
   contentReceived(message: QueryContent): void;
 }
 
 const log = getLogger('Session');
 
+interface OpenStream {
+  readonly stream: QueryStream;
+  readonly watch: RequestWatch;
+}
+
 /** The requests under way in one session of the server. Once ended it neither sends nor delivers anything. */
 export class Session implements Outlet {
-  private readonly streams = new Map<EntityId, QueryStream>();
+  private readonly streams = new Map<EntityId, OpenStream>();
   private unanswered = 0;
   private full = false;
   private ended = false;
@@ -41,12 +48,15 @@ export class Session implements Outlet {
   }
 
   open(stream: QueryStream, queryId: EntityId): void {
-    this.streams.set(queryId, stream);
+    this.streams.set(queryId, { stream, watch: this.owner.metrics.watch(stream.query) });
     this.guard(stream, () => stream.start(queryId, this));
   }
 
   remove(stream: QueryStream): void {
-    if (stream.queryId !== undefined) this.streams.delete(stream.queryId);
+    const { queryId } = stream;
+    if (queryId === undefined) return;
+    this.streams.get(queryId)?.watch.ended();
+    this.streams.delete(queryId);
   }
 
   receive(received: ReceivedMessage): void {
@@ -61,8 +71,10 @@ export class Session implements Outlet {
       log.w('Received unexpected data', describeApiMessage(message ?? {}))();
       return;
     }
-    const stream = message.queryId === undefined ? undefined : this.streams.get(message.queryId);
-    if (!stream) return;
+    const open = this.streams.get(message.queryId ?? '');
+    if (!open) return;
+    const { stream, watch } = open;
+    watch.received(message);
     if (message instanceof QueryContent) this.owner.contentReceived(message);
     else log.w(`${stream.query.path} failed`, message)();
     this.guard(stream, () => stream.receive(message));
@@ -77,7 +89,7 @@ export class Session implements Outlet {
 
   end(reason: string): void {
     this.ended = true;
-    for (const stream of [...this.streams.values()]) this.guard(stream, () => stream.fail(reason));
+    for (const { stream } of [...this.streams.values()]) this.guard(stream, () => stream.fail(reason));
   }
 
   private async deliver(message: QueryMessage): Promise<SendResult> {
@@ -98,11 +110,11 @@ export class Session implements Outlet {
     this.unanswered--;
     if (this.full && this.unanswered < this.owner.settings.queueLowWaterMark) {
       this.full = false;
-      for (const stream of [...this.streams.values()]) this.guard(stream, () => stream.sendFollowUps());
+      for (const { stream } of [...this.streams.values()]) this.guard(stream, () => stream.sendFollowUps());
     }
     if (result === 'Acknowledged') return;
     log.w(`Message not delivered: ${result}`, describeApiMessage(message))();
-    const stream = this.streams.get(message.queryId!);
+    const stream = this.streams.get(message.queryId ?? '')?.stream;
     if (stream) this.guard(stream, () => stream.fail(result));
   }
 

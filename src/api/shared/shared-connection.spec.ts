@@ -148,7 +148,7 @@ test('without the Api window all others are offline, until it is back', async ()
   const { server, apiWindow, startApi } = setUp();
   const client = openClient();
   await logIn(server, client);
-  const open = ask(client, '/never');
+  const open = ask(client, '/never').catch((error: unknown) => error);
   await sent(server, '/never');
   apiWindow.crash();
   await client.onConnectionStatus.awaitChecked(({ online }) => !online);
@@ -158,6 +158,6 @@ test('without the Api window all others are offline, until it is back', async ()
   startApi();
   await vi.waitFor(() => expect(server.connections).toHaveLength(2));
   server.current.logIn('session-2');
-  await expect(open).rejects.toMatchObject({ type: 'Disconnect' });
+  expect(await open).toMatchObject({ type: 'Disconnect' });
   await client.onConnectionReady.awaitValue(true);
 });
