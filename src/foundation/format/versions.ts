@@ -1,3 +1,5 @@
+import { isDefined } from '../equality/presence';
+
 /** -1, 0 or 1, part by part; a suffix makes a version higher, and 1.0 is lower than 1.0.0. */
 export function compareVersions(a: string | undefined, b: string | undefined): -1 | 0 | 1 {
   const [left, right] = [parts(a), parts(b)];
@@ -16,3 +18,14 @@ const comparePart = (a: string, b: string) =>
   isNumber(a) && isNumber(b) ? compare(Number(a), Number(b)) : compare(a, b);
 
 const compare = <T extends string | number>(a: T, b: T) => (a < b ? -1 : a > b ? 1 : 0);
+
+type Maybe<T> = T | null | undefined;
+
+/** No answer when a version is missing, which counts as "no". */
+export const SemVerHelper = {
+  compareVersions,
+  isGreaterThan: (a: Maybe<string>, b: Maybe<string>) =>
+    isDefined(a) && isDefined(b) ? compareVersions(a, b) > 0 : undefined,
+  isGreaterOrEqual: (a: Maybe<string>, b: Maybe<string>) =>
+    isDefined(a) && isDefined(b) ? compareVersions(a, b) >= 0 : undefined,
+};
