@@ -1,6 +1,5 @@
+import { compareSpeed } from '../compare-speed';
 import { TestHost } from './testing';
-
-type Ask = () => Promise<unknown>;
 
 /** Roughly what one window tells another about a call. */
 const record = {
@@ -33,7 +32,7 @@ export async function bench() {
     ['call to another window', 1],
     ['call to another window, 50 at a time', 50],
   ] as const) {
-    const [value, yardstickValue] = await compare(throughRouter, bare, parallel);
+    const [value, yardstickValue] = await compareSpeed(throughRouter, bare, parallel);
     figures.push({ name, value, unit: 'µs', yardstick: 'bare message port', yardstickValue });
   }
   host.close();
@@ -52,24 +51,4 @@ function barePort() {
       port1.postMessage(record);
     });
   return { ask, close: () => port1.close() };
-}
-
-/** The middle of several runs that take turns, so that both meet the same conditions. */
-async function compare(one: Ask, other: Ask, parallel: number): Promise<[number, number]> {
-  const times: [number, number][] = [];
-  for (let run = 0; run < 9; run++) times.push([await time(one, parallel), await time(other, parallel)]);
-  const middle = (index: 0 | 1) => times.map((pair) => pair[index]).sort((a, b) => a - b)[4]!;
-  return [middle(0), middle(1)];
-}
-
-/** Microseconds for each of many questions, of which `parallel` are always open. */
-async function time(ask: Ask, parallel: number): Promise<number> {
-  const questions = 5000;
-  let left = questions;
-  const start = performance.now();
-  const askOn = async () => {
-    while (left-- > 0) await ask();
-  };
-  await Promise.all(Array.from({ length: parallel }, askOn));
-  return ((performance.now() - start) / questions) * 1000;
 }
