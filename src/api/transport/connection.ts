@@ -177,7 +177,7 @@ export class ServerConnection implements ApiConnection {
     if (this.closed) return true;
     this.log?.('Close connection');
     this.leaveSocket('closed');
-    if (this.own.online) this.report({ online: false });
+    this.report({ online: false });
     this.closed = true;
     this.channel.dispose();
     this.mfaQueries.reset();
@@ -278,7 +278,7 @@ export class ServerConnection implements ApiConnection {
   }
 
   private socketEnded({ errorMessage, error, sessionOver }: TransportEnd, reached: SocketProgress): void {
-    this.log?.(`transport error ${this.own.currentTransportName} ${errorMessage}`);
+    this.log?.(`transport ended ${this.own.currentTransportName} ${errorMessage ?? ''}`);
     if (sessionOver) this.established = false;
     const answered = reached === 'answered';
     if (answered && this.platform.clock.now() - this.onlineSince > steadyAfter) this.failures = 0;
@@ -290,7 +290,7 @@ export class ServerConnection implements ApiConnection {
   }
 
   /** Says so and tries again later. */
-  private fail(errorMessage: string, errorObject?: unknown): false {
+  private fail(errorMessage: string | undefined, errorObject?: unknown): false {
     this.report({ online: false, errorMessage, errorObject });
     void this.retry.trigger();
     return false;

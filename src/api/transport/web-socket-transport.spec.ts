@@ -96,7 +96,7 @@ describe('a socket', () => {
   it.each([
     [1006, '', 'Websocket error code 1006', false],
     [1011, 'overload', 'Websocket error code 1011 overload', false],
-    [1000, 'session ended', 'Websocket error code 1000 session ended', true],
+    [1000, 'session ended', undefined, true],
     [1009, '', 'Websocket error code 1009', true],
   ])('closed with %i "%s" says so', async (code, reason, errorMessage, sessionOver) => {
     const { socket, ends } = await setUp();

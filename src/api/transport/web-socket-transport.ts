@@ -20,7 +20,8 @@ const closedInOrder = 1000;
 export type SocketProgress = 'nothing' | 'opened' | 'answered';
 
 export interface TransportEnd {
-  readonly errorMessage: string;
+  /** Absent when the server ended the session in an orderly way. */
+  readonly errorMessage?: string;
   readonly error?: unknown;
   /** Another socket would not help: a new session is needed. */
   readonly sessionOver: boolean;
@@ -113,7 +114,7 @@ export class WebSocketTransport {
   /** Gives up as if the socket had failed. */
   end(end: TransportEnd): void {
     if (this.closed) return;
-    this.options.log?.(`Websocket close ${end.errorMessage}`);
+    this.options.log?.(`Websocket close ${end.errorMessage ?? 'in order'}`);
     this.close();
     this.options.onEnd(end);
   }
@@ -130,10 +131,11 @@ export class WebSocketTransport {
 
   private socketClosed(code: number, reason: string): void {
     if (this.closed) return;
+    const inOrder = code === closedInOrder;
     if (code === closedForSize) this.options.sendQueue.failLargest();
     this.end({
-      errorMessage: `Websocket error code ${code}${reason && ` ${reason}`}`,
-      sessionOver: code === closedForSize || code === closedInOrder,
+      errorMessage: inOrder ? undefined : `Websocket error code ${code}${reason && ` ${reason}`}`,
+      sessionOver: inOrder || code === closedForSize,
     });
   }
 
