@@ -14,7 +14,9 @@ const wanted = readFileSync(join(root, 'package-lock.json'), 'utf8');
 const stamp = join(root, 'node_modules', '.installed-lock.json');
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
   console.log('Installing packages …');
-  const install = spawnSync('npm', ['ci', '--loglevel=error'], {
+  // Bringing an installation up to date is much quicker than a new one.
+  const way = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
+  const install = spawnSync('npm', [way, '--loglevel=error'], {
     cwd: root,
     stdio: 'inherit',
     shell: process.platform === 'win32',

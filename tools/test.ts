@@ -35,7 +35,7 @@ rmSync(results, { recursive: true, force: true });
 mkdirSync(results, { recursive: true });
 
 await Promise.all([
-  step('types', runForCode('npm', ['run', '-s', 'check'])),
+  step('types', runForCode('npm', ['run', '-s', 'check', '--', '--all'])),
   step('style and layers', runForCode('npm', ['run', '-s', 'lint'])),
   step('build', runForCode('npm', ['run', '-s', 'build'])),
 ]);
