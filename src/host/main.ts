@@ -5,6 +5,7 @@ import { sharedConnectionDescription } from '../api/shared/shared-connection';
 import { getLogger } from '../foundation/contract/logging';
 import { createIpcClient } from '../foundation/contract/messaging';
 import { configureLogging } from '../foundation/log/log-factory';
+import { IpcDebug } from '../foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
 import { serveHostProcess } from './host-process';
 import { integrations } from './integrations';
@@ -49,6 +50,8 @@ async function start(): Promise<void> {
   const router = createMessageRouter({
     isOwnPage,
     openTqWindow: () => windows.activation.getOrCreateNewTqWindow('message to a main window')?.webContentsId,
+    traffic:
+      flags.debugIpc || flags.debugIpcVerbose ? new IpcDebug('host', flags.debugIpcVerbose) : undefined,
   });
   serveHostProcess(router.host, logStore);
   const connection = createIpcClient('Api', router.host, sharedConnectionDescription);

@@ -2,6 +2,7 @@ import { desktopCapturer, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } 
 import { getLogger } from '../foundation/contract/logging';
 import type { CaptureOptions, DesktopCapturerSource, WindowId } from '../foundation/contract/windows';
 import { Router } from '../foundation/messaging/router';
+import type { IpcDebug } from '../foundation/messaging/traffic';
 import { captureSourcesChannel, pagePortChannel } from './page-channels';
 
 export interface MessageRouterOptions {
@@ -9,15 +10,16 @@ export interface MessageRouterOptions {
   readonly isOwnPage: (url: string) => boolean;
   /** Finds or opens a main window; there is none while a login is needed. */
   readonly openTqWindow: () => WindowId | undefined;
+  readonly traffic?: IpcDebug;
 }
 
 /**
  * The messages between all windows, one router for the whole host. Register each window right after making it, under
  * the id of its `webContents`, and remove it when it has closed.
  */
-export function createMessageRouter({ isOwnPage, openTqWindow }: MessageRouterOptions): Router {
+export function createMessageRouter({ isOwnPage, openTqWindow, traffic }: MessageRouterOptions): Router {
   const log = getLogger('MessageRouter');
-  const router = new Router(openTqWindow);
+  const router = new Router(openTqWindow, traffic);
   const fromOwnPage = ({ senderFrame }: IpcMainEvent | IpcMainInvokeEvent) =>
     !!senderFrame && !senderFrame.parent && isOwnPage(senderFrame.url);
 

@@ -4,6 +4,7 @@ import { DataEventDispatcher, type Remover } from '../contract/events';
 import { IpcBase, type Sender } from '../contract/ipc';
 import { getLogger } from '../contract/logging';
 import type { Target, WindowId } from '../contract/windows';
+import { ChannelCounter } from './traffic';
 import { type Answer, type Ask, failureInstead, type Message, type Notice } from './wire';
 
 /** How many messages may wait for listeners, some of which may never come. */
@@ -25,6 +26,7 @@ export class Messenger extends IpcBase {
   readonly onIpcReady = new DataEventDispatcher<boolean>(false);
 
   private readonly log = getLogger('Messenger');
+  private readonly received = new ChannelCounter();
   private readonly listeners = new Map<string, Listener[]>();
   private readonly handlers = new Map<string, Listener>();
   /** What nobody listened to yet, in the order it came. */
@@ -156,6 +158,7 @@ export class Messenger extends IpcBase {
       if (message.target !== 'Broadcast') this.keep(message);
       return;
     }
+    this.received.count(message.channel);
     const sender = this.senderOf(message);
     for (const listener of listeners) {
       try {
@@ -173,6 +176,7 @@ export class Messenger extends IpcBase {
       return;
     }
 
+    this.received.count(message.channel);
     const to = { target: message.sender!, id: message.id };
     const done = (data: unknown) => this.post({ kind: 'done', ...to, data });
     const failed = (error: unknown) => this.post({ kind: 'failed', ...to, data: errorToJson(error) });
@@ -205,6 +209,7 @@ export class Messenger extends IpcBase {
   private hear(message: (Answer | { kind: 'lost'; id: number }) & Message): void {
     const exchange = this.asked.get(message.id);
     if (!exchange) return;
+    this.received.count(exchange.channel);
     if (message.kind !== 'next') this.asked.delete(message.id);
     try {
       if (message.kind === 'failed') exchange.failed(errorFromJson(exchange.channel, message.data));

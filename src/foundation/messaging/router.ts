@@ -2,6 +2,7 @@ import { errorToJson } from '../contract/errors';
 import { getLogger } from '../contract/logging';
 import type { Target, TargetWindow, WindowId, WindowType } from '../contract/windows';
 import { Messenger } from './messenger';
+import type { IpcDebug } from './traffic';
 import { failureInstead, type Message, Outbox } from './wire';
 
 /** What the router needs of a page's port, in the form that Electron gives it. */
@@ -25,7 +26,12 @@ class Peer {
   outbox?: Pick<Outbox, 'add'>;
   waiting: Message[] = [];
   /** Who answers what this page asked. */
-  readonly asked = new Map<number, Peer>();
+  readonly asked = new Map<number, Question>();
+}
+
+interface Question {
+  readonly answerer: Peer;
+  readonly channel: string;
 }
 
 type Role = Extract<WindowType, TargetWindow>;
@@ -48,7 +54,10 @@ export class Router {
   private readonly earlyPorts = new Map<WindowId, PagePort>();
 
   /** `openTqWindow` finds or opens a main window; there is none while a login is needed. */
-  constructor(private readonly openTqWindow: () => WindowId | undefined) {
+  constructor(
+    private readonly openTqWindow: () => WindowId | undefined,
+    private readonly traffic?: IpcDebug,
+  ) {
     this.hostPeer.id = 'Host';
     this.hostPeer.outbox = { add: (message) => this.host.receive(message) };
     this.host.receive({ kind: 'ready' });
@@ -119,19 +128,22 @@ export class Router {
     message.sender = from.id;
     switch (message.kind) {
       case 'send':
+        this.traffic?.debug(message.channel, from.id, message.target, message.args);
         if (message.target === 'Broadcast') this.toAll(message);
         else this.deliver(this.find(message.target), message);
         break;
       case 'ask': {
-        const peer = this.find(message.target);
-        if (peer) from.asked.set(message.id, peer);
-        this.deliver(peer, message);
+        const { channel, target } = message;
+        this.traffic?.debug(channel, from.id, target, message.args);
+        const answerer = this.find(target);
+        if (answerer) from.asked.set(message.id, { answerer, channel });
+        this.deliver(answerer, message);
         break;
       }
       case 'stop': {
-        const peer = from.asked.get(message.id);
+        const question = from.asked.get(message.id);
         from.asked.delete(message.id);
-        if (peer) this.deliver(peer, message);
+        if (question) this.deliver(question.answerer, message);
         break;
       }
       case 'next':
@@ -139,7 +151,9 @@ export class Router {
       case 'failed': {
         // Only who was asked may answer, and only while the question is open.
         const asker = this.find(message.target);
-        if (asker?.asked.get(message.id) !== from) return;
+        const question = asker?.asked.get(message.id);
+        if (!asker || question?.answerer !== from) return;
+        this.traffic?.debug(question.channel, from.id, message.target, message.data);
         if (message.kind !== 'next') asker.asked.delete(message.id);
         this.deliver(asker, message);
       }
@@ -201,10 +215,11 @@ export class Router {
     peer.port?.close();
     peer.port = undefined;
 
-    for (const [id, answerer] of peer.asked) this.deliver(answerer, { kind: 'stop', id, sender: peer.id });
+    for (const [id, { answerer }] of peer.asked)
+      this.deliver(answerer, { kind: 'stop', id, sender: peer.id });
     peer.asked.clear();
     for (const asker of [...this.windows.values(), this.hostPeer]) {
-      const lost = [...asker.asked].filter(([, answerer]) => answerer === peer);
+      const lost = [...asker.asked].filter(([, { answerer }]) => answerer === peer);
       for (const [id] of lost) {
         asker.asked.delete(id);
         asker.outbox?.add({ kind: 'lost', id });

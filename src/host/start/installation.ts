@@ -50,6 +50,8 @@ export const flags = {
   showWindowTitlebar: commandLineFlag('--showWindowTitlebar', false),
   openCallDevTools: commandLineFlag('--openCallDevTools', false),
   openLoginDevTools: commandLineFlag('--openLoginDevTools', false),
+  debugIpc: commandLineFlag('--debugIpc', false),
+  debugIpcVerbose: commandLineFlag('--debugIpcVerbose', false),
   notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
 };
 
