@@ -25,6 +25,7 @@ let count = 0;
       #origin="cdkOverlayOrigin"
       [id]="fieldId()"
       [placeholder]="placeholder()"
+      [attr.aria-label]="label()"
       [value]="text()"
       [attr.aria-expanded]="open()"
       [attr.aria-controls]="listId"
@@ -65,7 +66,9 @@ let count = 0;
 export class ComboboxComponent<T> {
   readonly choices = input.required<readonly Choice<T>[]>();
   readonly value = model<T>();
+  /** For a `<label>` outside; without one, say it in `label`. */
   readonly fieldId = input<string>();
+  readonly label = input<string>();
   readonly placeholder = input('');
   /** Set when `choices` already are the matches for what was typed. */
   readonly searched = input(false);

@@ -9,8 +9,8 @@ const steps: Readonly<Record<string, (at: number, count: number) => number>> = {
 
 /** A row of tabs, of which one is selected: `<div class="tabs" [(ui-tabs)]="tab">`. */
 @Directive({ selector: '[ui-tabs]', host: { role: 'tablist', '(keydown)': 'move($event)' } })
-export class TabsDirective {
-  readonly selected = model.required<string>({ alias: 'ui-tabs' });
+export class TabsDirective<T extends string = string> {
+  readonly selected = model.required<T>({ alias: 'ui-tabs' });
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

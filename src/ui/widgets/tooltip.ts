@@ -72,6 +72,7 @@ export class TooltipDirective implements OnDestroy {
   }
 
   protected showSoon(): void {
+    clearTimeout(this.timer);
     this.timer = setTimeout(() => this.show(), this.delayMs());
   }
 

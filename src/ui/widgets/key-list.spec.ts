@@ -1,0 +1,45 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, getAllByRole, getByRole } from '@testing-library/dom';
+import { expect, it } from 'vitest';
+import { KeyListDirective, KeyListItemDirective } from './key-list';
+
+@Component({
+  imports: [KeyListDirective, KeyListItemDirective],
+  template: `<div ui-key-list>
+    @for (name of names(); track name) { <button type="button" ui-key-item>{{ name }}</button> }
+  </div>`,
+})
+class ListComponent {
+  readonly names = signal(['Anna', 'David', 'Jonas']);
+}
+
+it('is one tab stop, moves with the arrows in the order on the page, and survives what goes', async () => {
+  const fixture = TestBed.createComponent(ListComponent);
+  const page: HTMLElement = fixture.nativeElement;
+  document.body.append(page);
+  const stops = async () => {
+    await fixture.whenStable();
+    return getAllByRole<HTMLButtonElement>(page, 'button')
+      .filter(({ tabIndex }) => tabIndex === 0)
+      .map(({ textContent }) => textContent);
+  };
+  const press = async (key: string) => {
+    fireEvent.keyDown(document.activeElement!, { key });
+    await fixture.whenStable();
+    return document.activeElement?.textContent;
+  };
+  expect(await stops()).toEqual(['Anna']);
+
+  fixture.componentInstance.names.set(['Clara', 'Jonas', 'Anna', 'David']);
+  await fixture.whenStable();
+  getByRole(page, 'button', { name: 'Jonas' }).focus();
+  expect(await press('ArrowDown')).toBe('Anna');
+  expect(await press('End')).toBe('David');
+  expect(await press('ArrowDown')).toBe('David');
+  expect(await press('Home')).toBe('Clara');
+  expect(await stops()).toEqual(['Clara']);
+
+  fixture.componentInstance.names.set(['Jonas', 'David']);
+  expect(await stops()).toHaveLength(1);
+});

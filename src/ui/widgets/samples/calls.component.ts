@@ -1,0 +1,27 @@
+import { Component } from '@angular/core';
+import { AvatarComponent } from '../avatar';
+
+/** Calls: ringing, running, on hold, and with video. */
+@Component({
+  selector: 'call-samples',
+  imports: [AvatarComponent],
+  templateUrl: './calls.component.html',
+})
+export class CallSamplesComponent {
+  protected readonly ringingTools = [
+    ['speaker-off', 'Lautlos'],
+    ['forward', 'Weiterleiten'],
+    ['voicemail', 'Mailbox'],
+    ['chat', 'Antworten'],
+  ];
+  protected readonly tools = [
+    ['mic', 'Stumm'],
+    ['hold', 'Halten'],
+    ['keypad', 'Tasten'],
+    ['speaker', 'Lautstärke'],
+    ['merge', 'Verbinden'],
+    ['conference', 'Konferenz'],
+    ['note', 'Notiz'],
+    ['more', 'Mehr'],
+  ];
+}

@@ -1,0 +1,19 @@
+import type { Provider } from '@angular/core';
+import { texts } from '../../assets/i18n/en/start';
+import { DataEventDispatcher } from '../../foundation/contract/events';
+import { type Language, TranslateService } from '../../foundation/contract/texts';
+
+const known: Readonly<Record<string, string>> = texts;
+
+/** The English texts, so that tests find things by the words that people read. */
+export const englishTexts: Provider = {
+  provide: TranslateService,
+  useValue: {
+    usedLanguage: 'en',
+    onLanguageChange: new DataEventDispatcher<Language>('en'),
+    getTranslation: (key: string, args: readonly unknown[] = []) =>
+      args
+        .flat(2)
+        .reduce<string>((text, value, i) => text.replace(`{{${i}}}`, `${value}`), known[key] ?? key),
+  },
+};
