@@ -1,0 +1,54 @@
+import { Component, computed, type ElementRef, input, model, signal, viewChild } from '@angular/core';
+
+/** One field for a one-time code, drawn with a cell for each digit where the length is known. */
+@Component({
+  selector: 'login-code-input',
+  template: `
+    <input
+      #field
+      class="input num"
+      inputmode="numeric"
+      autocomplete="one-time-code"
+      [class.in-cells]="digits() > 0"
+      [maxLength]="digits() || 32"
+      [disabled]="disabled()"
+      [value]="value()"
+      [attr.aria-label]="label()"
+      [attr.aria-invalid]="invalid()"
+      (input)="value.set(field.value); markCaret()"
+      (keyup)="markCaret()"
+      (click)="markCaret()"
+      (focus)="markCaret()"
+      (select)="caret.set(undefined)"
+      (blur)="caret.set(undefined)"
+    />
+    @for (cell of cells(); track $index) {
+      <span class="cell" [class.at-caret]="$index === caret()" aria-hidden="true">{{ cell }}</span>
+    }
+  `,
+  styleUrl: './code-input.component.css',
+})
+export class CodeInputComponent {
+  readonly label = input.required<string>();
+  readonly digits = input(0);
+  readonly disabled = input(false);
+  readonly invalid = input(false);
+  readonly value = model.required<string>();
+
+  protected readonly caret = signal<number | undefined>(undefined);
+  protected readonly cells = computed(() =>
+    Array.from({ length: this.digits() }, (_, i) => this.value()[i] ?? ''),
+  );
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  focus(): void {
+    // Only the next turn makes the field usable again.
+    setTimeout(() => this.field().nativeElement.focus());
+  }
+
+  protected markCaret(): void {
+    const { selectionStart, selectionEnd } = this.field().nativeElement;
+    const at = selectionStart === selectionEnd ? (selectionStart ?? undefined) : undefined;
+    this.caret.set(at === undefined ? at : Math.min(at, this.digits() - 1));
+  }
+}

@@ -1,0 +1,36 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '../../widgets/translate';
+import { LoginPage } from '../login-page';
+
+/** The button that sends a form, and above it the failures that belong to no field. */
+@Component({
+  selector: 'login-submit',
+  imports: [TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    @for (error of page.errorsAt(undefined); track error.key) {
+      <div class="banner tone-danger" role="alert">
+        <i class="icon icon-error" aria-hidden="true"></i>
+        <p>{{ error.key | translate: error.args }}</p>
+      </div>
+    }
+    <button class="btn btn-l btn-solid" type="submit" [disabled]="off()" [attr.aria-busy]="slow()">
+      @if (slow()) {
+        <span class="spinner" aria-hidden="true"></span>
+      }
+      {{ label() | translate }}
+    </button>
+  `,
+})
+export class LoginSubmitComponent {
+  readonly label = input.required<string>();
+  readonly ready = input.required<boolean>();
+
+  protected readonly page = inject(LoginPage);
+  protected readonly slow = this.page.processingDelayDetected;
+  protected readonly off = computed(() => {
+    // Without a server there is nothing to send to, unless another address can be given.
+    const unreachable = this.page.connectionFailed() && !this.page.baseUrlRequired;
+    return !this.ready() || this.page.processing() || unreachable;
+  });
+}
