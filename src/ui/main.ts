@@ -1,7 +1,6 @@
-import { Component, provideZonelessChangeDetection } from '@angular/core';
+import { provideZonelessChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { RootComponent } from './root.component';
+import { startServices } from './start-services';
 
-@Component({ selector: 'app-root', template: '<h1>Hello</h1>' })
-export class RootComponent {}
-
-bootstrapApplication(RootComponent, { providers: [provideZonelessChangeDetection()] });
+bootstrapApplication(RootComponent, { providers: [provideZonelessChangeDetection(), startServices()] });

@@ -1,0 +1,66 @@
+import { Component, computed, inject } from '@angular/core';
+import { ApiClientService } from '../api/contract/api-client';
+import { LoginService } from '../api/contract/login';
+import { TranslateService } from '../foundation/contract/texts';
+import { LogoutServiceImpl } from './login/logout/logout-guard';
+import { dataEventToSignal } from './shell/contract/signals';
+import { AvatarComponent } from './widgets/avatar';
+import { DialogService } from './widgets/dialog';
+import { ProductComponent } from './widgets/product';
+import { TranslatePipe } from './widgets/translate';
+
+/** Stands where the application's frame will be: who is logged in, and whether the server is there. */
+@Component({
+  selector: 'app-main-view',
+  imports: [AvatarComponent, ProductComponent, TranslatePipe],
+  template: `
+    <header class="topbar ink">
+      <div class="line">
+        <ui-avatar [name]="name()" [presence]="online() ? 'online' : 'offline'" />
+        <strong>{{ name() }}</strong>
+      </div>
+      <span></span>
+      <div class="line">
+        <ui-product />
+        <button class="btn btn-quiet" type="button" (click)="logOut()">
+          <i class="icon icon-logout" aria-hidden="true"></i>{{ 'login.logout' | translate }}
+        </button>
+      </div>
+    </header>
+    <main class="empty">
+      <div [class]="online() ? 'banner tone-success' : 'banner tone-warning'" role="status">
+        <i [class]="'icon ' + (online() ? 'icon-success' : 'icon-warning')" aria-hidden="true"></i>
+        <p>{{ (online() ? 'connection.online' : 'connection.offline') | translate }}</p>
+      </div>
+    </main>
+  `,
+})
+export class MainViewComponent {
+  private readonly api = inject(ApiClientService);
+  private readonly login = inject(LoginService);
+  private readonly texts = inject(TranslateService);
+  private readonly dialogs = inject(DialogService);
+
+  private readonly user = dataEventToSignal(this.login.user);
+  private readonly connection = dataEventToSignal(this.api.onConnectionStatus);
+  protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
+  protected readonly online = computed(() => !!this.connection()?.online);
+
+  private readonly guard = new LogoutServiceImpl('Browser', {
+    login: this.login,
+    api: this.api,
+    texts: this.texts,
+    ask: (reason, messages) =>
+      this.dialogs.ask({
+        title: this.texts.getTranslation(`logoutConfirmation.notification.${reason}`),
+        text: messages.join(' '),
+        confirm: this.texts.getTranslation(`logoutConfirmation.confirm.${reason}`),
+        cancel: this.texts.getTranslation('logoutConfirmation.deny'),
+        tone: 'danger',
+      }),
+  });
+
+  protected logOut(): void {
+    void this.guard.logout(true, false, 'UnencryptedCache');
+  }
+}
