@@ -7,6 +7,31 @@ export interface KeyValueStore {
   removeItem(key: string): void;
 }
 
+/** Stands in where a browser keeps nothing: then values last as long as the page. */
+export class MemoryStorage implements KeyValueStore {
+  readonly items = new Map<string, string>();
+
+  get length(): number {
+    return this.items.size;
+  }
+
+  key(index: number): string | null {
+    return [...this.items.keys()][index] ?? null;
+  }
+
+  getItem(key: string): string | null {
+    return this.items.get(key) ?? null;
+  }
+
+  setItem(key: string, value: string): void {
+    this.items.set(key, value);
+  }
+
+  removeItem(key: string): void {
+    this.items.delete(key);
+  }
+}
+
 /** What of a page keeps texts; a test hands over its own. */
 export interface Page {
   readonly href: string;

@@ -1,24 +1,16 @@
-import type { KeyValueStore, Page } from './page';
+import { MemoryStorage, type Page } from './page';
 
 /** A browser's local storage for tests; full beyond `limit` characters. */
-export class FakeStorage implements KeyValueStore {
-  readonly items = new Map<string, string>();
-
-  constructor(private readonly limit = Number.POSITIVE_INFINITY) {}
-
-  get length(): number {
-    return this.items.size;
+export class FakeStorage extends MemoryStorage {
+  constructor(public limit = Number.POSITIVE_INFINITY) {
+    super();
   }
 
-  key = (index: number) => [...this.items.keys()][index] ?? null;
-  getItem = (key: string) => this.items.get(key) ?? null;
-  removeItem = (key: string) => void this.items.delete(key);
-
-  setItem(key: string, value: string): void {
+  override setItem(key: string, value: string): void {
     const others = [...this.items].filter(([name]) => name !== key);
     const size = [...others, [key, value]].flat().join('').length;
     if (size > this.limit) throw new DOMException('full', 'QuotaExceededError');
-    this.items.set(key, value);
+    super.setItem(key, value);
   }
 }
 

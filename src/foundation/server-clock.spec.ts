@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { EventDispatcher } from './contract/events';
+import { ServerClockService } from './server-clock';
+import { ShutdownHelper } from './shutdown';
+
+it('follows the latest usable report of any source until the window ends', () => {
+  const [devices, people] = [new EventDispatcher<number>(), new EventDispatcher<number>()];
+  const clock = new ServerClockService({ serverClockDelta: devices }, undefined, {
+    serverClockDelta: people,
+  });
+  const seen: number[] = [];
+  clock.onServerClockDelta.on((delta) => seen.push(delta));
+  devices.trigger(Number.NaN);
+  devices.trigger(5);
+  people.trigger(5);
+  people.trigger(-7);
+  ShutdownHelper.fireShutdown();
+  devices.trigger(9);
+  expect([seen, clock.serverClockDelta]).toEqual([[0, 5, -7], -7]);
+});
