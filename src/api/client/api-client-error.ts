@@ -62,9 +62,14 @@ export class ApiClientError {
 
   toString(): string {
     const request = this.requestInfo ? `${this.type} - ${this.requestInfo}` : this.type;
-    if (!this.errorMessage) return this.requestInfoStack ? `${request}\n${this.requestInfoStack}` : request;
-    const { error, msg } = this.errorMessage;
-    return `${request} ErrorMessage${error ? ` - ${error}` : ''}${msg ? `: ${msg}` : ''}`;
+    if (this.errorMessage) {
+      const { error, msg } = this.errorMessage;
+      return `${request} ErrorMessage${error ? ` - ${error}` : ''}${msg ? `: ${msg}` : ''}`;
+    }
+    const contents = this.messages?.map((message) => message instanceof QueryContent && message.content);
+    const text = contents?.find((content) => typeof content === 'string');
+    if (text) return `${request} String Error ${text}`;
+    return this.requestInfoStack ? `${request}\n${this.requestInfoStack}` : request;
   }
 }
 

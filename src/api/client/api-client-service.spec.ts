@@ -8,6 +8,7 @@ import { defaultConnectionSettings } from '../transport/settings';
 import { ApiClientServiceImpl } from './api-client-service';
 import { FakeServer } from './fake-server';
 import { expectIncompleteQuery } from './request-check';
+import { ClockQueryHandler } from './test-data';
 
 let server: FakeServer;
 let client: ApiClientServiceImpl;
@@ -241,6 +242,28 @@ describe('a session', () => {
     await settle();
     expect(sentPaths()).toEqual(['/a', '/b', '/c']);
     expect(states).toEqual([['session-2', false], 'session-2']);
+  });
+
+  test('can be answered without a server in development', async () => {
+    vi.useFakeTimers({
+      now: new Date(2030, 0, 1, 12, 34, 56),
+      toFake: ['setTimeout', 'clearTimeout', 'Date'],
+    });
+    client.testData.add('/clock', new ClockQueryHandler());
+    expect(() => client.testData.add('/clock', new ClockQueryHandler())).toThrow(
+      'already registered: /clock',
+    );
+    server.current.logIn();
+    const times: string[] = [];
+    const clock = client.simpleObserveSingleResponse(isText, QueryBuilder.subscribe('/clock', 1000));
+    const subscription = clock.subscribe((time) => times.push(time));
+    await settle();
+    vi.advanceTimersByTime(2000);
+    subscription.unsubscribe();
+    vi.advanceTimersByTime(2000);
+    vi.useRealTimers();
+    expect(times).toEqual(['00:34:57.000', '00:34:58.000']);
+    expect(server.current.sent).toEqual([{ id: '0', cancel: 1 }]);
   });
 
   test('lives on while the connection is away for a moment', async () => {

@@ -21,6 +21,7 @@ import { ApiMetrics } from './metrics';
 import { publish } from './publish';
 import { QueryStream } from './query-stream';
 import { Session, type SessionOwner } from './session';
+import { TestData } from './test-data';
 
 const log = getLogger('ApiClientService');
 
@@ -56,6 +57,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   readonly onQueryContentFromServer: IEvent<QueryContent> = this.queryContent.expose();
 
   readonly metrics = new ApiMetrics();
+  readonly testData = new TestData();
 
   private connection: ApiConnection | undefined;
   private connectionCount = 0;

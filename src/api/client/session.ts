@@ -10,9 +10,10 @@ import type {
 import { Cancel, ErrorMessage, Query, QueryContent, type QueryMessage } from '../contract/envelope';
 import type { EntityId } from '../contract/messages';
 import type { Answer } from './api-client-error';
-import { describeApiMessage } from './describe-message';
+import { ApiLogHelper, describeApiMessage } from './describe-message';
 import type { ApiMetrics, RequestWatch } from './metrics';
 import type { Outlet, QueryStream } from './query-stream';
+import type { TestData } from './test-data';
 import { decode, encode } from './wire-codec';
 
 /** What a session needs of the service that holds it. */
@@ -20,6 +21,7 @@ export interface SessionOwner {
   readonly settings: ConnectionSettings;
   readonly serializationScheme: ConnectionStatusReport['serializationScheme'];
   readonly metrics: ApiMetrics;
+  readonly testData: TestData;
   /** Sees every content before the request it belongs to. */
   contentReceived(message: QueryContent): void;
 }
@@ -60,24 +62,16 @@ export class Session implements Outlet {
   }
 
   receive(received: ReceivedMessage): void {
-    let message: unknown;
+    if (log.debugEnabled && 'json' in received) {
+      ApiLogHelper.logConfidential(log, 'onMessage ', received.json);
+    }
     try {
-      message = decode(received);
+      const message = decode(received);
+      if (isAnswer(message)) this.answer(message);
+      else log.w('Received unexpected data', describeApiMessage(message ?? {}))();
     } catch (error) {
       log.reason('Decoding a message', error)();
-      return;
     }
-    if (!isAnswer(message)) {
-      log.w('Received unexpected data', describeApiMessage(message ?? {}))();
-      return;
-    }
-    const open = this.streams.get(message.queryId ?? '');
-    if (!open) return;
-    const { stream, watch } = open;
-    watch.received(message);
-    if (message instanceof QueryContent) this.owner.contentReceived(message);
-    else log.w(`${stream.query.path} failed`, message)();
-    this.guard(stream, () => stream.receive(message));
   }
 
   send(message: QueryMessage): void {
@@ -89,10 +83,22 @@ export class Session implements Outlet {
 
   end(reason: string): void {
     this.ended = true;
+    this.owner.testData.reset();
     for (const { stream } of [...this.streams.values()]) this.guard(stream, () => stream.fail(reason));
   }
 
+  private answer(message: Answer): void {
+    const open = this.streams.get(message.queryId ?? '');
+    if (!open) return;
+    const { stream, watch } = open;
+    watch.received(message);
+    if (message instanceof QueryContent) this.owner.contentReceived(message);
+    else log.w(`${stream.query.path} failed`, message)();
+    this.guard(stream, () => stream.receive(message));
+  }
+
   private async deliver(message: QueryMessage): Promise<SendResult> {
+    if (this.owner.testData.take(message, (answer) => this.answer(answer))) return 'Acknowledged';
     const { debug, sendTimeoutMsecs } = this.owner.settings;
     let wire: WireMessage;
     try {
