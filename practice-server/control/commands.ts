@@ -29,6 +29,8 @@ export interface Commands {
   refuseLogins(options: { readonly error?: string }): void;
   startPasswordReset(options: { readonly user: string }): { readonly id: string };
   offerTransports(options: { readonly names: readonly TransportMethod[] }): void;
+  /** Dresses the server, or one of its tenants. */
+  setBranding(options: { readonly tenant?: number; readonly branding: object }): void;
   /** Answers of the path come that much later. */
   delay(options: { readonly path: string; readonly msecs: number }): void;
   /** Gives every subscriber of the path a content, in its JSON form. */
@@ -77,6 +79,9 @@ export function createCommands(server: Server): Commands {
     },
     offerTransports({ names }) {
       faults.transports = names;
+    },
+    setBranding({ tenant, branding }) {
+      faults.branding.set(`${tenant ?? ''}`, branding);
     },
     delay({ path, msecs }) {
       faults.delays.set(path, msecs);

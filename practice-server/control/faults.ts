@@ -8,10 +8,13 @@ export interface Faults {
   refuseLogin?: string;
   /** Milliseconds by which the answers of a path come later. */
   readonly delays: Map<string, number>;
+  /** Branding files by tenant; the server's own has no number. */
+  readonly branding: Map<string, object>;
 }
 
 export const createFaults = (): Faults => ({
   transports: ['websocketprotobuf', 'websocket'],
   refuseSockets: false,
   delays: new Map(),
+  branding: new Map(),
 });

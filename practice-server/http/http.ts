@@ -5,6 +5,7 @@ import { destroy, initialise, logIn, logOut, sendPassword } from './connection';
 import { isAllowedOrigin, isOwnHost } from './origins';
 import { servePage } from './pages';
 import { listProviders, logInAtProvider, showProvider, showResult } from './providers';
+import { mailPassword, showBranding } from './welcome';
 
 type Answer = Response | Promise<Response>;
 type Handler = (server: Server, request: Request, match: RegExpMatchArray) => Answer;
@@ -15,6 +16,8 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['POST', /^\/v2\/api\/logout$/, logOut],
   ['POST', /^\/v2\/api\/initialPassword$/, sendPassword],
   ['GET', /^\/v2\/api\/destroy\/([^/]+)\/?$/, (server, _, match) => destroy(server, match[1]!)],
+  ['POST', /^\/v2\/api\/initialPassword$/, mailPassword],
+  ['GET', /^\/v2\/branding\/branding(?:-(\d+))?\.json$/, showBranding],
   ['GET', /^\/v2\/auth\/providers$/, listProviders],
   ['GET', /^\/v2\/openid\/start$/, showProvider],
   ['GET', /^\/v2\/openid\/login$/, logInAtProvider],
