@@ -1,3 +1,4 @@
+import type { LogLevel } from '../contract/logging';
 import { StringBuilder } from './string-builder';
 
 export interface LogTextOptions {
@@ -105,6 +106,12 @@ export function resolveLogParams(args: readonly unknown[]): readonly unknown[] {
   if (typeof first !== 'function') return args;
   const made: unknown = first();
   return Array.isArray(made) ? [...made, ...rest] : [made, ...rest];
+}
+
+/** For whoever keeps lines instead of printing them. */
+export function createLogLine(level: LogLevel, ...args: readonly unknown[]) {
+  const [msg, ...rest] = resolveLogParams(args);
+  return args.length ? { level, msg, args: rest } : undefined;
 }
 
 export interface LogText {
