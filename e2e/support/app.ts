@@ -53,7 +53,7 @@ export class TestApp {
     this.contexts.push(context);
     context.on('page', (page) => this.watch(page));
     const page = await context.newPage();
-    await page.goto(this.server.url + path);
+    await page.goto(this.server.pageUrl(path));
     return page;
   }
 

@@ -25,21 +25,21 @@ export const ownServer = !SERVER;
 
 const samples = 'anna:secret,jonas:secret,lena:secret,david:secret';
 
-export const users: readonly User[] = (USERS ?? samples).split(',').map((pair) => {
+/** Two people at least, who need nothing but their passwords. */
+export const users = (USERS ?? samples).split(',').map((pair): User => {
   const [name = '', password = ''] = pair.split(':');
   return { name, password };
-});
+}) as [User, User, ...User[]];
 
 /** The practice server as a process of its own, on ports that stay the same when it starts again. */
 export class TestServer {
-  /** Where the pages are. */
-  url = '';
+  private url = '';
   private controlUrl = '';
   private process?: ChildProcess;
 
-  /** Where people log in. */
-  get address(): string {
-    return SERVER ?? this.url;
+  /** Our pages, which lead to another server if there is one to test. */
+  pageUrl(path = ''): string {
+    return this.url + path + (SERVER ? `#apiBaseUrl=${SERVER}` : '');
   }
 
   readonly control = new Proxy({} as Control, {

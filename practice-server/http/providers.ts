@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Server } from '../server';
-import { json, text } from './answers';
+import { json } from './answers';
 import { setLoginCookies } from './connection';
 
 /** The outside identity providers that a login page can offer; here the company's own directory. */
@@ -18,8 +18,7 @@ export function showProvider(server: Server): Response {
   const links = server.logins.accounts.map(
     ({ user }) => `<li><a href="login?user=${user.userName}">${user.userDisplayName}</a></li>`,
   );
-  const page = `<!doctype html><html lang="de"><meta charset="utf-8"><title>Firmenkonto</title><h1>Firmenkonto</h1><ul>${links.join('')}</ul>`;
-  return new Response(page, { headers: { 'Content-Type': 'text/html' } });
+  return showPage('Firmenkonto', `<ul>${links.join('')}</ul>`);
 }
 
 export function logInAtProvider(server: Server, request: Request): Response {
@@ -31,4 +30,10 @@ export function logInAtProvider(server: Server, request: Request): Response {
   return answer;
 }
 
-export const showResult = () => text('Sie können dieses Fenster schließen.');
+export const showResult = () => showPage('Angemeldet', '<p>Sie können dieses Fenster schließen.</p>');
+
+const showPage = (title: string, content: string) =>
+  new Response(
+    `<!doctype html><html lang="de"><meta charset="utf-8"><link rel="icon" href="data:,"><title>${title}</title><h1>${title}</h1>${content}`,
+    { headers: { 'Content-Type': 'text/html' } },
+  );

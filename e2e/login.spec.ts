@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { sampleCode, samplePassword } from '../practice-server/company/accounts';
+import { TestApp } from './support/app';
+import { logIn, logOutButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [anna] = users;
+
+it('takes the right password only, lasts over a reload and ends with the logout', async () => {
+  const page = await app.open();
+  await logIn(page, { ...anna, password: 'wrong' });
+  await page.getByText('Benutzername oder Passwort stimmt nicht').waitFor();
+
+  await logIn(page, anna);
+  await logOutButton(page).waitFor();
+  await page.reload();
+  await logOutButton(page).click();
+  await page.getByLabel('Benutzername').waitFor();
+  await page.reload();
+  await page.getByLabel('Benutzername').waitFor();
+});
+
+it('speaks English, and fits a phone at night', async () => {
+  const page = await app.open({ language: 'en', scheme: 'dark', size: 'narrow' });
+  await page.getByRole('button', { name: 'Log in', exact: true }).waitFor();
+  await app.photograph(page, 'login-narrow-dark');
+  const { scrollWidth, clientWidth } = await page.evaluate(() => document.documentElement);
+  expect(scrollWidth).toBe(clientWidth);
+});
+
+describe.runIf(ownServer)('in the sample company', () => {
+  const greets = (page: Page, name: string) =>
+    page.getByRole('banner').getByText(name, { exact: true }).waitFor();
+
+  it('a second factor is asked for, but only once on a trusted device', async () => {
+    const clara = { name: 'clara', password: samplePassword };
+    const page = await app.open();
+    await logIn(page, clara);
+    const confirm = async (code: string) => {
+      await page.getByLabel('Code', { exact: true }).fill(code);
+      await page.getByRole('button', { name: 'Bestätigen' }).click();
+    };
+    await confirm('000000');
+    await page.getByText('Der Code stimmt nicht').waitFor();
+    await app.photograph(page, 'login-second-factor');
+    await page.getByLabel('Diesem Gerät vertrauen').check();
+    await confirm(sampleCode);
+    await greets(page, 'Clara Nguyen');
+
+    await logOutButton(page).click();
+    await logIn(page, clara);
+    await greets(page, 'Clara Nguyen');
+  });
+
+  it('a company account will do', async () => {
+    const page = await app.open();
+    const opened = page.waitForEvent('popup');
+    await page.getByRole('button', { name: 'Mit Firmenkonto anmelden' }).click();
+    await (await opened).getByRole('link', { name: 'Jonas Keller' }).click();
+    await greets(page, 'Jonas Keller');
+  });
+
+  it('the link of a mail leads to a new password', async () => {
+    const { id } = await app.server.control.startPasswordReset({ user: 'david' });
+    const page = await app.open({}, `?resetId=${id}`);
+    await page.getByLabel('Neues Passwort', { exact: true }).fill('new secret');
+    await page.getByLabel('Neues Passwort wiederholen').fill('new secret');
+    await page.getByRole('button', { name: 'Passwort speichern' }).click();
+    await greets(page, 'David Okafor');
+  });
+});
