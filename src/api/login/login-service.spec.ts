@@ -34,7 +34,7 @@ class FakeApi {
   answer: LoginResult = { success: true };
 
   connect(settings: ConnectionSettings): void {
-    this.baseUrl = settings.baseUrl;
+    this.baseUrl = `${settings.baseUrl}v2/api/`;
     this.connections.push(settings);
   }
 
@@ -145,6 +145,18 @@ test('never logs in at the former server when the new address is refused, howeve
   expect(service.baseUrl).toBe(here);
 });
 
+test('the address that was named last counts, not the server that happens to ask', async () => {
+  const service = startAtLogin();
+  storage.load('phone.example.com');
+  const login = service.login('anna', 'secret', false);
+  expect(api.logins).toEqual([]);
+  // Another window leads the shared connection to a third server, which asks as well.
+  api.baseUrl = 'https://third.example.com/v2/api/';
+  api.askForLogin();
+  expect(await login).toEqual({ success: false, error: 'SERVER_ERROR' });
+  expect(api.logins).toEqual([]);
+});
+
 test.each([undefined, elsewhere])(
   'somebody else can log in instead of giving the second factor (server: %s)',
   async (address) => {
@@ -241,6 +253,19 @@ test('connects as soon as the address is loaded', () => {
   expect(service.onLoggedInChanged.value).toBe('NotLoggedIn');
   storage.load('phone.example.com');
   expect(api.connections).toEqual([expect.objectContaining({ baseUrl: elsewhere })]);
+});
+
+test.each<[string, object, number]>([
+  ['without a login gives way to another server', { mfaRequired: true, loggedIn: false }, 1],
+  ['with a login stays', {}, 0],
+])('a session %s', (_, status, connections) => {
+  const service = startAtLogin();
+  api.onConnectionStatus.trigger({ ...anna, ...status });
+  api.onLoginChanged.trigger(connections ? 'MfaRequired' : 'Authenticated');
+  service.connectWithBaseUrl(here);
+  expect(api.connections.splice(0)).toHaveLength(1);
+  service.connectWithBaseUrl(elsewhere);
+  expect(api.connections).toHaveLength(connections);
 });
 
 test('the server may insist on one user, as long as it is the same server', async () => {

@@ -22,6 +22,7 @@ import {
   type ThirdPartyLoginService,
   type ThirdPartyProvider,
 } from '../contract/login';
+import { userOf } from './logged-in-user';
 import { askOtherDevice } from './other-device';
 import { getValidUrl, type NativeInfo } from './server-address';
 
@@ -76,7 +77,8 @@ export class LoginServiceImpl extends LoginService {
 
   private pending: PendingLogin | undefined;
   private readonly aborted = new EventDispatcher();
-  private lastUserName: string | undefined;
+  /** User and server of the last login. */
+  private lastAttempt = '';
   private failedLogins = 0;
 
   private readonly removers: readonly Remover[];
@@ -123,7 +125,9 @@ export class LoginServiceImpl extends LoginService {
 
   connectWithBaseUrl(baseUrl: string): void {
     const url = this.getValidUrl(baseUrl);
-    if (url && !this.online) this.open(url);
+    // Without a login, a session at another server is worth nothing.
+    const settled = this.loggedIn || (this.online && !!url && this.isConnectedTo(url));
+    if (url && !settled) this.open(url);
   }
 
   login(userName: string, password: string, rememberMe: boolean, baseUrl?: string): Promise<LoginOutcome> {
@@ -223,6 +227,11 @@ export class LoginServiceImpl extends LoginService {
     return !!this.api.onConnectionStatus.value?.online;
   }
 
+  /** Asks the connection itself, which another window may have led elsewhere. */
+  private isConnectedTo(url: string): boolean {
+    return !!this.api.baseUrl?.startsWith(url);
+  }
+
   private addressLoaded(address: string): void {
     if (!address || this.online) return;
     this.address = address;
@@ -264,16 +273,17 @@ export class LoginServiceImpl extends LoginService {
     if (!url) return refused('INVALID_BASE_URL');
 
     this.abortLogin();
-    const moved = url !== this.baseUrl;
-    if (moved || credentials.username !== this.lastUserName) this.failedLogins = 0;
-    this.lastUserName = credentials.username;
+    const attempt = `${credentials.username} ${url}`;
+    if (attempt !== this.lastAttempt) this.failedLogins = 0;
+    this.lastAttempt = attempt;
 
     // Who still owes a second factor may also log in as somebody else.
     const asked = this.loginRequired || this.loginStatus.value === 'MfaRequired';
-    if (!asked || moved || !this.api.baseUrl) {
+    if (!asked || !this.isConnectedTo(url)) {
       const unasked = await this.untilAsked(() => this.open(url));
       if (unasked) return unasked;
     }
+    if (!this.isConnectedTo(url)) return refused('SERVER_ERROR');
     const result = await this.api.login(credentials);
     if (!result.success) return this.countFailure(result);
     this.storeAddress(url);
@@ -349,24 +359,4 @@ export class LoginServiceImpl extends LoginService {
     this.failed = false;
     publish(log, this.connectionReEstablished, undefined);
   }
-}
-
-const userFields = [
-  'userName',
-  'originalUserName',
-  'userDisplayName',
-  'userId',
-  'userKey',
-  'userChatId',
-  'userPersonId',
-  'userCompanyId',
-  'userTenantId',
-  'userVisibleGroupIds',
-  'userMemberGroupIds',
-  'userRights',
-  'userUiMode',
-] as const satisfies readonly (keyof LoggedInUser)[];
-
-function userOf(status: ApiConnectionStatus): LoggedInUser {
-  return Object.fromEntries(userFields.map((field) => [field, status[field]]));
 }
