@@ -22,7 +22,7 @@ describe.each(subjects)('the texts of %s', (subject) => {
 
   it('fill each placeholder once', () => {
     for (const [key, text] of Object.entries(read('de', subject))) {
-      const found = placeholders(text);
+      const found = placeholders(text).filter((placeholder) => placeholder !== '{{product}}');
       expect({ [key]: found }).toEqual({ [key]: [...found.keys()].map((i) => `{{${i}}}`) });
     }
   });

@@ -1,6 +1,6 @@
 import { concat, EMPTY, NEVER, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { PromiseHelper } from '../contract/promises';
+import { ProcessingPromise, PromiseHelper } from '../contract/promises';
 import { firstValueFrom } from './first-value';
 import { IntervalRegistry } from './interval-registry';
 
@@ -136,4 +136,15 @@ it('keeps a list of the repeating timers', () => {
   expect([...IntervalRegistry.activeIntervals]).toEqual([second]);
   IntervalRegistry.stopAll();
   expect([IntervalRegistry.activeIntervals.size, vi.getTimerCount()]).toEqual([0, 0]);
+});
+
+it('tells whether somebody still waits for a result, and each of them when it fails', async () => {
+  const failures: unknown[] = [];
+  const result = delay(10).then(() => Promise.reject('broken'));
+  const work = new ProcessingPromise(result, (reason) => failures.push(reason));
+  expect(work.processing).toBe(false);
+  const waits = [work.promise(), work.promise()];
+  expect(work.processing).toBe(true);
+  expect(await Promise.all(waits.map(outcome))).toEqual(['10: broken', '10: broken']);
+  expect([work.processing, failures]).toEqual([false, ['broken', 'broken']]);
 });
