@@ -173,6 +173,11 @@ export abstract class Message {
     return (this.constructor as MessageClass).className;
   }
 
+  /** All that a log may show: logs go into error reports, and messages hold what people write. */
+  toString(): string {
+    return this.getClassName();
+  }
+
   /** Looks at the fields of this class only, so a base can equal a message of a derived class. */
   equals(other: unknown): boolean {
     if (this === other) return true;
