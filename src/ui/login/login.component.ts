@@ -37,7 +37,7 @@ import { LoginWelcomeComponent } from './views/welcome.component';
   ],
   providers: [SecondFactor, { provide: LoginPage, useClass: LoginStore }],
   templateUrl: './login.component.html',
-  styleUrl: './login.component.css',
+  styleUrls: ['./login-form.css', './login.component.css'],
   encapsulation: ViewEncapsulation.None,
 })
 export class LoginComponent {

@@ -10,6 +10,7 @@ export const englishTexts: Provider = {
   provide: TranslateService,
   useValue: {
     usedLanguage: 'en',
+    getUsedLocale: () => 'en-GB',
     onLanguageChange: new DataEventDispatcher<Language>('en'),
     getTranslation: (key: string, args: readonly unknown[] = []) =>
       args

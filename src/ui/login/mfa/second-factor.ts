@@ -26,7 +26,7 @@ export class SecondFactor {
   readonly methods = computed<readonly MfaMethodEntry[]>(() =>
     (this.connectionStatus()?.mfaAuthMethods ?? []).map((template) => ({
       template,
-      ...this.sent().get(String(template.id)),
+      ...this.sent().get(template.id),
     })),
   );
 
@@ -37,7 +37,7 @@ export class SecondFactor {
 
   /** A code by mail, for instance; the answer says when and for whom it was asked. */
   async triggerSend({ template }: MfaMethodEntry): Promise<void> {
-    const selectAuthMethodId = String(template.id);
+    const selectAuthMethodId = template.id;
     const answer = await this.ask(MfaAuthenticationQueryContent.of({ selectAuthMethodId }));
     if (!(answer instanceof MfaAuthenticationSentCodeStateResponseContent)) return;
     const { requestDateFormatted: sentAt, ip: sentIp, useragent: sentUserAgent } = answer;
