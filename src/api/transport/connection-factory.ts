@@ -14,6 +14,9 @@ export class ApiConnectionFactoryImpl implements ApiConnectionFactory {
 
   connect(settings: ConnectionSettings, callbacks: ConnectionCallbacks): ServerConnection {
     const { clientUuid, destroyOthers, platform } = this;
-    return new ServerConnection(settings, callbacks, { clientUuid, destroyOthers }, platform);
+    const connection = new ServerConnection(settings, callbacks, { clientUuid, destroyOthers }, platform);
+    // For the browser's console: `OrvaneApi.debugAction('kill')`.
+    if (settings.dev) Object.assign(globalThis, { OrvaneApi: connection });
+    return connection;
   }
 }

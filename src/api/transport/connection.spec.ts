@@ -206,6 +206,43 @@ describe('a session', () => {
   });
 });
 
+describe('disturbed from the console', () => {
+  it.each([
+    ['transport.forceDisconnect', 'session-1'],
+    ['transport.doubleConnect', 'session-1'],
+    ['skipSendSequence', 'session-2'],
+    ['kill', 'session-2'],
+    ['doubleConnect', 'session-3'],
+    ['no such action', 'session-1'],
+  ])('by "%s", the connection goes on with %s', async (action, uuid) => {
+    const { server, clock, connection, received, status } = await setUp();
+    connection.debugAction(action);
+    await clock.pass(10);
+    void connection.send({ json: '"lost or not"' }, 0);
+    await clock.pass(1000);
+    void connection.send({ json: '"sent"' }, 0);
+    server.session.send('1');
+    await clock.pass(1000);
+    expect([status()?.online, status()?.uuid, server.taken.at(-1)]).toEqual([true, uuid, '"sent"']);
+    expect(received).toEqual([{ json: 1 }]);
+  });
+
+  it('the connection can be kept from hearing, and made to check itself', async () => {
+    const { server, clock, connection, received, statuses } = await setUp();
+    connection.debugAction('ignoreIncoming');
+    connection.debugAction('startRepeatedRecheck');
+    server.session.send('1');
+    await clock.pass(3000);
+    expect(received).toEqual([]);
+    connection.debugAction('unignoreIncoming');
+    connection.debugAction('stopRepeatedRecheck');
+    connection.debugAction('transport.forceDisconnect');
+    await clock.pass(1000);
+    expect(received).toEqual([{ json: 1 }]);
+    expect(statuses.at(-1)?.lastSleepWakeDateTime).toBeGreaterThan(statuses[0]!.lastSleepWakeDateTime!);
+  });
+});
+
 describe('a login', () => {
   const anna = { username: 'anna', password: 'secret', rememberMe: true };
 

@@ -3,7 +3,6 @@ import type {
   ApiConnection,
   ConnectionCallbacks,
   ConnectionSettings,
-  ConnectionStatusReport,
   Credentials,
   LoginResult,
   ReceivedMessage,
@@ -13,6 +12,7 @@ import type {
 } from '../contract/connection';
 import { normalizeApiBaseUrl } from './base-url';
 import { CancellableTimer } from './cancellable-timer';
+import { createDebugActions } from './debug-actions';
 import { guarded } from './guarded-callbacks';
 import { postLogin, postLogout } from './login';
 import { MessageChannel } from './message-channel';
@@ -27,6 +27,7 @@ import {
   readSessionOffer,
   requestSession,
 } from './session';
+import { type OwnStatus, StatusReporter } from './status-reporter';
 import type { SocketProgress, TransportEnd } from './web-socket-transport';
 
 /** A connection that held for so long does not count among a row of failures. */
@@ -35,9 +36,6 @@ const shortestRecheckInterval = 1000;
 /** The server keeps a session for so long without a socket. */
 const sessionLife = 60_000;
 const mfaTimeout = 10_000;
-
-/** What the connection itself adds to the account that the server told it. */
-type OwnStatus = Omit<ConnectionStatusReport, keyof Account>;
 
 const logger = getLogger('ServerConnection');
 
@@ -48,11 +46,7 @@ export class ServerConnection implements ApiConnection {
 
   private readonly callbacks: ConnectionCallbacks;
   private closed = false;
-  private account: Account = {};
-  private own: OwnStatus = { online: false, suspended: false };
-  /** The session that the owner of this connection has heard of. */
-  private reportedSession?: string;
-
+  private readonly status: StatusReporter;
   private readonly log?: (text: string) => void;
   private readonly channel: MessageChannel;
   private readonly mfaQueries = new MfaQueries((json) => this.send({ json }, mfaTimeout));
@@ -70,6 +64,7 @@ export class ServerConnection implements ApiConnection {
   private attempt = 0;
   private lastInit: 'none' | 'failed' | 'succeeded' = 'none';
   private pendingLogout?: { readonly removeDevice: boolean };
+  private readonly debugActions: Readonly<Record<string, () => void>>;
 
   constructor(
     private readonly settings: ConnectionSettings,
@@ -77,8 +72,16 @@ export class ServerConnection implements ApiConnection {
     private readonly client: ClientIdentity = {},
     private readonly platform: TransportPlatform = systemPlatform,
   ) {
+    const { clock, page, random } = platform;
     this.callbacks = guarded(callbacks);
-    this.baseUrl = normalizeApiBaseUrl(settings.baseUrl, platform.page);
+    this.status = new StatusReporter(
+      () => clock.now(),
+      (status) => {
+        this.log?.(`Status ${JSON.stringify(printableStatus(status))}`);
+        this.callbacks.onstatus(status);
+      },
+    );
+    this.baseUrl = normalizeApiBaseUrl(settings.baseUrl, page);
     this.dataUrl = `${this.baseUrl}data/`;
     if (settings.debug) this.log = (text) => logger.d(text)();
     this.channel = new MessageChannel({
@@ -93,12 +96,18 @@ export class ServerConnection implements ApiConnection {
     this.retry = new CancellableTimer(
       () => this.connectAgain(),
       {
-        preCheck: () => !this.closed && !this.own.suspended,
-        timeoutMsecs: () => retryDelay(this.failures++, platform.random),
+        preCheck: () => !this.closed && !this.status.own.suspended,
+        timeoutMsecs: () => retryDelay(this.failures++, random),
         onNewSchedule: (delay) => this.log?.(`Next attempt in ${Math.round(delay)} ms`),
       },
-      platform.clock,
+      clock,
     );
+    this.debugActions = createDebugActions({
+      clock,
+      channel: this.channel,
+      restart: () => void this.initialise(),
+      recheck: () => void this.forceRecheck(),
+    });
     void this.initialise();
   }
 
@@ -108,8 +117,7 @@ export class ServerConnection implements ApiConnection {
 
   send(message: WireMessage, timeoutMsecs: number): Promise<SendResult> {
     // Until its owner has heard of a new session, a message still belongs to the former one.
-    const outdated = this.reportedSession !== undefined && this.reportedSession !== this.account.uuid;
-    if (this.closed || outdated) return Promise.resolve('ConnectionError');
+    if (this.closed || this.status.outdated) return Promise.resolve('ConnectionError');
     return this.channel.send(message, timeoutMsecs);
   }
 
@@ -126,7 +134,7 @@ export class ServerConnection implements ApiConnection {
       this.pendingLogout = undefined;
       this.startAnew({ mfaRequired: result.mfaRequired, mfaTrustDevice, rememberMe: result.rememberMe });
     } else {
-      this.account = { ...this.account, mfaRequired: result.mfaRequired, mfaTrustDevice };
+      this.status.account = { ...this.status.account, mfaRequired: result.mfaRequired, mfaTrustDevice };
       // Whoever logs in hears the result first.
       this.platform.clock.after(0, () => this.closed || this.callbacks.onloginrequired());
     }
@@ -146,42 +154,49 @@ export class ServerConnection implements ApiConnection {
   }
 
   suspend(reason: string): void {
-    if (this.closed || this.own.suspended) return;
+    if (this.closed || this.status.own.suspended) return;
     this.log?.(`Suspended: ${reason}`);
     this.leaveSocket(reason);
     this.report({ suspended: true, online: false });
   }
 
   resume(): void {
-    if (this.closed || !this.own.suspended) return;
+    if (this.closed || !this.status.own.suspended) return;
     this.report({ suspended: false });
     void this.connectAgain();
   }
 
   async forceRecheck(): Promise<boolean> {
     if (this.closed) return false;
-    if (this.own.suspended) {
+    if (this.status.own.suspended) {
       this.log?.('Transport resumed because forceRecheck for suspended connection');
       this.resume();
       return false;
     }
     const now = this.platform.clock.now();
     this.channel.sleepWatch.lastWake = now;
-    if (this.own.online) return this.channel.recheck();
+    if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts.
     if (now - this.lastAttempt < shortestRecheckInterval) return false;
     return this.connectAgain();
   }
 
+  /** Disturbs the connection on purpose; see `debug-actions.ts` for the names. */
+  debugAction(name: string): void {
+    this.log?.(`Debug action ${name}`);
+    if (!this.closed) this.debugActions[name]?.();
+  }
+
   async close(): Promise<boolean> {
     if (this.closed) return true;
     this.log?.('Close connection');
+    this.debugAction('stopRepeatedRecheck');
     this.leaveSocket('closed');
     this.report({ online: false });
     this.closed = true;
     this.channel.dispose();
     this.mfaQueries.reset();
-    const { uuid } = this.account;
+    const { uuid } = this.status.account;
     return uuid ? destroySession(this.platform, this.baseUrl, uuid) : true;
   }
 
@@ -202,20 +217,20 @@ export class ServerConnection implements ApiConnection {
   }
 
   private changeAccount(account: Account): void {
-    if (account.uuid !== this.account.uuid) this.established = false;
-    this.account = account;
+    if (account.uuid !== this.status.account.uuid) this.established = false;
+    this.status.account = account;
     this.channel.changeSession(account.uuid);
   }
 
   private connectAgain(): boolean | Promise<boolean> {
     if (!this.established || !this.recentlyOnline()) return this.initialise();
     this.leaveSocket('reconnect');
-    this.open(this.own.currentTransportName!);
+    this.open(this.status.own.currentTransportName!);
     return true;
   }
 
   private recentlyOnline(): boolean {
-    return this.platform.clock.now() - (this.own.lastOfflineDateTime ?? 0) < sessionLife;
+    return this.platform.clock.now() - (this.status.own.lastOfflineDateTime ?? 0) < sessionLife;
   }
 
   private async initialise(): Promise<boolean> {
@@ -246,7 +261,7 @@ export class ServerConnection implements ApiConnection {
       this.callbacks.onloginrequired(offer.userName);
       return false;
     }
-    const { mfaTrustDevice, rememberMe } = this.account;
+    const { mfaTrustDevice, rememberMe } = this.status.account;
     this.changeAccount({ mfaTrustDevice, rememberMe, ...offer.account });
     this.untried = [...offer.transports];
     this.open(this.untried.shift()!);
@@ -261,8 +276,8 @@ export class ServerConnection implements ApiConnection {
 
   private open(method: TransportMethod): void {
     this.lastAttempt = this.platform.clock.now();
-    this.own = {
-      ...this.own,
+    this.status.own = {
+      ...this.status.own,
       currentTransportName: method,
       serializationScheme: method.endsWith('protobuf') ? 'protobuf' : 'json',
     };
@@ -273,12 +288,12 @@ export class ServerConnection implements ApiConnection {
     this.onlineSince = this.platform.clock.now();
     this.untried = [];
     this.established = true;
-    if (this.reportedSession !== this.account.uuid) this.mfaQueries.reset();
+    if (this.status.sessionIsNews) this.mfaQueries.reset();
     this.report({ online: true, errorMessage: undefined, errorObject: undefined });
   }
 
   private socketEnded({ errorMessage, error, sessionOver }: TransportEnd, reached: SocketProgress): void {
-    this.log?.(`transport ended ${this.own.currentTransportName} ${errorMessage ?? ''}`);
+    this.log?.(`transport ended ${this.status.own.currentTransportName} ${errorMessage ?? ''}`);
     if (sessionOver) this.established = false;
     const answered = reached === 'answered';
     if (answered && this.platform.clock.now() - this.onlineSince > steadyAfter) this.failures = 0;
@@ -297,22 +312,7 @@ export class ServerConnection implements ApiConnection {
   }
 
   private report(changes: Partial<OwnStatus>): void {
-    const now = this.platform.clock.now();
-    const switched = changes.online !== undefined && changes.online !== this.own.online;
-    this.own = {
-      ...this.own,
-      ...changes,
-      ...(switched && { lastOnlineDateTime: now, lastOfflineDateTime: now }),
-    };
-    const status: ConnectionStatusReport = {
-      mfaRequired: false,
-      ...this.account,
-      ...this.own,
-      lastSleepWakeDateTime: this.channel.sleepWatch.lastWake,
-    };
-    this.reportedSession = status.uuid;
-    this.log?.(`Status ${JSON.stringify(printableStatus(status))}`);
-    this.callbacks.onstatus(status);
+    this.status.report({ ...changes, lastSleepWakeDateTime: this.channel.sleepWatch.lastWake });
   }
 
   private deliver(message: ReceivedMessage): void {

@@ -35,6 +35,7 @@ export class MessageChannel {
 
   private session?: string;
   private transport?: WebSocketTransport;
+  private url = '';
   private cancelWatch?: () => void;
 
   constructor(private readonly options: ChannelOptions) {
@@ -64,8 +65,9 @@ export class MessageChannel {
     const { baseUrl, settings, platform, log } = this.options;
     const session = this.session ?? '';
     this.close();
+    this.url = `${webSocketUrl(baseUrl)}${method}/${encodeURIComponent(session)}`;
     const transport = new WebSocketTransport({
-      url: `${webSocketUrl(baseUrl)}${method}/${encodeURIComponent(session)}`,
+      url: this.url,
       binary: method.endsWith('protobuf'),
       session,
       fetchSessionId: settings.fetchSessionId && (() => settings.fetchSessionId!(baseUrl)),
@@ -97,6 +99,12 @@ export class MessageChannel {
   /** Ends the current socket as if it had failed. */
   fail(end: TransportEnd): void {
     this.transport?.end(end);
+  }
+
+  /** For tests: one that nobody reads, as after a connection that only the server still believes in. */
+  openDeafSocket(): void {
+    const address = `${this.url}/?seq=${this.receiveQueue.getLastReceivedSequence()}`;
+    this.options.platform.openSocket(address, undefined, { opened() {}, received() {}, closed() {} });
   }
 
   /** For good: nobody waits for an answer any more. */

@@ -1,0 +1,38 @@
+import type { ConnectionStatusReport } from '../contract/connection';
+import type { Account } from './session';
+
+/** What the connection itself adds to the account that the server told it. */
+export type OwnStatus = Omit<ConnectionStatusReport, keyof Account>;
+
+/** Keeps the connection's status and tells its owner about every change. */
+export class StatusReporter {
+  account: Account = {};
+  own: OwnStatus = { online: false, suspended: false };
+  private reportedSession?: string;
+
+  constructor(
+    private readonly now: () => number,
+    private readonly onstatus: (status: ConnectionStatusReport) => void,
+  ) {}
+
+  /** Whether the owner still takes a former session for the present one. */
+  get outdated(): boolean {
+    return this.reportedSession !== undefined && this.sessionIsNews;
+  }
+
+  get sessionIsNews(): boolean {
+    return this.reportedSession !== this.account.uuid;
+  }
+
+  report(changes: Partial<OwnStatus>): void {
+    const now = this.now();
+    const switched = changes.online !== undefined && changes.online !== this.own.online;
+    this.own = {
+      ...this.own,
+      ...changes,
+      ...(switched && { lastOnlineDateTime: now, lastOfflineDateTime: now }),
+    };
+    this.reportedSession = this.account.uuid;
+    this.onstatus({ mfaRequired: false, ...this.account, ...this.own });
+  }
+}
