@@ -1,16 +1,16 @@
 type Ask = () => Promise<unknown>;
 
-/** The middle of several runs that take turns, so that both meet the same conditions. */
+/** The best of several runs that take turns: the one that was compiled by then, and disturbed least. */
 export async function compareSpeed(one: Ask, other: Ask, parallel: number): Promise<[number, number]> {
   const times: [number, number][] = [];
-  for (let run = 0; run < 9; run++) times.push([await time(one, parallel), await time(other, parallel)]);
-  const middle = (index: 0 | 1) => times.map((pair) => pair[index]).sort((a, b) => a - b)[4]!;
-  return [middle(0), middle(1)];
+  for (let run = 0; run < 15; run++) times.push([await time(one, parallel), await time(other, parallel)]);
+  const best = (index: 0 | 1) => Math.min(...times.map((pair) => pair[index]));
+  return [best(0), best(1)];
 }
 
 /** Microseconds for each of many questions, of which `parallel` are always open. */
 async function time(ask: Ask, parallel: number): Promise<number> {
-  const questions = 5000;
+  const questions = 4000;
   let left = questions;
   const start = performance.now();
   const askOn = async () => {

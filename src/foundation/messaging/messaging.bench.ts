@@ -1,8 +1,8 @@
 import { compareSpeed } from '../compare-speed';
 import { TestHost } from './testing';
 
-/** Roughly what one window tells another about a call. */
-const record = {
+/** Roughly what one window tells another about a call; always a new one, as ports copy the same object only once. */
+const record = () => ({
   id: 'a1b2c3d4',
   direction: 'Incoming',
   status: 'Open',
@@ -18,13 +18,13 @@ const record = {
     { name: 'Jonas Keller', number: '12', muted: false, video: true },
     { name: 'Lena Hartmann', number: '14', muted: true, video: false },
   ],
-};
+});
 
 export async function bench() {
   const host = new TestHost();
   host.open('Call').ipc.handle('echo', (_sender, value: unknown) => value);
   const { ipc } = host.open('Tq');
-  const throughRouter = () => ipc.invoke('Call', 'echo', record);
+  const throughRouter = () => ipc.invoke('Call', 'echo', record());
   const { ask: bare, close } = barePort();
 
   const figures = [];
@@ -48,7 +48,7 @@ function barePort() {
   const ask = () =>
     new Promise((resolve) => {
       waiting.push(resolve);
-      port1.postMessage(record);
+      port1.postMessage(record());
     });
   return { ask, close: () => port1.close() };
 }

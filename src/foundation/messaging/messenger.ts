@@ -4,6 +4,7 @@ import { DataEventDispatcher, type Remover } from '../contract/events';
 import { IpcBase, type Sender } from '../contract/ipc';
 import { getLogger } from '../contract/logging';
 import type { Target, WindowId } from '../contract/windows';
+import { pack, unpack } from './pack';
 import { ChannelCounter } from './traffic';
 import { type Answer, type Ask, failureInstead, type Message, type Notice } from './wire';
 
@@ -46,7 +47,7 @@ export class Messenger extends IpcBase {
   }
 
   send(target: Target, channel: string, ...args: unknown[]): void {
-    this.post({ kind: 'send', target, channel, args });
+    this.post({ kind: 'send', target, channel, args: pack(args) });
   }
 
   broadcast(channel: string, ...args: unknown[]): void {
@@ -162,7 +163,7 @@ export class Messenger extends IpcBase {
     const sender = this.senderOf(message);
     for (const listener of listeners) {
       try {
-        listener(sender, ...message.args);
+        listener(sender, ...argsOf(message));
       } catch (error) {
         this.log.reason(`Listener on ${message.channel}`, error)();
       }
@@ -178,11 +179,11 @@ export class Messenger extends IpcBase {
 
     this.received.count(message.channel);
     const to = { target: message.sender!, id: message.id };
-    const done = (data: unknown) => this.post({ kind: 'done', ...to, data });
+    const done = (data: unknown) => this.post({ kind: 'done', ...to, data: pack(data) });
     const failed = (error: unknown) => this.post({ kind: 'failed', ...to, data: errorToJson(error) });
     let result: unknown;
     try {
-      result = handler(this.senderOf(message), ...message.args);
+      result = handler(this.senderOf(message), ...argsOf(message));
     } catch (error) {
       failed(error);
       return;
@@ -193,7 +194,7 @@ export class Messenger extends IpcBase {
     }
     const key = exchangeKey(message.sender!, message.id);
     const subscription = result.subscribe({
-      next: (data) => this.post({ kind: 'next', ...to, data }),
+      next: (data) => this.post({ kind: 'next', ...to, data: pack(data) }),
       error: failed,
       complete: () => done(undefined),
     });
@@ -214,7 +215,7 @@ export class Messenger extends IpcBase {
     try {
       if (message.kind === 'failed') exchange.failed(errorFromJson(exchange.channel, message.data));
       else if (message.kind === 'lost') exchange.lost();
-      else exchange[message.kind]?.(message.data);
+      else exchange[message.kind]?.(unpack(message.data));
     } catch (error) {
       this.log.reason(`Answer on ${exchange.channel}`, error)();
     }
@@ -236,7 +237,7 @@ export class Messenger extends IpcBase {
   private ask(target: Target, channel: string, args: readonly unknown[], exchange: Exchange): number {
     const id = this.nextId++;
     this.asked.set(id, exchange);
-    this.post({ kind: 'ask', target, id, channel, args });
+    this.post({ kind: 'ask', target, id, channel, args: pack(args) });
     return id;
   }
 
@@ -265,4 +266,5 @@ export class Messenger extends IpcBase {
   }
 }
 
+const argsOf = ({ args }: Notice | Ask) => unpack(args) as unknown[];
 const exchangeKey = (sender: Target, id: number) => `${sender}:${id}`;

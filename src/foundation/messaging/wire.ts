@@ -1,5 +1,6 @@
 import { type ErrorRecord, errorToJson } from '../contract/errors';
 import type { Target, WindowId } from '../contract/windows';
+import type { Packed } from './pack';
 
 /** What goes through a port; `sender` is written by the host and by nobody else. */
 export type Message = { sender?: Target } & (Notice | Ask | Stop | Answer | FromHost);
@@ -8,7 +9,7 @@ export interface Notice {
   readonly kind: 'send';
   readonly target: Target;
   readonly channel: string;
-  readonly args: readonly unknown[];
+  readonly args: Packed;
 }
 
 /** Opens an exchange under an id of the asking page; the host knows its two ends until it is over. */
@@ -17,7 +18,7 @@ export interface Ask {
   readonly target: Target;
   readonly id: number;
   readonly channel: string;
-  readonly args: readonly unknown[];
+  readonly args: Packed;
 }
 
 /** The asking page wants no more answers. */
@@ -28,7 +29,7 @@ export interface Stop {
 
 /** `next` is one of several values; the others end the exchange. */
 export type Answer = { readonly target: Target; readonly id: number } & (
-  | { readonly kind: 'next' | 'done'; readonly data?: unknown }
+  | { readonly kind: 'next' | 'done'; readonly data: Packed }
   | { readonly kind: 'failed'; readonly data: ErrorRecord }
 );
 
