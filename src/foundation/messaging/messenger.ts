@@ -153,6 +153,12 @@ export class Messenger extends IpcBase {
     }
   }
 
+  /** Without a router nobody else can tell that the other end has gone. */
+  partnerLost(): void {
+    for (const subscription of this.served.values()) subscription.unsubscribe();
+    for (const id of [...this.asked.keys()]) this.hear({ kind: 'lost', id });
+  }
+
   private notify(message: Message & Notice): void {
     const listeners = this.listeners.get(message.channel);
     if (!listeners) {

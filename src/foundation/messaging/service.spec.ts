@@ -20,6 +20,7 @@ import {
   oneWay,
   settableDataEvent,
 } from '../contract/messaging';
+import { createWorkerLink } from './port-messenger';
 import { TestHost } from './testing';
 
 class Person {
@@ -176,6 +177,30 @@ test('a member can depend on the window that calls', async () => {
   expect(answers).toEqual(windows.map(({ id }) => `Window ${id}`));
   const values = await Promise.all(clients.map((remote) => remote.watched.awaitTriggered()));
   expect(values).toEqual(windows.map(({ id }) => id));
+});
+
+test('a worker serves whoever started it, without a host between them', async () => {
+  const { port1, port2 } = new MessageChannel();
+  const link = (port: MessagePort) =>
+    createWorkerLink({
+      onmessage: (callback) => {
+        port.onmessage = ({ data }) => callback(data);
+      },
+      postMessage: (messages) => port.postMessage(messages),
+    });
+  const phone = new RealPhone();
+  createIpcServer(link(port2), phone, phoneDescription);
+  const starter = link(port1);
+  const remote = createIpcClient('Host', starter, phoneDescription);
+  expect(await remote.dial(new Person('Anna'), false)).toBe('Hello Anna');
+  phone.line.trigger({ busy: true });
+  expect(await remote.line.awaitTriggered()).toEqual({ busy: true });
+
+  phone.dial = () => new Promise(() => {});
+  const open = remote.dial(new Person('Bert'), false);
+  port1.close();
+  starter.partnerLost();
+  await expect(open).rejects.toThrow('has closed');
 });
 
 test('a service that lacks a described member is refused at the start', () => {

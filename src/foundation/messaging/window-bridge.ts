@@ -1,22 +1,14 @@
 import type { IpcWrapper } from '../contract/ipc';
 import type { HostPort, WindowId } from '../contract/windows';
 import { UrlHelper } from '../platform/url';
-import { Messenger } from './messenger';
-import { type Message, Outbox } from './wire';
+import { PortMessenger } from './port-messenger';
 
-export class WindowMessenger extends Messenger implements IpcWrapper {
+export class WindowMessenger extends PortMessenger implements IpcWrapper {
   constructor(
     readonly myWindowId: WindowId,
     port: HostPort,
   ) {
-    const outbox = new Outbox(
-      (batch) => port.postMessage(batch),
-      (message, error) => this.refused(message, error),
-    );
-    super(myWindowId, (message) => outbox.add(message));
-    port.onmessage((batch) => {
-      for (const message of batch as Message[]) this.receive(message);
-    });
+    super(myWindowId, port);
   }
 }
 
