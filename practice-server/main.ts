@@ -1,9 +1,11 @@
 /**
- * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui]`, 0 being any free port.
+ * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE]`, 0 being any free port.
+ * With a file for the logins, nobody has to log in again after a restart.
  * Says who can log in, then prints its addresses as one line of JSON.
  */
 import { parseArgs } from 'node:util';
 import { sampleCode, samplePassword } from './company/accounts';
+import { keepLogins } from './company/kept-logins';
 import { startControl } from './control/control';
 import { Server } from './server';
 
@@ -12,10 +14,12 @@ const { values } = parseArgs({
     port: { type: 'string', default: '8190' },
     'control-port': { type: 'string' },
     pages: { type: 'string' },
+    logins: { type: 'string' },
   },
 });
 
 const server = new Server({ port: Number(values.port), pages: values.pages });
+if (values.logins) keepLogins(server.logins, values.logins);
 try {
   await server.start();
 } catch (error) {

@@ -30,7 +30,7 @@ export class TestApp {
     });
     afterAll(async () => {
       await this.browser?.close();
-      await this.server.stop();
+      await this.server.end();
     });
     afterEach(async ({ task }) => {
       const surprising = this.errors.filter((text) => !this.expected.some((pattern) => pattern.test(text)));

@@ -1,5 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import type { Commands } from '../../practice-server/control/commands';
 
@@ -36,6 +39,7 @@ export class TestServer {
   private url = '';
   private controlUrl = '';
   private process?: ChildProcess;
+  private readonly folder = mkdtempSync(join(tmpdir(), 'practice-'));
 
   /** Our pages, which lead to another server if there is one to test. */
   pageUrl(path = ''): string {
@@ -51,7 +55,8 @@ export class TestServer {
 
   async start(): Promise<this> {
     const ports = [`--port=${portOf(this.url)}`, `--control-port=${portOf(this.controlUrl)}`];
-    const child = spawn('node', ['dist/practice-server/main.js', '--pages=dist/ui', ...ports], {
+    const files = ['--pages=dist/ui', `--logins=${join(this.folder, 'logins.json')}`];
+    const child = spawn('node', ['dist/practice-server/main.js', ...files, ...ports], {
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     this.process = child;
@@ -65,12 +70,18 @@ export class TestServer {
     throw new Error('The practice server did not start; is dist/ built?');
   }
 
+  /** As if it had crashed; it can start again. */
   async stop(): Promise<void> {
     const child = this.process;
     if (!child || child.exitCode !== null) return;
     const exit = once(child, 'exit');
     child.kill('SIGKILL');
     await exit;
+  }
+
+  async end(): Promise<void> {
+    await this.stop();
+    rmSync(this.folder, { recursive: true });
   }
 
   private async command(name: string, options: object): Promise<unknown> {

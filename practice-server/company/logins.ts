@@ -48,6 +48,14 @@ export class Logins {
 
   constructor(private readonly clock: Clock) {}
 
+  all(): Login[] {
+    return [...this.logins.values()];
+  }
+
+  restore(login: Login): void {
+    this.logins.set(login.key, login);
+  }
+
   find(key: string | undefined): Login | undefined {
     return key === undefined ? undefined : this.logins.get(key);
   }
@@ -124,7 +132,7 @@ export class Logins {
 
   /** Those of one person, also where somebody acts for others. */
   loginsOf(account: Account): Login[] {
-    return [...this.logins.values()].filter((login) => (login.original ?? login.account) === account);
+    return this.all().filter((login) => (login.original ?? login.account) === account);
   }
 
   /** For a device that another one has vouched for. */

@@ -114,15 +114,6 @@ export function logOut(server: Server, request: Request): Response {
   return answer;
 }
 
-/** Mails a link for a first password; whether the user exists, it doesn't tell. */
-export async function sendPassword({ logins, url }: Server, request: Request): Promise<Response> {
-  const field = await readBody(request);
-  const account = logins.findAccount(field('userNameOrEmail'));
-  if (account)
-    console.log(`Mail to ${account.user.userName}: ${url}?resetId=${logins.startPasswordReset(account)}`);
-  return json({ success: true });
-}
-
 export function destroy(server: Server, uuid: string): Response {
   server.clients.find(uuid)?.session.end();
   return json({ success: true });

@@ -1,11 +1,11 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { Server } from '../server';
-import { json, text } from './answers';
-import { destroy, initialise, logIn, logOut, sendPassword } from './connection';
+import { text } from './answers';
+import { destroy, initialise, logIn, logOut } from './connection';
 import { isAllowedOrigin, isOwnHost } from './origins';
 import { servePage } from './pages';
 import { listProviders, logInAtProvider, showProvider, showResult } from './providers';
-import { mailPassword, showBranding } from './welcome';
+import { sendPassword, showBranding } from './welcome';
 
 type Answer = Response | Promise<Response>;
 type Handler = (server: Server, request: Request, match: RegExpMatchArray) => Answer;
@@ -16,13 +16,11 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['POST', /^\/v2\/api\/logout$/, logOut],
   ['POST', /^\/v2\/api\/initialPassword$/, sendPassword],
   ['GET', /^\/v2\/api\/destroy\/([^/]+)\/?$/, (server, _, match) => destroy(server, match[1]!)],
-  ['POST', /^\/v2\/api\/initialPassword$/, mailPassword],
   ['GET', /^\/v2\/branding\/branding(?:-(\d+))?\.json$/, showBranding],
   ['GET', /^\/v2\/auth\/providers$/, listProviders],
   ['GET', /^\/v2\/openid\/start$/, showProvider],
   ['GET', /^\/v2\/openid\/login$/, logInAtProvider],
   ['GET', /^\/v2\/openid\/result$/, showResult],
-  ['GET', /^\/v2\/branding\/branding(-\d+)?\.json$/, () => json({})],
   ['GET', /^\/v2\//, () => text('Not found', 404)],
   ['GET', /^\//, (server, request) => servePage(server.pages, new URL(request.url).pathname)],
 ];

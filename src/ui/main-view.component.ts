@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { ApiClientService } from '../api/contract/api-client';
 import { LoginService } from '../api/contract/login';
 import { TranslateService } from '../foundation/contract/texts';
+import { ColleaguesComponent } from './colleagues.component';
 import { LogoutServiceImpl } from './login/logout/logout-guard';
 import { dataEventToSignal } from './shell/contract/signals';
 import { AvatarComponent } from './widgets/avatar';
@@ -12,7 +13,7 @@ import { TranslatePipe } from './widgets/translate';
 /** Stands where the application's frame will be: who is logged in, and whether the server is there. */
 @Component({
   selector: 'app-main-view',
-  imports: [AvatarComponent, ProductComponent, TranslatePipe],
+  imports: [AvatarComponent, ColleaguesComponent, ProductComponent, TranslatePipe],
   template: `
     <header class="topbar ink">
       <div class="line">
@@ -32,6 +33,7 @@ import { TranslatePipe } from './widgets/translate';
         <i [class]="'icon ' + (online() ? 'icon-success' : 'icon-warning')" aria-hidden="true"></i>
         <p>{{ (online() ? 'connection.online' : 'connection.offline') | translate }}</p>
       </div>
+      <app-colleagues />
     </main>
   `,
 })

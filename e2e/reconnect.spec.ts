@@ -1,0 +1,69 @@
+import { beforeEach, describe, it } from 'vitest';
+import { TestApp } from './support/app';
+import { logIn } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const { control } = app.server;
+
+/** Anna watches what Jonas' phone tells. */
+async function setUp() {
+  const page = await app.open();
+  await logIn(page, users[0]);
+  const jonas = page.getByRole('listitem').filter({ hasText: 'Jonas Keller' });
+  await jonas.waitFor();
+  // The browser itself reports every line that breaks.
+  app.expectErrors(/WebSocket connection|ERR_CONNECTION_REFUSED/);
+  return {
+    page,
+    shows: (message: string) => jonas.getByText(message).waitFor(),
+    isConnected: () => page.getByText('Mit dem Server verbunden').waitFor(),
+    isAlone: () => page.getByText('Keine Verbindung zum Server').waitFor(),
+  };
+}
+
+const tell = (message: string) => control.changePhone({ user: 'jonas', state: { message } });
+
+describe.runIf(ownServer)('what colleagues do is seen', () => {
+  beforeEach(() => tell('Im Büro'));
+
+  it('at once, and again after every cut line', async () => {
+    const { shows } = await setUp();
+    await shows('Im Büro');
+    for (const message of ['Beim Kunden', 'Auf dem Rückweg', 'Mittagspause']) {
+      await control.cutSockets();
+      await tell(message);
+      await shows(message);
+    }
+  });
+
+  it('after a while without a line', async () => {
+    const { page, shows, isAlone, isConnected } = await setUp();
+    await control.refuseSockets({ refuse: true });
+    await control.cutSockets();
+    await isAlone();
+    await app.photograph(page, 'reconnect-offline');
+    await tell('Beim Kunden');
+    await control.refuseSockets({ refuse: false });
+    await isConnected();
+    await shows('Beim Kunden');
+  });
+
+  it('in a new session, when the server has ended the old one', async () => {
+    const { shows } = await setUp();
+    await control.endSessions();
+    await tell('Beim Kunden');
+    await shows('Beim Kunden');
+  });
+
+  it('after the server was restarted', async () => {
+    const { page, shows, isAlone } = await setUp();
+    await app.server.stop();
+    await isAlone();
+    await app.server.start();
+    await shows('Bis 16 Uhr im Büro');
+    await tell('Beim Kunden');
+    await shows('Beim Kunden');
+    await app.photograph(page, 'reconnect-restarted');
+  });
+});

@@ -1,0 +1,80 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { map, scan, switchMap } from 'rxjs';
+import { ContactClientService } from '../api/clients/entities';
+import { PresenceClientService } from '../api/clients/functions';
+import { ApiClientService } from '../api/contract/api-client';
+import { Person } from '../api/messages/contacts';
+import { DaoQueryRequest, OrderField } from '../api/messages/data-access';
+import { ContactRequest } from '../api/messages/organisation-requests';
+import { type PersonPhoneStatusUpdate, PhoneStatusSubscribeQueryContent } from '../api/messages/phone-status';
+import { AvatarComponent, type PresenceSign } from './widgets/avatar';
+
+/** Everybody in the company, and what their phones are doing right now. */
+@Component({
+  selector: 'app-colleagues',
+  imports: [AvatarComponent],
+  template: `
+    <ul>
+      @for (colleague of colleagues(); track colleague.id) {
+        <li class="row">
+          <ui-avatar [name]="colleague.name" [presence]="colleague.sign" />
+          <div class="row-main">
+            <span class="row-name" [title]="colleague.name">{{ colleague.name }}</span>
+            <small>{{ colleague.message }}</small>
+          </div>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    ul { width: min(100%, 24rem); margin: 0; padding: 0; list-style: none; text-align: start; }
+  `,
+})
+export class ColleaguesComponent {
+  protected readonly colleagues = toSignal(observeColleagues(inject(ApiClientService)));
+}
+
+function observeColleagues(api: ApiClientService) {
+  const contacts = new ContactClientService(api);
+  const presence = new PresenceClientService(api);
+  const request = DaoQueryRequest.of({
+    request: ContactRequest.of({ mode: 'Person', employee: true }),
+    fieldList: ['ApiList'],
+    orderFields: [OrderField.of({ name: 'lastName' })],
+  });
+  return api.permanentSubscription(() =>
+    contacts.observeQuery(request).pipe(
+      map(({ full }) => (full ?? []).filter((contact) => contact instanceof Person)),
+      switchMap((people) => {
+        const subscribeIds = new Map(people.map(({ id }) => [id, 0]));
+        return presence.observePersonPhoneStatus(PhoneStatusSubscribeQueryContent.of({ subscribeIds })).pipe(
+          scan(
+            (known, { phoneStatusUpdates }) =>
+              new Map([
+                ...known,
+                ...(phoneStatusUpdates ?? []).map((update) => [update.id, update] as const),
+              ]),
+            new Map<number, PersonPhoneStatusUpdate>(),
+          ),
+          map((known) => people.map((person) => describe(person, known.get(person.id)))),
+        );
+      }),
+    ),
+  );
+}
+
+const describe = ({ id, firstName, lastName }: Person, phone: PersonPhoneStatusUpdate | undefined) => ({
+  id,
+  name: `${firstName} ${lastName}`,
+  message: phone?.message,
+  sign: phone && signOf(phone),
+});
+
+function signOf({ online, talking, ringing, dnd, redirected }: PersonPhoneStatusUpdate): PresenceSign {
+  if (!online) return 'offline';
+  if (talking) return 'phone';
+  if (ringing) return 'ringing';
+  if (dnd) return 'dnd';
+  return redirected ? 'away' : 'online';
+}
