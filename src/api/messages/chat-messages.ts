@@ -1,3 +1,7 @@
+/**
+ * Chat messages with all that hangs on them, and what later happens to one of them. People and rooms are
+ * named by their chat address, the JID; times are milliseconds.
+ */
 import {
   bool,
   contents,
@@ -44,6 +48,7 @@ export const ChatMessageType = enumeration('ChatMessageType', [
   'ReactionsRemoved',
 ]);
 
+/** `Idle` is somebody who left a text unfinished. */
 export type ChatMessageTypingIndication = MemberOf<typeof ChatMessageTypingIndication>;
 export const ChatMessageTypingIndication = enumeration('ChatMessageTypingIndication', [
   'None',
@@ -51,19 +56,25 @@ export const ChatMessageTypingIndication = enumeration('ChatMessageTypingIndicat
   'Idle',
 ]);
 
+/** Without a text it only tells whether the sender is typing. */
 export class ChatMessage extends Message {
   static override className = 'ChatMessage';
 
   databaseId = text('dbId', 3);
+  /** By this, markers, replies, reactions, edits and deletions name the message. */
   stableId = text('sId', 4);
+  /** The name that the sender gave the message; replies and reactions repeat it. */
   senderId = text('snd', 5);
   groupChat = bool('g', 6);
   date = int64('date', 7);
+  /** In a room this is the room's address with the sender's nickname behind it. */
   sourceJid = text('src', 8);
+  /** The sender's own address where `sourceJid` shows only a nickname. */
   originalSourceJid = text('osrc', 9);
   targetJid = text('trgt', 10);
   text = text('text', 11);
   html = text('html', 12);
+  /** The new subject of the room, where the message changes it. */
   subject = text('subject', 13);
   typingIndication = one(ChatMessageTypingIndication, 'typing', 14);
   lastActiveDate = int64('lastActive', 15);
@@ -75,17 +86,21 @@ export class ChatMessage extends Message {
   replyToText = text('rt', 21);
   chatMessageReactions = list(ChatMessageReaction, 're', 22);
   lastEdit = optionalInt64('led', 23);
+  /** Makes the message a task. */
   todo = one(ChatMessageTodo, 'todo', 24);
   vote = one(ChatMessageVote, 'vote', 25);
   messageType = one(ChatMessageType, 'mty', 26);
 }
 
+/** A message as the user's own clients hear of it, and as the history returns it. */
 export class CarbonCopyChatMessage extends ChatMessage {
   static override className = 'CarbonCopyChatMessage';
 
+  /** By the user, rather than to them. */
   sent = bool('sent', 2);
 }
 
+/** How far a message got at its receiver. */
 export class ChatMessageMarker extends Message {
   static override className = 'ChatMessageMarker';
 
@@ -93,13 +108,18 @@ export class ChatMessageMarker extends Message {
   type = one(ChatMessageMarkerType, 'type', 3);
 }
 
+/** A part of a message's text that stands for something: a link, a file, a person, code. */
 export class ChatMessageEmbed extends Message {
   static override className = 'ChatMessageEmbed';
 
+  /** The fragment is markup and gets no preview. */
   html = bool('h', 2);
+  /** The address may be loaded for a preview without asking. */
   trustedUrl = bool('lo', 3);
+  /** As it stands in the text. */
   contentFragment = text('cf', 4);
   chatMessageEmbedType = one(ChatMessageEmbedType, 'et', 5);
+  /** What the fragment means, such as the id of a stored document. */
   extractedFragment = text('ef', 6);
   url = text('ur', 7);
   shortenedUrl = text('sur', 8);
@@ -124,16 +144,19 @@ export class ChatRoomInvite extends Message {
   reason = text('reason', 7);
 }
 
+/** An emoji, and everybody who reacted with it. */
 export class ChatMessageReaction extends Message {
   static override className = 'ChatMessageReaction';
   static override wireOrder = [2, 3, 4, 5];
 
   reaction = text('reaction', 2);
+  /** The embed that is meant; without one it is the message itself. */
   embedIndex = optionalInt64('embedIndex', 4);
   senderCount = int32('senderCount', 5);
   senders = list(Text, 'senders', 3);
 }
 
+/** One reaction of the user; they are always sent as the complete set. */
 export class ChatMessageEmbedReaction extends Message {
   static override className = 'ChatMessageEmbedReaction';
 
@@ -141,6 +164,7 @@ export class ChatMessageEmbedReaction extends Message {
   embedIndex = optionalInt64('embedIndex', 3);
 }
 
+/** Both fields are empty while the task is open. */
 export class ChatMessageTodo extends Message {
   static override className = 'ChatMessageTodo';
 
@@ -157,11 +181,13 @@ export class ChatMessageVoteOption extends Message {
   voterJids = list(Text, 'voterJids', 3);
 }
 
+/** A poll as a message carries it. */
 export class ChatMessageVote extends Message {
   static override className = 'ChatMessageVote';
 
   options = list(ChatMessageVoteOption, 'options', 2);
   multiselect = bool('multiselect', 3);
+  /** When the poll ends, if it does. */
   timeout = optionalInt64('timeout', 4);
 }
 
@@ -171,14 +197,17 @@ export class ChatMessageVoteOptionInit extends Message {
   text = text('text', 2);
 }
 
+/** A poll as it is made. */
 export class ChatMessageVoteInit extends Message {
   static override className = 'ChatMessageVoteInit';
 
   options = list(ChatMessageVoteOptionInit, 'options', 2);
   multiselect = bool('multiselect', 3);
+  /** How long the poll runs, if it ends at all. */
   timeout = optionalInt64('timeout', 4);
 }
 
+/** Changes a message that was delivered before: what is set replaces the old value, what is missing stays. */
 export class ChatMessageUpdate extends Message {
   static override className = 'ChatMessageUpdate';
 
@@ -202,16 +231,19 @@ export class ChatMessageDeleted extends Message {
   groupChat = bool('groupChat', 4);
 }
 
+/** Everything older counts as read. */
 export class ChatMessageMarkReadDone extends Message {
   static override className = 'ChatMessageMarkReadDone';
 
   markReadSinceDate = int64('markReadSinceDate', 2);
 }
 
+/** A chat operation failed after the server had taken it. */
 export class ChatErrorNotification extends Message {
   static override className = 'ChatErrorNotification';
 
   timestamp = int64('timestamp', 2);
+  /** The message that failed. */
   originalId = text('originalId', 3);
   senderJid = text('senderJid', 4);
   groupChat = bool('groupChat', 5);

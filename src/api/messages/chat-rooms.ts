@@ -1,14 +1,15 @@
+/** Chat rooms, what happens in them, the subscription that brings all chat traffic, and places for files. */
 import {
   bool,
   contents,
   enumeration,
-  Int64,
   int32,
   int64,
   list,
   type MemberOf,
   Message,
   map,
+  OptionalInt64,
   one,
   optionalInt64,
   Text,
@@ -18,13 +19,13 @@ import { ChatRoomAffiliation, ChatRoomRole, PresencePresenceStatus } from './pre
 
 export type ChatRoomAccess = MemberOf<typeof ChatRoomAccess>;
 export const ChatRoomAccess = enumeration('ChatRoomAccess', [
+  'Internal',
+  'UsersWithVoice',
   'Admins',
   'Anyone',
-  'Internal',
-  'Members',
   'Moderators',
+  'Members',
   'Owners',
-  'UsersWithVoice',
 ]);
 
 export type RemovedReason = MemberOf<typeof RemovedReason>;
@@ -44,6 +45,7 @@ export const ChatRoomNotificationStyle = enumeration('ChatRoomNotificationStyle'
   'All',
 ]);
 
+/** What the phone's system lets the app do at the moment. */
 export type ChatSessionSuspensionStatus = MemberOf<typeof ChatSessionSuspensionStatus>;
 export const ChatSessionSuspensionStatus = enumeration('ChatSessionSuspensionStatus', [
   'Foreground',
@@ -53,11 +55,13 @@ export const ChatSessionSuspensionStatus = enumeration('ChatSessionSuspensionSta
   'Terminated',
 ]);
 
+/** A room as the user sees it: the flags named `…Access` say what this user may do. */
 export class ChatRoomInfo extends Message {
   static override className = 'ChatRoomInfo';
 
   chatRoomDbId = int64('chatRoomDbId', 2);
   jId = text('jid', 3);
+  /** A room of another server. */
   remote = bool('rem', 4);
   name = text('n', 5);
   categories = list(Text, 'ca', 6);
@@ -65,6 +69,7 @@ export class ChatRoomInfo extends Message {
   subject = text('s', 8);
   locale = text('lo', 9);
   avatarAttachmentId = optionalInt64('aid', 10);
+  /** A stored document that is to become the picture of the room. */
   changeAvatarDocumentId = optionalInt64('caid', 11);
   temporary = bool('temp', 12);
   maxUsers = int32('mu', 13);
@@ -82,9 +87,11 @@ export class ChatRoomInfo extends Message {
   roundRobin = bool('rr', 25);
   adminAccess = bool('aa', 26);
   adminInfo = one(ChatRoomAdminInfo, 'admin', 27);
+  /** Set when one can call the room. */
   voiceConference = text('vc', 28);
 }
 
+/** The rules of a room: each `…Access` names those who may. */
 export class ChatRoomAdminInfo extends Message {
   static override className = 'ChatRoomAdminInfo';
 
@@ -99,6 +106,7 @@ export class ChatRoomAdminInfo extends Message {
   presenceAccess = one(ChatRoomAccess, 'presenceAccess', 10);
   subjectChangeAccess = one(ChatRoomAccess, 'subjectChangeAccess', 11);
   historyAccess = one(ChatRoomAccess, 'historyAccess', 12);
+  /** Participants from outside get the history too. */
   historyForExternal = bool('historyForExternal', 13);
   joinAccess = one(ChatRoomAccess, 'joinAccess', 14);
   roundRobin = bool('roundRobin', 15);
@@ -109,13 +117,14 @@ export class ChatRoomAdminInfo extends Message {
   moderatorUsers = list(Text, 'moderatorUsers', 20);
   ownerUsers = list(Text, 'ownerUsers', 21);
   bannedUsers = list(Text, 'bannedUsers', 22);
-  memberGroupIds = list(Int64, 'memberGroupIds', 23);
-  moderatorGroupIds = list(Int64, 'moderatorGroupIds', 24);
-  adminGroupIds = list(Int64, 'adminGroupIds', 25);
+  memberGroupIds = list(OptionalInt64, 'memberGroupIds', 23);
+  moderatorGroupIds = list(OptionalInt64, 'moderatorGroupIds', 24);
+  adminGroupIds = list(OptionalInt64, 'adminGroupIds', 25);
   reservedNicks = map(Text, 'reservedNicks', 26);
   conferenceRoomId = optionalInt64('conferenceRoomId', 27);
 }
 
+/** When present, they count in place of the older `ChatRoomNotificationStyle`. */
 export class ChatRoomNotificationFlags extends Message {
   static override className = 'ChatRoomNotificationFlags';
 
@@ -129,6 +138,7 @@ export class ChatRoomAffiliationRoleChange extends Message {
   static override className = 'ChatRoomAffiliationRoleChange';
 
   chatRoomJid = text('room', 2);
+  /** The address within the room, behind which `updatedOriginalJid` is the member's own. */
   updatedJid = text('updatedJid', 3);
   updatedOriginalJid = text('updatedOriginalJid', 4);
   oldAffiliation = one(ChatRoomAffiliation, 'oldAffiliation', 5);
@@ -152,6 +162,7 @@ export class ChatRoomCreatedResponse extends Message {
   chatRoomName = text('chatRoomName', 3);
 }
 
+/** Removed rooms go first, so a room in both lists stays. */
 export class ChatRoomListUpdate extends Message {
   static override className = 'ChatRoomListUpdate';
 
@@ -171,12 +182,14 @@ export class ChatRoomRemovedFromRoom extends Message {
   reasonMsg = text('reasonMsg', 8);
 }
 
+/** The complete list. */
 export class ChatRoomRequestRemoteRoomsResponse extends Message {
   static override className = 'ChatRoomRequestRemoteRoomsResponse';
 
   rooms = list(ChatRoomInfo, 'rooms', 2);
 }
 
+/** How the user wants to hear of one room. */
 export class ChatRoomUserConfigChange extends Message {
   static override className = 'ChatRoomUserConfigChange';
 
@@ -185,6 +198,7 @@ export class ChatRoomUserConfigChange extends Message {
   notificationFlags = one(ChatRoomNotificationFlags, 'notificationFlags', 4);
 }
 
+/** What the subscription is to bring, and what the client already has. */
 export class ChatSubscribeQueryContent extends Message {
   static override className = 'ChatSubscribeQueryContent';
   static override tag = { t: 'ChatSubscribe' };
@@ -200,6 +214,7 @@ export class ChatSubscribeQueryContent extends Message {
   requestContactListVcards = bool('requestContactListVcards', 10);
   subscribeForChatRooms = bool('subscribeForChatRooms', 11);
   autojoinChatRooms = bool('autojoinChatRooms', 12);
+  /** Lets the server send only the changes since. */
   knownContactListVersion = text('cv', 13);
   subscribeForDeletedMessages = bool('sd', 14);
   subscribeForReactionsAddedMessages = bool('sra', 15);
@@ -207,11 +222,13 @@ export class ChatSubscribeQueryContent extends Message {
   subscribeForChatRoomUserConfigChange = bool('sruc', 17);
   preferVcardImageData = bool('pid', 18);
   requestRecentMessagesAfterDate = optionalInt64('rra', 19);
+  /** The last read position that arrived. */
   lastReceivedMarkReadSequence = optionalInt64('sm', 20);
   devicePushToken = text('pt', 21);
   chatSessionSuspensionStatus = one(ChatSessionSuspensionStatus, 'su', 22);
 }
 
+/** Follows on the open subscription. */
 export class ChatSubscribeAdditionalContent extends Message {
   static override className = 'ChatSubscribeAdditionalContent';
 
@@ -221,12 +238,14 @@ export class ChatSubscribeAdditionalContent extends Message {
 export class ChatSubscribeResponse extends Message {
   static override className = 'ChatSubscribeResponse';
 
+  /** Names the chat session; everything that is sent carries it. */
   loginId = text('loginId', 2);
   bareJid = text('bareJid', 3);
   personId = int64('personId', 4);
   todoSupported = bool('todoSupported', 5);
 }
 
+/** Asks for a place to upload one file to. */
 export class ChatUploadSlotRequest extends Message {
   static override className = 'ChatUploadSlotRequest';
 
@@ -239,11 +258,13 @@ export class ChatUploadSlotResponse extends Message {
   static override className = 'ChatUploadSlotResponse';
 
   uploadId = text('uploadId', 2);
+  /** Whoever has it can fetch the file, so logs must not show it. */
   key = text('key', 3);
   downloadUrl = text('downloadUrl', 4);
   uploadUrl = text('uploadUrl', 5);
 }
 
+/** Gives the place back, such as after a cancelled upload. */
 export class ChatUploadSlotDeleteRequest extends Message {
   static override className = 'ChatUploadSlotDeleteRequest';
 

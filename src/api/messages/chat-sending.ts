@@ -1,3 +1,7 @@
+/**
+ * Everything a user does in the chat: one content each on "/chat/send", and the answers that belong to single
+ * ones.
+ */
 import {
   bool,
   contents,
@@ -46,9 +50,11 @@ export const SubscriptionEvent = enumeration('SubscriptionEvent', [
 export class ChatSendQueryContent extends Message {
   static override className = 'ChatSendQueryContent';
 
+  /** The chat session; filled in when the content leaves the queue. */
   loginId = text('loginId', 28);
 }
 
+/** Empties the contact lists of other users. */
 export class ChatBuddyClearContent extends ChatSendQueryContent {
   static override className = 'ChatBuddyClearContent';
   static override tag = { t: 'CBCC' };
@@ -56,6 +62,7 @@ export class ChatBuddyClearContent extends ChatSendQueryContent {
   ownerJids = list(Text, 'ownerJids', 2);
 }
 
+/** Changes a contact or removes it; a name or groups that are missing stay as they are. */
 export class ChatBuddyUpdateContent extends ChatSendQueryContent {
   static override className = 'ChatBuddyUpdateContent';
 
@@ -65,6 +72,7 @@ export class ChatBuddyUpdateContent extends ChatSendQueryContent {
   groups = list(Text, 'groups', 5);
 }
 
+/** Starts a poll. */
 export class ChatCreateVoteQueryContent extends ChatSendQueryContent {
   static override className = 'ChatCreateVoteQueryContent';
   static override tag = { t: 'ChatCreateVote' };
@@ -82,7 +90,9 @@ export class ChatDeleteMessageContent extends ChatSendQueryContent {
   databaseId = text('databaseId', 2);
   stableId = text('stableId', 3);
   groupChat = bool('groupChat', 4);
+  /** Only this part of the message. */
   embedContentFragment = text('embedContentFragment', 5);
+  /** For everybody, rather than for the user alone. */
   deleteForRemote = optionalBool('deleteForRemote', 6);
 }
 
@@ -112,11 +122,13 @@ export class ChatRequestHistoryContent extends ChatSendQueryContent {
   searchTerm = text('searchTerm', 4);
   todoStates = unordered(ChatMessageTodoState, 'todoStates', 5);
   requestHistoryDate = date('requestHistoryDate', 6);
+  /** With the end count, the range of messages to return. */
   requestHistoryStartCount = int64('requestHistoryStartCount', 7);
   requestHistoryEndCount = int64('requestHistoryEndCount', 8);
   afterDate = date('afterDate', 9);
 }
 
+/** The last message of each conversation. */
 export class ChatRequestRecentsContent extends ChatSendQueryContent {
   static override className = 'ChatRequestRecentsContent';
 
@@ -151,6 +163,7 @@ export class ChatRoomPrivilegeChangeRequestContent extends ChatSendQueryContent 
   optionalMessage = text('optionalMessage', 6);
 }
 
+/** Asks for the user's rooms on other servers. */
 export class ChatRoomRequestRemoteRoomsContent extends ChatSendQueryContent {
   static override className = 'ChatRoomRequestRemoteRoomsContent';
 
@@ -178,6 +191,7 @@ export class ChatSendChatRoomSubjectQueryContent extends ChatSendQueryContent {
   newSubject = text('newSubject', 3);
 }
 
+/** Replaces all settings of a room. */
 export class ChatSendChatRoomUpdateQueryContent extends ChatSendQueryContent {
   static override className = 'ChatSendChatRoomUpdateQueryContent';
 
@@ -202,6 +216,7 @@ export class ChatSendInvitationQueryContent extends ChatSendQueryContent {
   reason = text('reason', 4);
 }
 
+/** Everything up to this message has been read. */
 export class ChatSendMarkRead extends ChatSendQueryContent {
   static override className = 'ChatSendMarkRead';
 
@@ -211,6 +226,7 @@ export class ChatSendMarkRead extends ChatSendQueryContent {
   missedCounters = one(MissedCounters, 'missedCounters', 5);
 }
 
+/** A message, an edit of one, or the user's reactions to one. */
 export class ChatSendMessageQueryContent extends ChatSendQueryContent {
   static override className = 'ChatSendMessageQueryContent';
   static override tag = { t: 'ChatSendMessage' };
@@ -227,16 +243,20 @@ export class ChatSendMessageQueryContent extends ChatSendQueryContent {
   replyToText = text('rt', 11);
   replyToHtml = text('rh', 12);
   reactions = list(Text, 'rs', 13);
+  /** All reactions of the user to the message in `replyToStableId`; an empty list takes them back. */
   embedReactions = list(ChatMessageEmbedReaction, 'er', 14);
+  /** The own message that this one replaces. */
   updateToStableId = text('upId', 15);
 }
 
+/** How much is unread, for the number on the phone's app icon. */
 export class ChatSendMissedCounters extends ChatSendQueryContent {
   static override className = 'ChatSendMissedCounters';
 
   missedCounters = one(MissedCounters, 'missedCounters', 2);
 }
 
+/** The user's own status. */
 export class ChatSendPresenceQueryContent extends ChatSendQueryContent {
   static override className = 'ChatSendPresenceQueryContent';
   static override tag = { t: 'ChatPublish' };
@@ -256,6 +276,7 @@ export class ChatSendSessionStatus extends ChatSendQueryContent {
   suspensionStatus = one(ChatSessionSuspensionStatus, 'suspensionStatus', 2);
 }
 
+/** Asks somebody to become a contact, or answers them. */
 export class ChatSendSubscriptionEventQueryContent extends ChatSendQueryContent {
   static override className = 'ChatSendSubscriptionEventQueryContent';
   static override tag = { t: 'ChatSendSubscriptionEvent' };
@@ -272,10 +293,12 @@ export class ChatUpdateVoteQueryContent extends ChatSendQueryContent {
 
   voteStableId = text('voteStableId', 2);
   groupChat = bool('groupChat', 3);
+  /** Options of the poll by their position. */
   addVoteForIndices = unordered(Int32, 'addVoteForIndices', 4);
   removeVoteForIndices = unordered(Int32, 'removeVoteForIndices', 5);
 }
 
+/** One answer may come in several of these. */
 export class ChatRequestHistoryResponseContent extends Message {
   static override className = 'ChatRequestHistoryResponseContent';
 
@@ -299,9 +322,16 @@ export class ChatSendMessageResponseContent extends Message {
   stableId = text('stableId', 2);
 }
 
+export class ChatSendRemoveRemoteChatRoomResponse extends Message {
+  static override className = 'ChatSendRemoveRemoteChatRoomResponse';
+
+  removed = bool('removed', 2);
+}
+
 export class ChatResolveJidResponse extends Message {
   static override className = 'ChatResolveJidResponse';
 
+  /** Missing or empty when nothing was found. */
   resolvedJid = text('resolvedJid', 2);
   groupChat = bool('groupChat', 3);
 }
@@ -345,4 +375,5 @@ contents({
   462: ChatRequestRecentsResponseContent,
   463: ChatResolveJidResponse,
   464: ChatSendMessageResponseContent,
+  465: ChatSendRemoveRemoteChatRoomResponse,
 });

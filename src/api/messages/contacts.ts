@@ -1,3 +1,4 @@
+/** The people and companies of the server's address books, and the tenants that everything belongs to. */
 import {
   Bool,
   bool,
@@ -14,6 +15,7 @@ import {
   type MemberOf,
   Message,
   map,
+  OptionalInt64,
   one,
   optionalInt32,
   Text,
@@ -28,17 +30,18 @@ import {
 } from './custom-fields';
 import { EntityDisplay } from './data-access';
 
+/** The server spells `WidowedPartnerschip` so. */
 export type MaritalStatus = MemberOf<typeof MaritalStatus>;
 export const MaritalStatus = enumeration('MaritalStatus', [
+  'Partnership',
+  'Unknown',
   'Divorced',
   'Married',
-  'Partnership',
+  'Single',
+  'WidowedPartnerschip',
+  'Widowed',
   'Separated',
   'SeparatedPartnership',
-  'Single',
-  'Unknown',
-  'Widowed',
-  'WidowedPartnerschip',
 ]);
 
 export type PreferredEmailEnum = MemberOf<typeof PreferredEmailEnum>;
@@ -54,14 +57,24 @@ export type CompanyPriority = MemberOf<typeof CompanyPriority>;
 export const CompanyPriority = enumeration('CompanyPriority', ['A', 'B', 'C', 'D', 'E']);
 
 export type TwoFactorAuthenticationPolicy = MemberOf<typeof TwoFactorAuthenticationPolicy>;
-export const TwoFactorAuthenticationPolicy = enumeration('TwoFactorAuthenticationPolicy', ['None']);
+export const TwoFactorAuthenticationPolicy = enumeration('TwoFactorAuthenticationPolicy', [
+  'None',
+  'Optional',
+  'Mandatory',
+]);
 
+/** Whether a code by mail will do as the second factor. */
 export type TwoFactorEmailAuthenticationPolicy = MemberOf<typeof TwoFactorEmailAuthenticationPolicy>;
-export const TwoFactorEmailAuthenticationPolicy = enumeration('TwoFactorEmailAuthenticationPolicy', ['None']);
+export const TwoFactorEmailAuthenticationPolicy = enumeration('TwoFactorEmailAuthenticationPolicy', [
+  'None',
+  'Allowed',
+  'Forbidden',
+]);
 
 export type Salutation = MemberOf<typeof Salutation>;
-export const Salutation = enumeration('Salutation', ['None', 'Male', 'Female']);
+export const Salutation = enumeration('Salutation', ['None', 'Female', 'Male']);
 
+/** What people and companies have in common. */
 export class Contact extends Message {
   static override className = 'Contact';
 
@@ -88,10 +101,12 @@ export class Contact extends Message {
   contactPriority = one(CompanyPriority, 'cpr', 24, 'A');
   description = text('des', 25);
   salesTeamId = int64('ste', 26);
+  /** The employee who looks after this contact. */
   salesReferenceId = int64('sr', 27);
   addressBookId = int64('ab', 28);
   vCards = list(PersonVcard, 'vc', 29);
-  categoriesIds = list(Int64, 'ca', 30);
+  categoriesIds = list(OptionalInt64, 'ca', 30);
+  /** By the name of the custom field, as the tenant defines it. */
   customDateFields = map(Time, 'cdf', 31);
   customBoolFields = map(Bool, 'cbf', 32);
   customStringFields = map(Text, 'csf', 33);
@@ -105,6 +120,7 @@ export class Company extends Contact {
   branch = text('br', 4);
   validFrom = date('vf', 5);
   validTo = date('vt', 6);
+  /** Itemised calls, with the bill or by mail. */
   evnInBill = bool('eib', 7);
   evnPerMail = bool('epm', 8);
   taxNumber = text('tn', 9);
@@ -112,13 +128,15 @@ export class Company extends Contact {
   numberOfEmployees = optionalInt32('ne', 11);
   annualRevenue = double('ar', 12);
   companyRating = optionalInt32('cr', 13);
+  /** A family rather than a business. */
   household = bool('hh', 14);
   campaignId = int64('cp', 15);
   mainPersonId = int64('mp', 16);
   ownerId = int64('ow', 17);
   recommendedById = int64('rb', 18);
   companyImages = list(CompanyImage, 'ci', 19);
-  superordinateCompaniesIds = list(Int64, 'sc', 20);
+  /** The companies that this one belongs to. */
+  superordinateCompaniesIds = list(OptionalInt64, 'sc', 20);
   callJournalReferenceOptions = text('cjr', 21);
   callJournalSettings = list(CallJournalSettings, 'cjs', 22);
   twoFactorAuthenticationPolicy = one(TwoFactorAuthenticationPolicy, 'tfap', 23, 'None');
@@ -149,6 +167,7 @@ export class Person extends Contact {
   distribution = text('dis', 16);
   decider = bool('dec', 17);
   droppedout = bool('do', 18);
+  /** Free text of the customer's own, unlike `tenantId`. */
   personTenantId = text('pten', 19);
   employeeNumber = text('eno', 20);
   fixedSalary = double('fixedSalary', 21);
@@ -162,9 +181,11 @@ export class Person extends Contact {
   personAddress = one(Address, 'pa', 29);
   companyId = int64('com', 30);
   locationId = int64('loc', 31);
-  usersIds = list(Int64, 'uid', 32);
+  /** The logins of this person. */
+  usersIds = list(OptionalInt64, 'uid', 32);
+  /** The first one is the portrait. */
   personImages = list(PersonImage, 'pi', 33);
-  teamsIds = list(Int64, 'te', 34);
+  teamsIds = list(OptionalInt64, 'te', 34);
   timedDialplans = list(TimedDialplan, 'td', 35);
 }
 
@@ -191,7 +212,9 @@ export class Address extends Message {
   denotationMobile2 = text('dm2', 19);
   mobilePrivate = text('mp', 20);
   fax = text('f', 21);
+  /** The chat address. */
   chatId = text('jid', 22);
+  /** Stands beside the three among which `preferredEmail` chooses. */
   email = text('em', 23);
   email1 = text('em1', 24);
   email2 = text('em2', 25);
@@ -201,11 +224,12 @@ export class Address extends Message {
   emailConfirmed = bool('ec', 29);
 }
 
+/** Links a stored document to its owner; the derived classes say whose it is. */
 export class ObjectAttachment extends Message {
   static override className = 'ObjectAttachment';
 
-  id = int64('id', 6);
-  documentId = int64('d', 7);
+  id = int64('id', 7);
+  documentId = int64('d', 8);
 }
 
 export class Tenant extends Message {
@@ -214,15 +238,23 @@ export class Tenant extends Message {
   id = int64('id', 2);
   name = text('name', 3);
   taxNumber = text('tn', 4);
+  /** Several in one text. */
   mailDomains = text('md', 5);
   branches = text('br', 6);
   personCustomStringFields = list(CustomStringFieldDefinition, 'pcsf', 7);
   personCustomDateFields = list(CustomDateFieldDefinition, 'pcdf', 8);
   personCustomBoolFields = list(CustomBoolFieldDefinition, 'pcbf', 9);
-  companyBillingFields = bool('cbif', 10);
-  userDefaultVisibleBillingTypesIds = list(Int64, 'udvb', 11);
-  twoFactorAuthenticationPolicy = one(TwoFactorAuthenticationPolicy, 'tfap', 12, 'None');
-  twoFactorEmailAuthenticationPolicy = one(TwoFactorEmailAuthenticationPolicy, 'tfeap', 13, 'None');
+  companyCustomStringFields = list(CustomStringFieldDefinition, 'ccsf', 10);
+  companyCustomDateFields = list(CustomDateFieldDefinition, 'ccdf', 11);
+  companyCustomBoolFields = list(CustomBoolFieldDefinition, 'ccbf', 12);
+  companyBillingFields = bool('cbif', 13);
+  contractCustomStringFields = list(CustomStringFieldDefinition, 'vcsf', 14);
+  contractCustomDateFields = list(CustomDateFieldDefinition, 'vcdf', 15);
+  contractCustomBoolFields = list(CustomBoolFieldDefinition, 'vcbf', 16);
+  /** What its users see unless they are told otherwise. */
+  userDefaultVisibleBillingTypesIds = list(OptionalInt64, 'udvb', 17);
+  twoFactorAuthenticationPolicy = one(TwoFactorAuthenticationPolicy, 'tfap', 18, 'None');
+  twoFactorEmailAuthenticationPolicy = one(TwoFactorEmailAuthenticationPolicy, 'tfeap', 19, 'None');
 }
 
 export class TenantRequest extends Message {
@@ -244,12 +276,25 @@ export class PersonImage extends ObjectAttachment {
   personId = int64('personId', 2);
 }
 
+export class ChatRoomImage extends ObjectAttachment {
+  static override className = 'ChatRoomImage';
+
+  chatRoomId = int64('chatRoomId', 2);
+}
+
 export class CompanyImage extends ObjectAttachment {
   static override className = 'CompanyImage';
 
   companyId = int64('companyId', 2);
 }
 
+export class OutgoingFaxAttachment extends ObjectAttachment {
+  static override className = 'OutgoingFaxAttachment';
+
+  outgoingFaxId = int64('outgoingFaxId', 2);
+}
+
+/** The note that a journal entry of this kind starts with. */
 export class CallJournalSettings extends Message {
   static override className = 'CallJournalSettings';
 
@@ -259,6 +304,7 @@ export class CallJournalSettings extends Message {
   template = text('template', 5);
 }
 
+/** What was recognised on a business card, and who may be the same. */
 export class VcardScannerResponse extends Message {
   static override className = 'VcardScannerResponse';
   static override wireOrder = [2, 4, 3, 5, 6];
@@ -267,18 +313,19 @@ export class VcardScannerResponse extends Message {
   company = one(Company, 'sc', 3);
   duplicatePersons = list(Int64, 'dp', 4);
   duplicateCompanies = list(Int64, 'dc', 5);
+  /** The server spells it so. */
   dependendData = list(EntityDisplay, 'deps', 6);
 }
 
-export class OutgoingFaxAttachment extends ObjectAttachment {
-  static override className = 'OutgoingFaxAttachment';
+family(Contact, { 2: Person, 3: Company });
 
-  outgoingFaxId = int64('outgoingFaxId', 2);
-}
-
-family(Contact, { 2: Company, 3: Person });
-
-family(ObjectAttachment, { 2: PersonVcard, 3: PersonImage, 4: CompanyImage, 5: OutgoingFaxAttachment });
+family(ObjectAttachment, {
+  2: ChatRoomImage,
+  3: CompanyImage,
+  4: OutgoingFaxAttachment,
+  5: PersonImage,
+  6: PersonVcard,
+});
 
 contents({ 580: TenantRequest, 581: VcardScannerResponse });
 

@@ -1,12 +1,16 @@
+/**
+ * Who is reachable, and who they are: the user's chat contact list, the presence of people and room members,
+ * and their business cards.
+ */
 import {
   bool,
   contents,
   enumeration,
-  Int64,
   int64,
   list,
   type MemberOf,
   Message,
+  OptionalInt64,
   one,
   optionalInt64,
   Text,
@@ -30,6 +34,7 @@ export const VcardPersonUserType = enumeration('VcardPersonUserType', [
   'User',
 ]);
 
+/** What somebody is to a room for good; `Outcast` is banned. */
 export type ChatRoomAffiliation = MemberOf<typeof ChatRoomAffiliation>;
 export const ChatRoomAffiliation = enumeration('ChatRoomAffiliation', [
   'None',
@@ -39,9 +44,13 @@ export const ChatRoomAffiliation = enumeration('ChatRoomAffiliation', [
   'Outcast',
 ]);
 
+/** What somebody may do in a room while they are there; a `Visitor` only reads. */
 export type ChatRoomRole = MemberOf<typeof ChatRoomRole>;
 export const ChatRoomRole = enumeration('ChatRoomRole', ['None', 'Visitor', 'Participant', 'Moderator']);
 
+/**
+ * Whoever is not `online` is offline whatever the status says; without a status they are plainly available.
+ */
 export class PresencePresenceStatus extends Message {
   static override className = 'PresencePresenceStatus';
 
@@ -53,17 +62,21 @@ export class PresencePresenceStatus extends Message {
 export class ContactListItem extends Message {
   static override className = 'ContactListItem';
 
+  /** The chat address; the key of the entry. */
   jid = text('jid', 2);
   personId = int64('personId', 3);
   visible = bool('v', 4, true);
   subscriptionState = one(SubscriptionState, 's', 5, 'Both');
+  /** The user's invitation waits for an answer. */
   pendingOut = bool('po', 6);
+  /** The contact's invitation waits for the user. */
   pendingIn = bool('pi', 7);
   preapproved = bool('pa', 8);
   groups = list(Text, 'gr', 9);
   name = text('name', 10);
 }
 
+/** A change of the contact list, or the whole list in `added` when it is `full`. */
 export class ContactList extends Message {
   static override className = 'ContactList';
   static override wireOrder = [4, 2, 5, 3, 6];
@@ -79,9 +92,11 @@ export class PresenceUpdate extends Message {
   static override className = 'PresenceUpdate';
   static override wireOrder = [2, 3, 4, 5, 6, 7];
 
+  /** The chat address of the person. */
   chatId = text('chatId', 2);
   personId = int64('personId', 3);
   name = text('name', 4);
+  /** The sessions of the person, for administrators. */
   sessionDebug = list(Text, 'sessionDebug', 5);
   presenceDebug = text('presenceDebug', 7);
   status = one(PresencePresenceStatus, 'status', 6);
@@ -95,6 +110,7 @@ export class RoomMemberPresenceUpdate extends Message {
   affiliation = one(ChatRoomAffiliation, 'affiliation', 4);
   role = one(ChatRoomRole, 'role', 5);
   status = one(PresencePresenceStatus, 'status', 6);
+  /** The member's own address, where the room shows it. */
   originalChatId = text('originalChatId', 7);
   originalPersonId = int64('originalPersonId', 8);
 }
@@ -130,6 +146,7 @@ export class VcardAddress extends Message {
   email = text('em', 20);
 }
 
+/** The business card of a chat user. */
 export class VcardPerson extends Message {
   static override className = 'VcardPerson';
 
@@ -149,11 +166,13 @@ export class VcardPerson extends Message {
   personAddress = one(VcardAddress, 'pa', 15);
   companyAddress = one(VcardAddress, 'ca', 16);
   imageUrl = text('iu', 17);
+  /** The server spells it so. */
   imageAttachementId = int64('aid', 18);
   imageDataBase64 = text('b64', 19);
   imageDataMimeType = text('mt', 20);
   superiorId = optionalInt64('sid', 21);
-  groupIds = list(Int64, 'gids', 22);
+  groupIds = list(OptionalInt64, 'gids', 22);
+  /** Sent along with the next request, so that an unchanged card need not come again. */
   version = text('v', 23);
 }
 
@@ -170,4 +189,10 @@ export class GuestChatSubscribeQueryContent extends Message {
   nick = text('nick', 3);
 }
 
-contents({ 380: ContactList, 381: PresenceUpdateList, 382: VcardList, 383: GuestChatSubscribeQueryContent });
+contents({
+  380: ContactList,
+  381: PresenceUpdateList,
+  382: VcardList,
+  383: GuestChatSubscribeQueryContent,
+  384: PresenceUpdate,
+});
