@@ -27,7 +27,9 @@ export class RootComponent {
   private readonly login = inject(LoginService);
   private readonly loginStatus = dataEventToSignal(this.login.onLoggedInChanged);
   private readonly connection = dataEventToSignal(inject(ApiClientService).onConnectionStatus);
-  private readonly hasTexts = dataEventToSignal(inject(TranslateService).onInitDone);
+  private readonly texts = inject(TranslateService);
+  private readonly hasTexts = dataEventToSignal(this.texts.onInitDone);
+  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
   private readonly showsSamples = new URLSearchParams(location.search).get('devpage') === 'widgets';
 
   protected readonly view = computed(() => {
@@ -43,6 +45,11 @@ export class RootComponent {
     const dark = mediaSignal('(prefers-color-scheme: dark)');
     const sanitizer = inject(DomSanitizer);
     effect(() => applyBranding(branding(), dark(), sanitizer));
+    // Screen readers pronounce by it, and long German words break by it.
+    effect(() => {
+      this.hasTexts();
+      document.documentElement.lang = this.language() ?? this.texts.usedLanguage;
+    });
     this.login.connect();
   }
 }

@@ -57,6 +57,10 @@ export function startServices(): Provider[] {
     fetch: (url) => fetch(url),
   });
 
+  branding.onCustomBranding.on(({ i18n = {} }) => {
+    void texts.overrideTexts({ de: [i18n.de ?? {}], en: [i18n.en ?? {}] });
+  });
+
   return [
     { provide: StorageService, useValue: storage },
     { provide: TranslateService, useValue: texts },

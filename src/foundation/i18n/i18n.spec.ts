@@ -76,6 +76,14 @@ describe('texts', () => {
     ]);
   });
 
+  it('can be replaced by others for a while', async () => {
+    const service = await ready();
+    await service.overrideTexts({ de: [], en: [{ hello: 'Ahoy {{0}}' }] });
+    expect(service.getTranslation('hello', 'X')).toBe('Ahoy X');
+    await service.overrideTexts({ de: [], en: [] });
+    expect(service.getTranslation('hello', 'X')).toBe('Hello X');
+  });
+
   it('that are missing are reported once, while developing', async () => {
     const service = await ready({ dev: true });
     const missing: string[] = [];

@@ -39,6 +39,7 @@ export class LoadedTranslateService implements TranslateService {
   readonly onMissingTranslationKey = new EventDispatcher<string>();
   languageSwitchConfirmation?: (language: Language) => Promise<boolean>;
 
+  /** The first of them can be replaced. */
   private readonly files: TranslationFiles[];
   private readonly loaded = new Map<TextSource, ReturnType<typeof loadTexts>>();
   private readonly notReported = new Set<string>();
@@ -47,7 +48,7 @@ export class LoadedTranslateService implements TranslateService {
   private pending: Switch | undefined;
 
   constructor(private readonly options: TranslateOptions) {
-    this.files = [options.files];
+    this.files = [{ de: [], en: [] }, options.files];
     TranslateHelper.globalLanguage = options.defaultLanguage;
     let initial = true;
     options.storage.addStorageProperty({ name: PROPERTY, storageType: 'Local' }, (_, value) => {
@@ -78,12 +79,15 @@ export class LoadedTranslateService implements TranslateService {
   }
 
   /** Resolves when the texts can be used, in the language that is used then. */
-  async addTexts(files: TranslationFiles): Promise<void> {
+  addTexts(files: TranslationFiles): Promise<void> {
     this.files.push(files);
-    await this.pending?.outcome;
-    const language = this.usedLanguage;
-    const texts = await this.load(language);
-    if (language === this.current) this.texts = texts;
+    return this.refresh();
+  }
+
+  /** Texts that count before all others, such as a server's own words; they replace those set before. */
+  overrideTexts(files: TranslationFiles): Promise<void> {
+    this.files[0] = files;
+    return this.refresh();
   }
 
   getTranslation(key: string, args?: unknown): string {
@@ -110,6 +114,13 @@ export class LoadedTranslateService implements TranslateService {
 
   getUsedLocale(): string {
     return getUsedLocale();
+  }
+
+  private async refresh(): Promise<void> {
+    await this.pending?.outcome;
+    const language = this.usedLanguage;
+    const texts = await this.load(language);
+    if (language === this.current) this.texts = texts;
   }
 
   private async change(pending: Switch): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, ViewEncapsulation } from '@angular/core';
+import { booleanAttribute, Component, effect, inject, input, ViewEncapsulation } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
 import { LoginPage } from '../login-page';
 import { LoginCredentialsComponent } from '../views/credentials.component';
@@ -32,10 +32,10 @@ import { SampleLogin } from './sample-login';
 })
 export class LoginFormComponent {
   /** Draws what a phone shows. */
-  readonly mobile = input(false);
-  readonly mfa = input(false);
+  readonly mobile = input(false, { transform: booleanAttribute });
+  readonly mfa = input(false, { transform: booleanAttribute });
   /** Draws the question for the server, where a phone asks for it first. */
-  readonly domain = input(false);
+  readonly domain = input(false, { transform: booleanAttribute });
   readonly welcome = input(true);
 
   protected readonly page = inject(SampleLogin);

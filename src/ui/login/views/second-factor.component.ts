@@ -51,7 +51,9 @@ import { LoginSubmitComponent } from './submit.component';
             <small class="muted caption">
               {{ 'login.mfa.SendCode.sentAt' | translate: method.sentAt }}
               {{ 'login.mfa.SendCode.by' | translate: method.sentIp }}
-              {{ 'login.mfa.SendCode.via' | translate: method.sentUserAgent }}
+              @if (method.sentUserAgent) {
+                {{ 'login.mfa.SendCode.via' | translate: method.sentUserAgent }}
+              }
             </small>
           }
           @if (method.template.type === 'SendCode') {
