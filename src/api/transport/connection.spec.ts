@@ -107,6 +107,17 @@ describe('a lost socket', () => {
     expect(count('init')).toBeLessThan(8);
   });
 
+  it('is replaced at once when the network is back', async () => {
+    const { server, clock, status } = await setUp();
+    server.reachable = false;
+    server.cut();
+    await clock.pass(20_000);
+    server.reachable = true;
+    server.networkBack();
+    await clock.pass(10);
+    expect(status()).toMatchObject({ online: true, uuid: 'session-1' });
+  });
+
   it('leads to a new session when the old one has ended, after a single attempt', async () => {
     const { server, clock, connection, status, count } = await setUp();
     server.loses = () => true;
@@ -290,7 +301,12 @@ describe('a login', () => {
   });
 
   it('is always answered', async () => {
-    const { server, connection } = await setUp();
+    const { server, clock, connection, told } = await setUp();
+    server.reachable = false;
+    expect(await connection.login(anna)).toMatchObject({ success: false, error: 'SERVER_ERROR' });
+    await clock.pass(10);
+    expect(told.loginsRequired).toEqual([]);
+    server.reachable = true;
     expect(await connection.login({ username: 'anna', password: ' ' })).toMatchObject({
       error: 'MISSING_OPTIONS',
     });

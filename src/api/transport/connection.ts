@@ -56,7 +56,7 @@ export class ServerConnection implements ApiConnection {
   /** The session has been online, and nothing says that it ended: another socket can go on with it. */
   private established = false;
 
-  private readonly retry: CancellableTimer<boolean>;
+  private readonly retry: CancellableTimer<void>;
   private failures = 0;
   private lastAttempt = 0;
   private onlineSince = 0;
@@ -64,6 +64,7 @@ export class ServerConnection implements ApiConnection {
   private attempt = 0;
   private lastInit: 'none' | 'failed' | 'succeeded' = 'none';
   private pendingLogout?: { readonly removeDevice: boolean };
+  private readonly stopListening: () => void;
   private readonly debugActions: Readonly<Record<string, () => void>>;
 
   constructor(
@@ -108,6 +109,7 @@ export class ServerConnection implements ApiConnection {
       restart: () => void this.initialise(),
       recheck: () => void this.forceRecheck(),
     });
+    this.stopListening = platform.onNetworkBack(() => this.status.own.suspended || void this.forceRecheck());
     void this.initialise();
   }
 
@@ -123,20 +125,16 @@ export class ServerConnection implements ApiConnection {
 
   async login(credentials: Credentials): Promise<LoginResult> {
     if (this.closed) return { success: false, error: 'SERVER_ERROR' };
-    const { mfaTrustDevice, ...result } = await postLogin(
-      this.platform,
-      this.baseUrl,
-      this.settings,
-      credentials,
-    );
-    if (this.closed || result.error === 'MISSING_OPTIONS') return result;
+    const { platform, baseUrl, settings } = this;
+    const { result, mfaTrustDevice, answered } = await postLogin(platform, baseUrl, settings, credentials);
+    if (this.closed || !answered) return result;
     if (result.success) {
       this.pendingLogout = undefined;
       this.startAnew({ mfaRequired: result.mfaRequired, mfaTrustDevice, rememberMe: result.rememberMe });
     } else {
       this.status.account = { ...this.status.account, mfaRequired: result.mfaRequired, mfaTrustDevice };
       // Whoever logs in hears the result first.
-      this.platform.clock.after(0, () => this.closed || this.callbacks.onloginrequired());
+      platform.clock.after(0, () => this.closed || this.callbacks.onloginrequired());
     }
     return result;
   }
@@ -163,7 +161,7 @@ export class ServerConnection implements ApiConnection {
   resume(): void {
     if (this.closed || !this.status.own.suspended) return;
     this.report({ suspended: false });
-    void this.connectAgain();
+    this.connectAgain();
   }
 
   async forceRecheck(): Promise<boolean> {
@@ -178,7 +176,9 @@ export class ServerConnection implements ApiConnection {
     if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts.
     if (now - this.lastAttempt < shortestRecheckInterval) return false;
-    return this.connectAgain();
+    const outcome = this.status.untilReport();
+    this.connectAgain();
+    return outcome;
   }
 
   /** Disturbs the connection on purpose; see `debug-actions.ts` for the names. */
@@ -192,6 +192,7 @@ export class ServerConnection implements ApiConnection {
     this.log?.('Close connection');
     this.debugAction('stopRepeatedRecheck');
     this.leaveSocket('closed');
+    this.stopListening();
     this.report({ online: false });
     this.closed = true;
     this.channel.dispose();
@@ -222,33 +223,36 @@ export class ServerConnection implements ApiConnection {
     this.channel.changeSession(account.uuid);
   }
 
-  private connectAgain(): boolean | Promise<boolean> {
-    if (!this.established || !this.recentlyOnline()) return this.initialise();
-    this.leaveSocket('reconnect');
-    this.open(this.status.own.currentTransportName!);
-    return true;
+  private connectAgain(): void {
+    const method = this.status.own.currentTransportName;
+    if (method && this.established && this.recentlyOnline()) {
+      this.leaveSocket('reconnect');
+      this.open(method);
+    } else {
+      void this.initialise();
+    }
   }
 
   private recentlyOnline(): boolean {
     return this.platform.clock.now() - (this.status.own.lastOfflineDateTime ?? 0) < sessionLife;
   }
 
-  private async initialise(): Promise<boolean> {
+  private async initialise(): Promise<void> {
     this.leaveSocket('initialisation');
     this.lastAttempt = this.platform.clock.now();
     const { attempt } = this;
     if (this.pendingLogout) {
       const answer = await postLogout(this.platform, this.baseUrl, this.pendingLogout);
-      if (attempt !== this.attempt) return false;
+      if (attempt !== this.attempt) return;
       if (!answer.status) return this.fail('The server could not be reached', answer.error);
       this.pendingLogout = undefined;
       this.callbacks.onlogoutdone();
-      if (attempt !== this.attempt) return false;
+      if (attempt !== this.attempt) return;
     }
 
     const { platform, baseUrl, settings, client } = this;
     const answer = await requestSession(platform, baseUrl, settings, client, this.initTimeout());
-    if (attempt !== this.attempt) return false;
+    if (attempt !== this.attempt) return;
     this.lastInit = answer.success ? 'succeeded' : 'failed';
     // Only when the server was out of reach, the session may have survived; a refused one is never tried again.
     if (answer.status) this.established = false;
@@ -259,13 +263,12 @@ export class ServerConnection implements ApiConnection {
       this.changeAccount({ ...offer.account, uuid: undefined });
       this.report({ online: false, errorMessage: undefined, errorObject: undefined });
       this.callbacks.onloginrequired(offer.userName);
-      return false;
+      return;
     }
     const { mfaTrustDevice, rememberMe } = this.status.account;
     this.changeAccount({ mfaTrustDevice, rememberMe, ...offer.account });
     this.untried = [...offer.transports];
     this.open(this.untried.shift()!);
-    return true;
   }
 
   private initTimeout(): number {
@@ -305,10 +308,9 @@ export class ServerConnection implements ApiConnection {
   }
 
   /** Says so and tries again later. */
-  private fail(errorMessage: string | undefined, errorObject?: unknown): false {
+  private fail(errorMessage: string | undefined, errorObject?: unknown): void {
     this.report({ online: false, errorMessage, errorObject });
     void this.retry.trigger();
-    return false;
   }
 
   private report(changes: Partial<OwnStatus>): void {

@@ -45,7 +45,9 @@ describe('a login', () => {
     ],
   ])('%j', async (credentials, body) => {
     const { asked, platform } = setUp('{"success":true}');
-    expect(await login(platform, credentials)).toMatchObject({ success: true, mfaRequired: false });
+    expect(await login(platform, credentials)).toMatchObject({
+      result: { success: true, mfaRequired: false },
+    });
     expect(asked).toEqual([
       ['http://server.test/v2/api/auth?client=Package+version&api=0.0.0&locale=de', body],
     ]);
@@ -59,8 +61,7 @@ describe('a login', () => {
   ])('answered with %s (%i) fails with %s', async (reply, status, error) => {
     const { platform } = setUp(reply, status);
     expect(await login(platform, { username: 'anna', password: 'x' })).toMatchObject({
-      success: false,
-      error,
+      result: { success: false, error },
     });
   });
 });

@@ -10,14 +10,24 @@ const logoutTimeoutMsecs = 15_000;
 const isComplete = ({ password, username, passwordResetId }: Credentials) =>
   Boolean(password.trim() && (username?.trim() || passwordResetId));
 
+/** What the server says to an attempt; the connection keeps a part of it for itself. */
+export interface LoginReply {
+  readonly result: LoginResult;
+  readonly mfaTrustDevice?: boolean;
+  /** Whether it was the server that refused. */
+  readonly answered: boolean;
+}
+
 /** The password travels in the body only; a success leaves the login in a cookie. */
 export async function postLogin(
   platform: TransportPlatform,
   baseUrl: string,
   settings: ConnectionSettings,
   credentials: Credentials,
-): Promise<LoginResult & { readonly mfaTrustDevice?: boolean }> {
-  if (!isComplete(credentials)) return { success: false, error: 'MISSING_OPTIONS' };
+): Promise<LoginReply> {
+  if (!isComplete(credentials)) {
+    return { result: { success: false, error: 'MISSING_OPTIONS' }, answered: false };
+  }
   const answer = await request(platform, withParams(`${baseUrl}auth`, clientParams(settings)), {
     method: 'POST',
     form: {
@@ -46,7 +56,7 @@ export const postLogout = (
     keepalive: true,
   });
 
-function readLoginReply(answer: HttpAnswer): LoginResult & { readonly mfaTrustDevice?: boolean } {
+function readLoginReply(answer: HttpAnswer): LoginReply {
   const reply = fieldsOf(answer.reply) as {
     success?: boolean;
     error?: string;
@@ -56,15 +66,14 @@ function readLoginReply(answer: HttpAnswer): LoginResult & { readonly mfaTrustDe
     passwordRules?: PasswordRules;
   };
   const { mfaRequired, mfaTrustDevice, remememberMe: rememberMe, passwordRules } = reply;
-  if (answer.success && reply.success === true) {
-    return {
-      success: true,
-      mfaRequired: mfaRequired === true,
-      mfaTrustDevice,
-      rememberMe: rememberMe === true,
-    };
-  }
-  return { success: false, error: reply.error || 'SERVER_ERROR', passwordRules, mfaRequired, rememberMe };
+  const success = answer.success && reply.success === true;
+  return {
+    result: success
+      ? { success, mfaRequired: mfaRequired === true, rememberMe: rememberMe === true }
+      : { success, error: reply.error || 'SERVER_ERROR', passwordRules, mfaRequired, rememberMe },
+    mfaTrustDevice,
+    answered: answer.status > 0,
+  };
 }
 
 export interface PageLoginOptions {
@@ -92,7 +101,7 @@ export async function performLogin(
     form: { user, password, rememberme: rememberMe === true },
     timeoutMsecs,
   });
-  const { success, mfaRequired, error } = readLoginReply(answer);
+  const { success, mfaRequired, error } = readLoginReply(answer).result;
   return success
     ? { success, mfaRequired: mfaRequired === true }
     : { success, error: error ?? 'SERVER_ERROR' };

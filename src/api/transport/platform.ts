@@ -21,6 +21,8 @@ export interface TransportPlatform {
   readonly fetch: typeof fetch;
   readonly openSocket: (url: string, protocol: string | undefined, handlers: SocketHandlers) => Socket;
   readonly page?: PageAddress;
+  /** Calls whenever the machine has a network again; the result calls it off. */
+  readonly onNetworkBack: (run: () => void) => () => void;
 }
 
 export const systemPlatform: TransportPlatform = {
@@ -30,6 +32,10 @@ export const systemPlatform: TransportPlatform = {
   openSocket,
   get page() {
     return globalThis.location;
+  },
+  onNetworkBack(run) {
+    globalThis.addEventListener?.('online', run);
+    return () => globalThis.removeEventListener?.('online', run);
   },
 };
 

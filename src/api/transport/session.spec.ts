@@ -67,6 +67,7 @@ describe('the answer to an initialisation', () => {
       { kind: 'failed', message: expect.stringContaining('2.4') },
     ],
     ['is empty', {}, { allowAnonymous: true }, { kind: 'failed', message: 'The server opened no session' }],
+    ['makes no sense', { ...anna, serverApiVersion: 5 }, {}, { kind: 'failed', message: expect.any(String) }],
     ['is no object', '<html>', { allowAnonymous: true }, { kind: 'failed' }],
   ])('%s', (_, reply, settings, offer) => {
     expect(read(reply, settings)).toMatchObject(offer);

@@ -94,6 +94,14 @@ export type SessionOffer =
 
 /** Judges the server's answer to an initialisation. */
 export function readSessionOffer(answer: HttpAnswer, settings: ConnectionSettings): SessionOffer {
+  try {
+    return judge(answer, settings);
+  } catch (error) {
+    return { kind: 'failed', message: 'The server’s answer makes no sense', error };
+  }
+}
+
+function judge(answer: HttpAnswer, settings: ConnectionSettings): SessionOffer {
   const reply = fieldsOf(answer.reply);
   if (!answer.success) {
     const reason = reply.msg ?? reply.error ?? answer.error ?? `status ${answer.status}`;

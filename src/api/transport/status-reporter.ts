@@ -9,6 +9,7 @@ export class StatusReporter {
   account: Account = {};
   own: OwnStatus = { online: false, suspended: false };
   private reportedSession?: string;
+  private listeners: ((online: boolean) => void)[] = [];
 
   constructor(
     private readonly now: () => number,
@@ -24,6 +25,11 @@ export class StatusReporter {
     return this.reportedSession !== this.account.uuid;
   }
 
+  /** How the present attempt ends: online, or not. */
+  untilReport(): Promise<boolean> {
+    return new Promise((resolve) => this.listeners.push(resolve));
+  }
+
   report(changes: Partial<OwnStatus>): void {
     const now = this.now();
     const switched = changes.online !== undefined && changes.online !== this.own.online;
@@ -33,6 +39,7 @@ export class StatusReporter {
       ...(switched && { lastOnlineDateTime: now, lastOfflineDateTime: now }),
     };
     this.reportedSession = this.account.uuid;
+    for (const listener of this.listeners.splice(0)) listener(this.own.online);
     this.onstatus({ mfaRequired: false, ...this.account, ...this.own });
   }
 }

@@ -102,6 +102,8 @@ export class TestServer {
   /** Answers instead of the usual ones, by address; they may take their time. */
   answers: Record<string, () => unknown> = {};
   refuses: (socket: URL) => boolean = () => false;
+  /** The operating system says that there is a network again. */
+  networkBack = () => {};
   loses: (frame: Frame) => boolean = () => false;
 
   private readonly lines = new Map<Line, () => void>();
@@ -123,6 +125,12 @@ export class TestServer {
       return { ok: true, status: 200, text: async () => text } as Response;
     },
     openSocket: (address, _protocol, handlers) => this.openSocket(new URL(address), handlers),
+    onNetworkBack: (run) => {
+      this.networkBack = run;
+      return () => {
+        this.networkBack = () => {};
+      };
+    },
   };
 
   get session(): Session<string> {
