@@ -143,12 +143,13 @@ describe('sockets', () => {
     const { key } = server.clients.find(uuid)!.login!;
     const tries = [
       await connect('unknown'),
+      await connect('%E0'),
       await connect(uuid, { cookie: '' }),
       await connect(uuid, { origin: 'https://example.com' }),
       await connect(uuid, { cookie: '', protocol: key }),
       await connect(uuid, { origin: 'http://localhost:4200' }),
     ];
-    expect(tries.map(({ status }) => status)).toEqual([404, 401, 403, 101, 101]);
+    expect(tries.map(({ status }) => status)).toEqual([404, 404, 401, 403, 101, 101]);
   });
 
   it('end with the session that the client destroys or replaces', async () => {

@@ -19,7 +19,7 @@ export function acceptSockets(http: HttpServer, server: Server): void {
 
   http.on('upgrade', (request, line, head) => {
     const [, transport, uuid = '', received] = request.url?.match(address) ?? [];
-    const client = server.clients.find(decodeURIComponent(uuid));
+    const client = server.clients.find(uuid);
     const refuse = (status: string) => refuseUpgrade(line, status);
     if (!isOwnHost(request.headers.host) || !isAllowedOrigin(request.headers.origin))
       return refuse('403 Forbidden');
