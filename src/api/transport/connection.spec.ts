@@ -182,6 +182,25 @@ describe('a session', () => {
     expect(mostAtOnce(server)).toBeLessThan(5);
   });
 
+  it('survives a message that waits too long for a socket', async () => {
+    const { server, clock, connection, status } = await setUp();
+    server.latency = () => 10_000;
+    server.cut();
+    await clock.pass(1000);
+    const results = [connection.send({ json: '1' }, 5000), connection.send({ json: '2' }, 30_000)];
+    await clock.pass(60_000);
+    expect([await Promise.all(results), status()?.uuid]).toEqual([['Timeout', 'Acknowledged'], 'session-1']);
+  });
+
+  it('gives way to a new one when the server acknowledges nothing', async () => {
+    const { server, clock, connection, status } = await setUp();
+    server.loses = (frame) => String(frame).startsWith('ack');
+    const results = Array.from({ length: 51 }, (_, i) => connection.send({ json: `${i}` }, 30_000));
+    await clock.pass(33_000);
+    expect(status()?.uuid).toBe('session-2');
+    expect(new Set(await Promise.all(results))).toEqual(new Set(['ConnectionError', 'Timeout']));
+  });
+
   it('survives a message that is too large', async () => {
     const { server, clock, connection, status } = await setUp();
     const results = [`"${'x'.repeat(frameLimit)}"`, '"small"'].map((json) => connection.send({ json }, 0));

@@ -109,7 +109,9 @@ export class ServerConnection implements ApiConnection {
       restart: () => void this.initialise(),
       recheck: () => void this.forceRecheck(),
     });
-    this.stopListening = platform.onNetworkBack(() => this.status.own.suspended || void this.forceRecheck());
+    this.stopListening = platform.onNetworkBack(() => {
+      if (!this.status.own.suspended) void this.forceRecheck();
+    });
     void this.initialise();
   }
 

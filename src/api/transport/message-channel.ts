@@ -125,7 +125,9 @@ export class MessageChannel {
       const now = clock.now();
       this.sleepWatch.check(now);
       const expired = this.sendQueue.dropExpired(now, this.sleepWatch.lastWake);
-      if (expired) this.fail({ errorMessage: 'a message could not be sent in time', sessionOver: true });
+      if (expired && this.transport?.reached === 'answered') {
+        this.fail({ errorMessage: 'the server acknowledges nothing', sessionOver: true });
+      }
       this.watchWaiting();
     });
   }
