@@ -1,5 +1,8 @@
 import type { AddressInfo } from 'node:net';
 import { type Clock, systemClock } from '../src/foundation/clock';
+import { Directory } from './calls/directory';
+import { CallEngine } from './calls/engine';
+import { isDnd, showCall } from './calls/presence';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
@@ -26,6 +29,7 @@ export class Server {
   readonly faults = createFaults();
   readonly logins: Logins;
   readonly company: EntityStore;
+  readonly calls: CallEngine;
   readonly clients: Clients;
   readonly conversations = new Map<string, Conversation>();
   private readonly http = createHttp(this);
@@ -36,6 +40,8 @@ export class Server {
     this.logins = new Logins(this.clock);
     this.company = createCompany(this.logins.accounts);
     startPhones(this.company, this.clock.now());
+    this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));
+    this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     const handlers = createHandlers(this);
     this.clients = new Clients(this.clock, (client) => {
       const conversation = new Conversation(client, handlers, (message, path) => {

@@ -16,4 +16,5 @@ export const phoneId = ({ id }: Person) => id + 200;
 export const voiceMailId = ({ id }: Person) => id + 300;
 export const mobileId = ({ id }: Person) => id + 400;
 export const addressId = ({ id }: Person) => id + 500;
+export const appPhoneId = ({ id }: Person) => id + 700;
 export const routeId = ({ id }: Person) => id + 600;

@@ -10,6 +10,7 @@ import { type Account, domain } from './accounts';
 import {
   addressBookId,
   addressId,
+  appPhoneId,
   companyId,
   groupId,
   locationId,
@@ -147,11 +148,25 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       name: `${first} ${last}`,
       internalNumber: extension,
       destinations: [outside(extension)],
-      devicesIds: [phoneId(person), mobileId(person)],
+      devicesIds: [phoneId(person), mobileId(person), appPhoneId(person)],
       answeringMachineId: voiceMailId(person),
     }),
   );
   if (!account) return;
+  // One who has no phone in the browser is needed as well.
+  if (first !== 'Ruth') {
+    store.put(
+      'Device',
+      SipPhone.of({
+        ...owned,
+        id: appPhoneId(person),
+        name: `App ${first} ${last}`,
+        account: `${extension}b`,
+        appDevice: true,
+        voipDomainId,
+      }),
+    );
+  }
   store.put(
     'User',
     User.of({

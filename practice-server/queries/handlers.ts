@@ -1,3 +1,4 @@
+import { callPaths } from '../calls/paths';
 import { kinds } from '../company/kinds';
 import { entityHandlers } from '../entities/paths';
 import type { Server } from '../server';
@@ -16,6 +17,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...approvals(server),
     ...phoneStatus(server),
     ...settings(),
+    ...callPaths(server),
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
 }

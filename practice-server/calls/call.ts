@@ -1,0 +1,42 @@
+import type { CallParty, EndPointClosedReason, StreamDescriptor } from '../../src/api/messages/call-signals';
+import type { Gathering } from './gathering';
+import type { Phone } from './phones';
+
+export type Streams = Map<string, StreamDescriptor>;
+
+/** What one side would like to send and receive. */
+export interface Description {
+  readonly sdp: string;
+  readonly streams?: Streams;
+}
+
+/** One phone's part in a call: what the client calls a dialog. */
+export interface Leg {
+  readonly dialogId: string;
+  readonly endPointId: string;
+  readonly phone: Phone;
+  readonly gathering: Gathering;
+  call: Call;
+  /** Whom this phone talks to, or would like to. */
+  other?: Leg;
+  state: 'dialling' | 'ringing' | 'open' | 'ended';
+  /** The caller's own, for phones that join the ringing later. */
+  offer?: Description;
+  /** It has put the other side on hold. */
+  holding: boolean;
+}
+
+export interface Call {
+  readonly id: string;
+  readonly startTime: number;
+  /** Who was dialled. */
+  readonly target: CallParty;
+  legs: Leg[];
+  /** Whose proposal is being answered; another one has to wait. */
+  proposer?: Leg;
+  openTime?: number;
+  endTime?: number;
+  closedReason?: EndPointClosedReason;
+}
+
+export const ringingLegs = ({ legs }: Call) => legs.filter(({ state }) => state === 'ringing');

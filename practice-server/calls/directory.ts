@@ -1,0 +1,79 @@
+import { CallParty } from '../../src/api/messages/call-signals';
+import { Company, Person } from '../../src/api/messages/contacts';
+import type { Team } from '../../src/api/messages/organisation-requests';
+import { GroupRoute, PersonRoute, type Route } from '../../src/api/messages/routes';
+import type { EntityStore } from '../entities/store';
+
+/** Where a dialled number leads. */
+export interface Target {
+  readonly party: CallParty;
+  /** Whose phones ring; nobody's when the number is outside. */
+  readonly personIds: readonly number[];
+}
+
+/** Numbers and the people behind them, as the company has them at the moment. */
+export class Directory {
+  constructor(private readonly company: EntityStore) {}
+
+  find(number: string): Target | undefined {
+    const wanted = normalize(number);
+    const route = this.routes().find(({ internalNumber, destinations = [] }) =>
+      [internalNumber, ...destinations].some((own) => own && normalize(own) === wanted),
+    );
+    if (route instanceof PersonRoute)
+      return { party: this.partyOf(route.personId), personIds: [route.personId] };
+    if (route instanceof GroupRoute) {
+      const teams = route.teamsIds?.map((id) => this.company.get('Team', id) as Team | undefined) ?? [];
+      return { party: partyOfRoute(route), personIds: teams.flatMap((team) => team?.personsIds ?? []) };
+    }
+    return wanted.length > 5 ? { party: this.outsideParty(number, wanted), personIds: [] } : undefined;
+  }
+
+  partyOf(personId: number): CallParty {
+    const route = this.routes().find((one) => one instanceof PersonRoute && one.personId === personId);
+    return route
+      ? CallParty.of({ ...partyOfRoute(route), personId })
+      : CallParty.of({ personId, internal: true });
+  }
+
+  private routes(): Route[] {
+    return this.company.all('Route') as Route[];
+  }
+
+  /** Customers are known by their numbers. */
+  private outsideParty(preferredNumber: string, wanted: string): CallParty {
+    const contact = this.company.all('Contact').find((one) => {
+      const address =
+        one instanceof Person ? one.personAddress : one instanceof Company ? one.billingAddress : undefined;
+      return [address?.phone1, address?.mobile1].some((own) => own && normalize(own) === wanted);
+    });
+    if (contact instanceof Person) {
+      const preferredDisplayName = `${contact.firstName} ${contact.lastName}`;
+      return CallParty.of({
+        preferredNumber,
+        preferredDisplayName,
+        personId: contact.id,
+        companyId: contact.companyId,
+      });
+    }
+    const preferredDisplayName = contact instanceof Company ? contact.name : undefined;
+    return CallParty.of({
+      preferredNumber,
+      preferredDisplayName,
+      companyId: contact instanceof Company ? contact.id : 0,
+    });
+  }
+}
+
+const partyOfRoute = ({ id, name, internalNumber, companyId }: Route) =>
+  CallParty.of({
+    preferredNumber: internalNumber,
+    preferredDisplayName: name,
+    preferredDatabaseRouteId: id,
+    internalNumber,
+    companyId,
+    internal: true,
+  });
+
+/** The same number however it is written. */
+const normalize = (number: string) => number.replace(/[^\d+]/g, '').replace(/^(\+|00)49/, '0');

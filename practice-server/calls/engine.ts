@@ -1,0 +1,302 @@
+import {
+  CallParty,
+  type CallSendQueryContent,
+  CallSendResponse,
+  CallSignal,
+  type EndPointClosedReason,
+  type Invite,
+  ParticipantInfo,
+  StreamDescriptor,
+} from '../../src/api/messages/call-signals';
+import type { Clock } from '../../src/foundation/clock';
+import { EventDispatcher } from '../../src/foundation/contract/events';
+import { type Call, type Description, type Leg, ringingLegs, type Streams } from './call';
+import type { Directory, Target } from './directory';
+import { Gathering } from './gathering';
+import { type Phone, Phones } from './phones';
+import { isHeld, setDirection } from './sdp';
+
+const longestRinging = 60_000;
+
+/** The other side of every client, as the client numbers them. */
+const remote = '1';
+
+/** Brings phones together: it passes on what they tell each other, and never the sound itself. */
+export class CallEngine {
+  readonly phones: Phones;
+  private readonly changed = new EventDispatcher<Call>();
+  readonly onChange = this.changed.expose();
+  private readonly legs = new Map<string, Leg>();
+  private count = 100;
+
+  constructor(
+    private readonly clock: Clock,
+    readonly directory: Directory,
+    private readonly isDisturbable: (personId: number) => boolean = () => true,
+  ) {
+    this.phones = new Phones(clock, (phone) => {
+      for (const leg of this.legsOf(phone.personId)) if (leg.phone === phone) this.hangUp(leg);
+    });
+  }
+
+  /** Everything that rings or talks. */
+  all(): Call[] {
+    return [...new Set([...this.legs.values()].map(({ call }) => call))];
+  }
+
+  legsOf(personId: number): Leg[] {
+    return [...this.legs.values()].filter(
+      ({ phone, state }) => phone.personId === personId && state !== 'ended',
+    );
+  }
+
+  /** A new call. The answer comes at once; everything else follows as signals. */
+  invite(
+    phone: Phone,
+    { targetNumber = '', sdp = '', streamDescriptorPerMid: streams }: Invite,
+  ): CallSendResponse {
+    const [, code, callId] = /^\*(80|898)\*(\w+)$/.exec(targetNumber) ?? [];
+    if (code === '80') return this.pickUp(phone, callId!);
+    if (code === '898') return this.takeOver(phone, callId!, { sdp, streams });
+
+    const target = this.directory.find(targetNumber);
+    const party = target?.party ?? CallParty.of({ preferredNumber: targetNumber });
+    const call: Call = { id: `${++this.count}_0`, startTime: this.clock.now(), target: party, legs: [] };
+    const leg = this.addLeg(call, phone, 'dialling');
+    leg.gathering.whenReady(sdp, (ready) => this.ring(leg, target, { sdp: ready, streams }));
+    this.changed.trigger(call);
+    return this.accept(leg, 'Trying');
+  }
+
+  /** What a phone says within one of its calls. */
+  send(
+    phone: Phone,
+    { dialogId = '', callSignal: signal, trickleEvent }: CallSendQueryContent,
+  ): CallSendResponse {
+    const leg = this.legs.get(dialogId);
+    if (leg?.phone !== phone) return refuse('Unknown dialog');
+    if (leg.state === 'ended') return refuse('Call ended');
+    if (trickleEvent) leg.gathering.add(trickleEvent);
+    if (signal?.signalType === 'Ok')
+      return leg.state === 'ringing' ? this.answer(leg, signal) : this.agree(leg, signal);
+    if (signal?.signalType === 'Invite') this.propose(leg, describe(signal));
+    if (signal?.signalType === 'Bye') this.hangUp(leg, signal.closedReason, signal.closedReasonMessage);
+    if (signal?.signalType === 'UpdateStreamDescriptors') {
+      this.push(leg.other, 'UpdateStreamDescriptors', {
+        streamDescriptorPerMid: signal.streamDescriptorPerMid,
+      });
+    }
+    return CallSendResponse.of({ success: true });
+  }
+
+  hangUp(leg: Leg, reason?: EndPointClosedReason, message?: string): void {
+    const { call, state, other } = leg;
+    leg.state = 'ended';
+    if (state === 'dialling') for (const ringing of ringingLegs(call)) this.end(ringing, 'Canceled', message);
+    else if (state === 'open') this.end(other, 'Ended', message);
+    // As long as another phone rings, somebody may still answer.
+    else if (!ringingLegs(call).length) this.end(other, reason ?? 'Busy', message);
+    this.settle(call, reason ?? 'Ended');
+  }
+
+  /** For whoever ends a call elsewhere than on the phone itself. */
+  terminate(leg: Leg, reason: EndPointClosedReason): void {
+    this.push(leg, 'Bye', { closedReason: reason });
+    this.hangUp(leg, reason);
+  }
+
+  /** Leaves two others alone with each other. */
+  connect(first: Leg, second: Leg): void {
+    const [one, two] = [first.other, second.other];
+    if (!one || !two) return;
+    for (const leg of [first, second]) this.end(leg, 'Referred');
+    const left = two.call;
+    one.other = two;
+    two.other = one;
+    two.call = one.call;
+    one.call.legs.push(two);
+    left.legs = left.legs.filter((leg) => leg !== two);
+    this.settle(left, 'Referred');
+    this.changed.trigger(one.call);
+    // This one begins a new transport, and its proposal tells the other.
+    this.push(one, 'ChangeEndPoint');
+  }
+
+  private ring(caller: Leg, target: Target | undefined, offer: Description): void {
+    if (caller.state === 'ended') return;
+    caller.offer = offer;
+    const phones = this.phonesOf(target).filter((phone) => phone !== caller.phone);
+    const obstacle = !target ? 'NotFound' : this.obstacle(target, phones);
+    if (obstacle) {
+      this.end(caller, obstacle);
+      return;
+    }
+    for (const phone of phones) this.ringAt(phone, caller);
+    this.push(caller, 'Ringing');
+    this.clock.after(longestRinging, () => {
+      if (caller.state !== 'dialling') return;
+      for (const leg of ringingLegs(caller.call)) this.end(leg, 'Canceled');
+      this.end(caller, 'Failed');
+    });
+    this.changed.trigger(caller.call);
+  }
+
+  private phonesOf(target: Target | undefined): Phone[] {
+    const reachable = target?.personIds.filter(this.isDisturbable) ?? [];
+    return reachable.flatMap((id) => this.phones.of(id));
+  }
+
+  /** Outside nobody keeps phones with us; it rings there all the same. */
+  private obstacle({ personIds }: Target, phones: readonly Phone[]): EndPointClosedReason | undefined {
+    if (!personIds.length || phones.length) return undefined;
+    return personIds.some(this.isDisturbable) ? 'NotFound' : 'DND';
+  }
+
+  private ringAt(phone: Phone, caller: Leg): Leg {
+    const leg = this.addLeg(caller.call, phone, 'ringing');
+    leg.other = caller;
+    this.push(leg, 'Invite', { ...toSignal(caller.offer!), requireSdpAnswer: true });
+    return leg;
+  }
+
+  private answer(leg: Leg, signal: CallSignal): CallSendResponse {
+    const caller = leg.other!;
+    if (caller.state !== 'dialling') return refuse('Answered elsewhere');
+    leg.state = caller.state = 'open';
+    caller.other = leg;
+    leg.call.openTime = this.clock.now();
+    for (const ringing of ringingLegs(leg.call)) this.end(ringing, 'AnsweredElsewhere');
+    const { sdp, streams } = describe(signal);
+    leg.gathering.whenReady(sdp, (ready) => this.push(caller, 'Ok', toSignal({ sdp: ready, streams })));
+    this.changed.trigger(leg.call);
+    return this.accept(leg, 'Ack');
+  }
+
+  /** Changes an open call. When both sides try at once, the later proposal is void. */
+  private propose(leg: Leg, { sdp, streams }: Description): void {
+    const { call, other } = leg;
+    if (call.proposer) return;
+    call.proposer = leg;
+    leg.holding = isHeld(sdp);
+    leg.gathering.whenReady(sdp, (ready) => {
+      // The other side has to see who holds whom, or it could end a hold that isn't its own.
+      const seen = leg.holding ? setDirection(ready, 'sendonly') : ready;
+      this.push(other, 'Invite', { ...toSignal({ sdp: seen, streams }), requireSdpAnswer: true });
+    });
+    this.changed.trigger(call);
+  }
+
+  private agree(leg: Leg, signal: CallSignal): CallSendResponse {
+    const { proposer } = leg.call;
+    if (proposer && proposer === leg.other) {
+      const { sdp, streams } = describe(signal);
+      leg.gathering.whenReady(sdp, (ready) => {
+        leg.call.proposer = undefined;
+        const seen = proposer.holding ? setDirection(ready, 'inactive') : ready;
+        this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));
+      });
+    }
+    return CallSendResponse.of({ success: true });
+  }
+
+  /** Lets a call that rings elsewhere ring here too; the phone answers it by itself. */
+  private pickUp(phone: Phone, callId: string): CallSendResponse {
+    const caller = this.findLeg(callId, ({ state, offer }) => state === 'dialling' && !!offer);
+    return caller ? this.accept(this.ringAt(phone, caller), 'Trying') : refuse('This call no longer rings');
+  }
+
+  /** Moves the user's own talk to this phone. */
+  private takeOver(phone: Phone, callId: string, offer: Description): CallSendResponse {
+    const former = this.findLeg(
+      callId,
+      (leg) => leg.state === 'open' && leg.phone.personId === phone.personId,
+    );
+    if (!former?.other) return refuse('This call is no longer open');
+    const leg = this.addLeg(former.call, phone, 'open');
+    leg.other = former.other;
+    former.other.other = leg;
+    former.call.proposer = undefined;
+    this.end(former, 'Referred');
+    this.propose(leg, offer);
+    return this.accept(leg, 'Trying');
+  }
+
+  private findLeg(callId: string, fits: (leg: Leg) => boolean): Leg | undefined {
+    return [...this.legs.values()].find((leg) => leg.call.id.split('_')[0] === callId && fits(leg));
+  }
+
+  private addLeg(call: Call, phone: Phone, state: Leg['state']): Leg {
+    const number = ++this.count;
+    const gathering = new Gathering(this.clock);
+    const leg: Leg = {
+      dialogId: `d${number}`,
+      endPointId: `e${number}`,
+      phone,
+      gathering,
+      call,
+      state,
+      holding: false,
+    };
+    this.legs.set(leg.dialogId, leg);
+    call.legs.push(leg);
+    return leg;
+  }
+
+  private end(leg: Leg | undefined, closedReason: EndPointClosedReason, closedReasonMessage?: string): void {
+    if (!leg || leg.state === 'ended') return;
+    leg.state = 'ended';
+    this.push(leg, 'Bye', { closedReason, closedReasonMessage });
+    this.settle(leg.call, closedReason);
+  }
+
+  private settle(call: Call, reason: EndPointClosedReason): void {
+    const over = call.legs.every(({ state }) => state === 'ended');
+    if (over && !call.endTime) Object.assign(call, { endTime: this.clock.now(), closedReason: reason });
+    if (over) for (const { dialogId } of call.legs) this.legs.delete(dialogId);
+    this.changed.trigger(call);
+  }
+
+  private accept(leg: Leg, signalType: CallSignal['signalType']): CallSendResponse {
+    return CallSendResponse.of({ success: true, signal: this.signal(leg, signalType) });
+  }
+
+  private push(leg: Leg | undefined, type: CallSignal['signalType'], more?: Partial<CallSignal>): void {
+    if (leg) this.phones.send(leg.phone, this.signal(leg, type, more));
+  }
+
+  /** Every client sees itself as the local side. */
+  private signal(leg: Leg, signalType: CallSignal['signalType'], more: Partial<CallSignal> = {}): CallSignal {
+    const party = leg.other?.phone.party ?? leg.call.target;
+    return CallSignal.of({
+      dialogId: leg.dialogId,
+      endPointId: leg.endPointId,
+      callId: leg.call.id,
+      signalType,
+      local: leg.phone.party,
+      remote: party,
+      ...more,
+      ...(more.sdp && { remoteParticipants: new Map([[remote, ParticipantInfo.of({ party })]]) }),
+    });
+  }
+}
+
+const refuse = (errorMessage: string) => CallSendResponse.of({ errorMessage });
+
+const describe = ({ sdp = '', streamDescriptorPerMid: streams }: CallSignal): Description => ({
+  sdp,
+  streams,
+});
+
+const toSignal = ({ sdp, streams }: Description) => ({
+  sdp,
+  streamDescriptorPerMid: streams && named(streams),
+});
+
+/** Clients tell only what they send; whose it is, the server adds. */
+const named = (streams: Streams): Streams =>
+  new Map(
+    [...streams].map(([mid, stream]) => [
+      mid,
+      StreamDescriptor.of({ ...stream, participantId: remote, direction: stream.direction ?? 'SendRecv' }),
+    ]),
+  );

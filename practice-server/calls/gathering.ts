@@ -1,0 +1,49 @@
+import type { IceCandidate, TrickleEvent } from '../../src/api/messages/call-signals';
+import type { Clock } from '../../src/foundation/clock';
+import { addCandidates, hasCandidates, transportOf } from './sdp';
+
+const longestWait = 500;
+
+/**
+ * Clients tell their candidates one by one, but can be told none: what one side describes goes to the other when its
+ * candidates are complete.
+ */
+export class Gathering {
+  private readonly candidates: IceCandidate[] = [];
+  private transport?: string;
+  private complete?: string;
+  private waiting?: () => void;
+
+  constructor(private readonly clock: Clock) {}
+
+  /** Passes the description on as soon as the other side can use it. */
+  whenReady(sdp: string, pass: (sdp: string) => void): void {
+    const transport = transportOf(sdp);
+    const known = transport === this.transport;
+    this.transport = transport;
+    if (known || hasCandidates(sdp)) {
+      pass(sdp);
+      return;
+    }
+
+    const go = () => {
+      if (this.waiting !== go) return;
+      cancel();
+      this.waiting = undefined;
+      // Those of an earlier transport lead nowhere.
+      const own = this.candidates.filter(({ usernameFragment: uf }) => !uf || uf === transport);
+      pass(addCandidates(sdp, own));
+    };
+    this.waiting = go;
+    const cancel = this.clock.after(longestWait, go);
+    if (this.complete === transport) go();
+  }
+
+  add({ state, candidates = [] }: TrickleEvent): void {
+    this.candidates.push(...candidates);
+    if (state !== 'Complete') return;
+    // The end can be told before the description that it belongs to.
+    this.complete = this.candidates.at(-1)?.usernameFragment ?? this.transport;
+    if (this.complete === this.transport) this.waiting?.();
+  }
+}

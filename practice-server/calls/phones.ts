@@ -1,0 +1,70 @@
+import type { CallParty, CallSignal } from '../../src/api/messages/call-signals';
+import type { Clock } from '../../src/foundation/clock';
+
+type Push = (signal: CallSignal) => void;
+
+/** A client that is a phone. It outlasts its subscriptions, as calls go on while a line is being replaced. */
+export interface Phone {
+  readonly loginId: string;
+  readonly personId: number;
+  readonly party: CallParty;
+  deviceIds: readonly number[];
+}
+
+interface Registered extends Phone {
+  push?: Push;
+  /** What nobody was there to hear. */
+  readonly missed: CallSignal[];
+  cancelFarewell?: () => void;
+}
+
+const patience = 60_000;
+
+export class Phones {
+  private readonly phones = new Map<string, Registered>();
+
+  constructor(
+    private readonly clock: Clock,
+    private readonly onGone: (phone: Phone) => void,
+  ) {}
+
+  /** Takes the place of the client's former subscription; the result ends this one. */
+  register(phone: Phone, push: Push): () => void {
+    const known: Registered = this.phones.get(phone.loginId) ?? { ...phone, missed: [] };
+    this.phones.set(phone.loginId, known);
+    known.cancelFarewell?.();
+    known.deviceIds = phone.deviceIds;
+    known.push = push;
+    for (const signal of known.missed.splice(0)) this.send(known, signal);
+    return () => {
+      if (known.push !== push) return;
+      known.push = undefined;
+      known.cancelFarewell = this.clock.after(patience, () => {
+        this.phones.delete(phone.loginId);
+        this.onGone(known);
+      });
+    };
+  }
+
+  find(loginId: string | undefined, personId: number | undefined): Phone | undefined {
+    const phone = this.phones.get(loginId ?? '');
+    return phone?.personId === personId ? phone : undefined;
+  }
+
+  /** Everything on which a person can be called. */
+  of(personId: number): Phone[] {
+    return [...this.phones.values()].filter(
+      (phone) => phone.personId === personId && phone.deviceIds.length > 0,
+    );
+  }
+
+  /** Later than the answer to the request that caused it. */
+  send(phone: Phone, signal: CallSignal): void {
+    const known = this.phones.get(phone.loginId);
+    if (!known) return;
+    this.clock.after(0, () => {
+      if (known.push) known.push(signal);
+      else known.missed.push(signal);
+    });
+  }
+}
