@@ -7,7 +7,6 @@ import {
   ButtonConfigurationMetaResponse,
   ButtonConfigurationRequest,
 } from '../messages/autoconfig-devices';
-import { VoipCallRequest } from '../messages/call-history';
 import { VoipCallRecentStatsResponse } from '../messages/call-statistics';
 import { TenantRequest } from '../messages/contacts';
 import { DaoFetchResponse, FieldErrors } from '../messages/data-access';
@@ -44,6 +43,7 @@ import {
   UserRequest,
   UserResponseActionResponse,
 } from '../messages/user-administration';
+import { VoipCallRequest } from '../messages/voip-calls';
 import { VoipDomainRequest } from '../messages/voip-domains';
 import { entityClient, entityReader } from './entity-client';
 

@@ -1,16 +1,19 @@
+/**
+ * The calls of the past as a timeline shows them, with the faxes, voice messages, recordings and callback
+ * requests that they left.
+ */
 import {
   bool,
   contents,
   date,
-  entities,
   enumeration,
   family,
-  Int64,
   int32,
   int64,
   list,
   type MemberOf,
   Message,
+  OptionalInt64,
   one,
   optionalBool,
   optionalInt64,
@@ -18,8 +21,7 @@ import {
   text,
   unordered,
 } from '../codec/fields';
-import { CallClosedReason, CallJournal, CallParticipant, CallSource, CallTargetRoute } from './active-calls';
-import { OutgoingFaxAttachment } from './contacts';
+import { CallClosedReason, CallJournal, CallParticipant } from './active-calls';
 import { EntityDisplay } from './data-access';
 
 export type CallbackRequestAction = MemberOf<typeof CallbackRequestAction>;
@@ -36,12 +38,10 @@ export const CallHistoryActionErrorType = enumeration('CallHistoryActionErrorTyp
 export type FaxMessageAction = MemberOf<typeof FaxMessageAction>;
 export const FaxMessageAction = enumeration('FaxMessageAction', ['MarkRead', 'Delete']);
 
-export type OutgoingFaxFilterType = MemberOf<typeof OutgoingFaxFilterType>;
-export const OutgoingFaxFilterType = enumeration('OutgoingFaxFilterType', ['Mine', 'Company', 'All']);
-
 export type VoiceBoxMessageAction = MemberOf<typeof VoiceBoxMessageAction>;
 export const VoiceBoxMessageAction = enumeration('VoiceBoxMessageAction', ['MarkRead', 'Delete']);
 
+/** Whose calls a list holds, seen from the user. */
 export type VoipCallPersonalDirectionType = MemberOf<typeof VoipCallPersonalDirectionType>;
 export const VoipCallPersonalDirectionType = enumeration('VoipCallPersonalDirectionType', [
   'All',
@@ -60,6 +60,7 @@ export const RecordedCallAction = enumeration('RecordedCallAction', ['Delete']);
 export type VoipCallAction = MemberOf<typeof VoipCallAction>;
 export const VoipCallAction = enumeration('VoipCallAction', ['Delete']);
 
+/** `With` and `None` ask whether a call has a request at all. */
 export type CallbackRequestStatus = MemberOf<typeof CallbackRequestStatus>;
 export const CallbackRequestStatus = enumeration('CallbackRequestStatus', [
   'With',
@@ -77,11 +78,14 @@ export const VoipCallDirectionType = enumeration('VoipCallDirectionType', [
   'Internal',
 ]);
 
+/** On which side of a call somebody took part. */
 export type VoipCallFilterDirectionType = MemberOf<typeof VoipCallFilterDirectionType>;
 export const VoipCallFilterDirectionType = enumeration('VoipCallFilterDirectionType', [
   'All',
-  'Incoming',
-  'Outgoing',
+  'InitialTarget',
+  'Target',
+  'LastTarget',
+  'Source',
 ]);
 
 export type VoipCallStatusType = MemberOf<typeof VoipCallStatusType>;
@@ -101,9 +105,11 @@ export class HistoryCall extends Message {
   targetParticipants = list(CallParticipant, 'tps', 5);
   referTargetParticipant = one(CallParticipant, 'rtp', 6);
   callId = text('cid', 7);
+  /** Further ids of this call; two entries that share any id are the same call. */
   otherCallids = list(Text, 'ocids', 8);
   dialout = bool('do', 9);
   endTime = int64('et', 10);
+  /** When the call was answered; 0 if it never was. */
   openTime = int64('ot', 11);
   startTime = int64('sti', 12);
   dialedUri = text('du', 13);
@@ -137,14 +143,16 @@ export class HistoryCall extends Message {
   callClosedReason = one(CallClosedReason, 'ccr', 41);
 }
 
+/** The first page is a subscription; a filter that is missing lets everything through. */
 export class CallHistoryListRequest extends Message {
   static override className = 'CallHistoryListRequest';
 
   directionType = one(VoipCallPersonalDirectionType, 'directionType', 2);
-  oneOfPersonIds = list(Int64, 'oneOfPersonIds', 3);
-  allOfPersonIds = list(Int64, 'allOfPersonIds', 4);
-  resolvedContactIds = list(Int64, 'rci', 5);
-  callsWithPersonId = list(Int64, 'cpi', 6);
+  /** People of whom any one, or all, took part. */
+  oneOfPersonIds = list(OptionalInt64, 'oneOfPersonIds', 3);
+  allOfPersonIds = list(OptionalInt64, 'allOfPersonIds', 4);
+  resolvedContactIds = list(OptionalInt64, 'rci', 5);
+  callsWithPersonId = list(OptionalInt64, 'cpi', 6);
   endTimeStart = date('endTimeStart', 7);
   endTimeEnd = date('endTimeEnd', 8);
   searchQuery = text('sq', 9);
@@ -152,6 +160,7 @@ export class CallHistoryListRequest extends Message {
   firstResult = int32('fr', 11);
   countFullList = bool('cfr', 12);
   allUpdates = bool('au', 13);
+  /** Only these; false is never sent. */
   filterVoiceBoxes = optionalBool('fvb', 14);
   filterFaxes = optionalBool('ffx', 15);
   filterVoiceBoxesWithMsg = optionalBool('fvbm', 16);
@@ -159,6 +168,7 @@ export class CallHistoryListRequest extends Message {
   voipCallStatusType = one(VoipCallStatusType, 'vcst', 18);
   startTimeStart = date('sts', 19);
   startTimeEnd = date('ste', 20);
+  /** True finds only those with a recording, false only those without. */
   withCallRecording = optionalBool('wcr', 21);
   callbackRequestStatus = one(CallbackRequestStatus, 'cbs', 22);
   callbackRequestAssignedTo = optionalInt64('crat', 23);
@@ -167,21 +177,24 @@ export class CallHistoryListRequest extends Message {
   companyId = int64('cId', 26);
   personId = int64('pId', 27);
   agentId = int64('aId', 28);
-  groupIds = list(Int64, 'gIds', 29);
+  groupIds = list(OptionalInt64, 'gIds', 29);
+  /** On which side the groups stood. */
   groupsIn = one(VoipCallFilterDirectionType, 'gIn', 30);
   deviceId = int64('dId', 31);
   deviceIn = one(VoipCallFilterDirectionType, 'dIn', 32);
-  routeIds = list(Int64, 'rIds', 33);
+  routeIds = list(OptionalInt64, 'rIds', 33);
   routesLocationId = int64('rlId', 34);
   routesIn = one(VoipCallFilterDirectionType, 'rIn', 35);
   personRoutesOnly = bool('pro', 36);
-  redirectedByRouteIds = list(Int64, 'rbr', 37);
+  /** Lines that passed the call on. */
+  redirectedByRouteIds = list(OptionalInt64, 'rbr', 37);
   callJournalWith = optionalBool('cjw', 38);
   callJournalReferenceCategory = text('cjrc', 39);
   callJournalReference = text('cjr', 40);
   callJournalWithoutReference = optionalBool('crwr', 41);
 }
 
+/** A page in `full`, or what changed since. */
 export class CallHistoryListResponse extends Message {
   static override className = 'CallHistoryListResponse';
 
@@ -191,7 +204,7 @@ export class CallHistoryListResponse extends Message {
   full = list(HistoryCall, 'full', 5);
   fullCount = int64('fullCount', 6);
   updated = list(HistoryCall, 'updated', 7);
-  removedCallIds = unordered(Int64, 'removedCallIds', 8);
+  removedCallIds = unordered(OptionalInt64, 'removedCallIds', 8);
   directionType = one(VoipCallPersonalDirectionType, 'directionType', 9);
   referenced = list(EntityDisplay, 'referenced', 10);
 }
@@ -202,10 +215,12 @@ export class FaxMessage extends Message {
   id = int64('id', 2);
   voipCallId = int64('voipCallId', 3);
   mimeType = text('mimeType', 4);
+  /** Those that got through, of `totalPages`. */
   numPages = int32('numPages', 5);
   totalPages = int32('totalPages', 6);
   readflag = bool('readflag', 7);
   sendDate = date('sendDate', 8);
+  /** The fax device. */
   faxId = int64('faxId', 9);
   outgoing = bool('outgoing', 10);
   outgoingFaxMessageId = int64('outgoingFaxMessageId', 11);
@@ -246,6 +261,7 @@ export class CallbackRequest extends Message {
   personId = int64('personId', 4);
   groupId = int64('groupId', 5);
   date = date('date', 6);
+  /** How often the caller has tried. */
   callCount = int32('callCount', 7);
   done = bool('done', 8);
   doneAt = date('doneAt', 9);
@@ -262,11 +278,14 @@ export class CallHistoryActionCallbackRequest extends CallHistoryActionRequest {
 
   callbackRequestId = int64('callbackRequestId', 2);
   action = one(CallbackRequestAction, 'action', 3);
+  /** Only for `Assign`. */
   assignToPersonId = optionalInt64('assignToPersonId', 4);
 }
 
 export class CallHistoryActionFax extends CallHistoryActionRequest {
   static override className = 'CallHistoryActionFax';
+  /** The server still names it by what it could do first. */
+  static override tag = { t: 'CallHistoryActionDeleteFax' };
 
   faxMessageId = int64('faxMessageId', 2);
   action = one(FaxMessageAction, 'action', 3);
@@ -301,112 +320,6 @@ export class CallHistoryActionResponse extends Message {
   errorMessage = text('errorMessage', 4);
 }
 
-export class OutgoingFaxMessage extends Message {
-  static override className = 'OutgoingFaxMessage';
-
-  id = int64('id', 2);
-  companyId = int64('cmp', 3);
-  personId = int64('prsn', 4);
-  date = date('dt', 5);
-  sentOn = date('so', 6);
-  readyToSend = bool('rts', 7, true);
-  processed = bool('prc', 8);
-  error = bool('err', 9);
-  errorKey = text('errKey', 10);
-  errorMsg = text('errMsg', 11);
-  targetNumber = text('tn', 12);
-  sending = bool('snd', 13);
-  stopped = bool('stp', 14);
-  trycount = int32('tc', 15);
-  faxId = int64('fax', 16);
-  attachments = unordered(OutgoingFaxAttachment, 'att', 17);
-  precedingMessageId = int64('pm', 18);
-}
-
-export class HistoryOutgoingFax extends Message {
-  static override className = 'HistoryOutgoingFax';
-  static override wireOrder = [3, 5, 4, 2];
-
-  outgoingFaxMessage = one(OutgoingFaxMessage, 'outgoingFaxMessage', 2);
-  calls = list(HistoryCall, 'calls', 3);
-  sourceParticipant = one(CallParticipant, 'sourceParticipant', 4);
-  targetParticipant = one(CallParticipant, 'targetParticipant', 5);
-}
-
-export class OutgoingFaxHistoryListRequest extends Message {
-  static override className = 'OutgoingFaxHistoryListRequest';
-  static override tag = { t: 'FaxHistoryListRequest' };
-
-  filterType = one(OutgoingFaxFilterType, 'filterType', 2);
-  oneOfPersonIds = list(Int64, 'oneOfPersonIds', 3);
-  allOfPersonIds = list(Int64, 'allOfPersonIds', 4);
-  dateStart = date('dateStart', 5);
-  dateEnd = date('dateEnd', 6);
-  searchQuery = text('sq', 7);
-  maxResults = int32('mr', 8);
-  firstResult = int32('fr', 9);
-  countFullList = bool('cfr', 10);
-  allUpdates = bool('au', 11);
-}
-
-export class OutgoingFaxHistoryListResponse extends Message {
-  static override className = 'OutgoingFaxHistoryListResponse';
-
-  firstResult = int32('fr', 2);
-  maxResults = int32('mr', 3);
-  haveMore = optionalBool('hm', 4);
-  full = list(HistoryOutgoingFax, 'f', 5);
-  fullCount = int64('fc', 6);
-  updated = list(HistoryOutgoingFax, 'u', 7);
-  removedOutgoingFaxIds = unordered(Int64, 'r', 8);
-  referenced = list(EntityDisplay, 'ref', 9);
-}
-
-export class VoipCall extends Message {
-  static override className = 'VoipCall';
-
-  id = int64('id', 2);
-  opvxCallId = text('cid', 3);
-  domain = text('do', 4);
-  referringOpvxCallId = text('rcid', 5);
-  dialedUri = text('du', 6);
-  dialedNumber = text('dn', 7);
-  dialedNumberBeautified = text('dnb', 8, '');
-  remoteNumberBeautified = text('rnb', 9, '');
-  remoteNumberCountry = text('rnc', 10, '');
-  remoteNumberRegion = text('rnr', 11, '');
-  starttime = date('sti', 12);
-  ack = date('at', 13);
-  endtime = date('et', 14);
-  duration = int64('dur', 15);
-  missed = bool('m', 16);
-  incoming = bool('in', 17);
-  outgoing = bool('og', 18);
-  callClosedReason = text('ccr', 19);
-  answeringMachine = bool('am', 20);
-  fax = bool('f', 21);
-  ringDelayDuration = int64('rdd', 22);
-  internalRingDuration = int64('ird', 23);
-  internalTalkingDuration = int64('itd', 24);
-  waitDuration = int64('wd', 25);
-  scriptDuration = int64('sd', 26);
-  callSource = one(CallSource, 'cs', 27);
-  targets = list(CallTargetRoute, 'ts', 28);
-}
-
-export class VoipCallRequest extends Message {
-  static override className = 'VoipCallRequest';
-  static override tag = { dr: 'VoipCallRequest' };
-
-  directionType = one(VoipCallPersonalDirectionType, 'directionType', 2);
-  directionCompanyId = int64('directionCompanyId', 3);
-  directionPersonId = int64('directionPersonId', 4);
-  directionGroupIds = list(Int64, 'directionGroupIds', 5);
-  personIds = list(Int64, 'personIds', 6);
-  endTimeStart = date('endTimeStart', 7);
-  endTimeEnd = date('endTimeEnd', 8);
-}
-
 family(
   CallHistoryActionRequest,
   {
@@ -424,9 +337,4 @@ contents({
   621: CallHistoryListResponse,
   622: CallHistoryActionRequest,
   623: CallHistoryActionResponse,
-  624: OutgoingFaxHistoryListRequest,
-  625: OutgoingFaxHistoryListResponse,
-  626: VoipCallRequest,
 });
-
-entities({ 645: OutgoingFaxMessage, 646: VoipCall });

@@ -77,6 +77,7 @@ export const Salutation = enumeration('Salutation', ['None', 'Female', 'Male']);
 /** What people and companies have in common. */
 export class Contact extends Message {
   static override className = 'Contact';
+  static override wireOrder = [30, 31, 29, 32, 33];
 
   id = int64('id', 4);
   createdAt = date('cra', 5);

@@ -1,3 +1,8 @@
+/**
+ * What the administration of a tenant keeps as lists to choose from: billing types, tariffs, kinds of tasks,
+ * categories, campaigns and documents.
+ */
+import { inUsedLanguage } from '../../foundation/i18n/locale';
 import {
   bool,
   contents,
@@ -5,7 +10,6 @@ import {
   double,
   entities,
   enumeration,
-  Int64,
   id,
   int32,
   int64,
@@ -13,6 +17,7 @@ import {
   type MemberOf,
   Message,
   map,
+  OptionalInt64,
   one,
   Text,
   text,
@@ -25,15 +30,16 @@ import {
   CustomStringFieldDefinition,
 } from './custom-fields';
 
+/** How often something is charged. */
 export type IntervalType = MemberOf<typeof IntervalType>;
 export const IntervalType = enumeration('IntervalType', [
-  'Monthly',
-  'None',
-  'OneTime',
   'OneTimePerInvoiceRun',
   'Usage',
+  'Monthly',
   'Weekly',
   'Yearly',
+  'OneTime',
+  'None',
 ]);
 
 export class BillingType extends Message {
@@ -44,6 +50,10 @@ export class BillingType extends Message {
   tenantId = int64('tenantId', 3);
   name_i18n = map(Text, 'name_i18n', 4);
   intervalType = one(IntervalType, 'intervalType', 5, 'None');
+
+  get name() {
+    return inUsedLanguage(this.name_i18n);
+  }
 }
 
 export class BillingTypeRequest extends Message {
@@ -76,14 +86,16 @@ export class TariffRequest extends Message {
   tariffId = int64('tariffId', 2);
 }
 
+/** Decides what a task of this kind asks for; `…Required` makes the field before it a must. */
 export class TaskType extends Message {
   static override className = 'TaskType';
+  static override wireOrder = [68, 6, 5, 4, 69, 67];
 
   id = int64('id', 2);
   tenantId = int64('te', 3);
   name_i18n = map(Text, 'na', 4);
   description_i18n = map(Text, 'desc', 5);
-  iconsIds = list(Int64, 'ico', 6);
+  iconsIds = list(OptionalInt64, 'ico', 6);
   hideCloseButton = bool('hcb', 7);
   defaultTitle = text('dt', 8);
   titleEditable = bool('ted', 9, true);
@@ -132,6 +144,7 @@ export class TaskType extends Message {
   agent = bool('ag', 52);
   automated = bool('auro', 53);
   hidden = bool('hi', 54);
+  /** Can stand for itself, rather than below another task. */
   visibleAsRoot = bool('var', 55, true);
   additionalContact = bool('ac', 56);
   billable = bool('bi', 57);
@@ -147,6 +160,14 @@ export class TaskType extends Message {
   customStringFields = list(CustomStringFieldDefinition, 'cuss', 67);
   customDateFields = list(CustomDateFieldDefinition, 'cusd', 68);
   customBoolFields = list(CustomBoolFieldDefinition, 'cusb', 69);
+
+  get name() {
+    return inUsedLanguage(this.name_i18n);
+  }
+
+  get description() {
+    return inUsedLanguage(this.description_i18n);
+  }
 }
 
 export class TaskTypeRequest extends Message {
@@ -156,6 +177,7 @@ export class TaskTypeRequest extends Message {
   taskTypeId = int64('taskTypeId', 2);
 }
 
+/** A selection of tasks that a user has saved. */
 export class TaskViewConfig extends Message {
   static override className = 'TaskViewConfig';
   static override wireOrder = [5, 7, 8, 3, 6, 2, 4];
@@ -165,8 +187,8 @@ export class TaskViewConfig extends Message {
   userId = int64('us', 4);
   companyId = int64('co', 5);
   name = text('na', 6);
-  divisionsIds = unordered(Int64, 'dvs', 7);
-  categoriesIds = unordered(Int64, 'ca', 8);
+  divisionsIds = unordered(OptionalInt64, 'dvs', 7);
+  categoriesIds = unordered(OptionalInt64, 'ca', 8);
 }
 
 export class TaskViewConfigRequest extends Message {
@@ -186,6 +208,14 @@ export class Category extends Message {
   description_i18n = map(Text, 'description_i18n', 5);
   showInFilter = bool('showInFilter', 6, true);
   hidden = bool('hidden', 7);
+
+  get name() {
+    return inUsedLanguage(this.name_i18n);
+  }
+
+  get description() {
+    return inUsedLanguage(this.description_i18n);
+  }
 }
 
 export class CategoryRequest extends Message {
@@ -230,6 +260,7 @@ export class CampaignRequest extends Message {
   campaignId = int64('campaignId', 2);
 }
 
+/** A file that the server stores. */
 export class Document extends Message {
   static override className = 'Document';
 
@@ -252,6 +283,7 @@ export class DocumentRow extends Message {
   }
 }
 
+/** Narrows the list to what an upload field accepts. */
 export class DocumentRequest extends Message {
   static override className = 'DocumentRequest';
   static override tag = { do: 'DocumentRequest' };
@@ -268,6 +300,8 @@ contents({
   944: CategoryRequest,
   945: CampaignRequest,
   946: DocumentRequest,
+  947: CampaignRow,
+  948: DocumentRow,
 });
 
 entities({
@@ -276,6 +310,6 @@ entities({
   967: TaskType,
   968: TaskViewConfig,
   969: Category,
-  970: CampaignRow,
-  971: DocumentRow,
+  970: Campaign,
+  971: Document,
 });

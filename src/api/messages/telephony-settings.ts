@@ -1,32 +1,23 @@
+/** The user's own telephony settings as the server sends them; telephony-settings-updates.ts changes them. */
 import {
   bool,
   contents,
   date,
   enumeration,
-  family,
   Int64,
   int32,
   int64,
   list,
   type MemberOf,
   Message,
-  mapById,
+  OptionalInt64,
   one,
-  optionalInt64,
   text,
   unordered,
 } from '../codec/fields';
-import { DndUpdate } from './call-actions';
-import { EntityDisplay, FieldErrors } from './data-access';
+import { EntityDisplay } from './data-access';
 import { Device } from './devices';
-import {
-  Route,
-  RouteDeviceDndUpdate,
-  RouteDndUpdate,
-  RouteNumberContext,
-  RouteSettings,
-  SoundFile,
-} from './routes';
+import { RouteNumberContext, RouteSettings, SoundFile } from './routes';
 
 export type AutomaticCallbackActionMode = MemberOf<typeof AutomaticCallbackActionMode>;
 export const AutomaticCallbackActionMode = enumeration('AutomaticCallbackActionMode', [
@@ -36,9 +27,7 @@ export const AutomaticCallbackActionMode = enumeration('AutomaticCallbackActionM
   'OnTime',
 ]);
 
-export type ProfileSaveType = MemberOf<typeof ProfileSaveType>;
-export const ProfileSaveType = enumeration('ProfileSaveType', ['SaveExisting', 'SaveNew', 'Delete']);
-
+/** What can differ from the selected profile. */
 export type StatusField = MemberOf<typeof StatusField>;
 export const StatusField = enumeration('StatusField', [
   'Name',
@@ -81,130 +70,16 @@ export const StatusField = enumeration('StatusField', [
 export type StatusIconType = MemberOf<typeof StatusIconType>;
 export const StatusIconType = enumeration('StatusIconType', ['Available', 'Dnd', 'Redirect', 'Closed']);
 
-export type UpdateReworkingType = MemberOf<typeof UpdateReworkingType>;
-export const UpdateReworkingType = enumeration('UpdateReworkingType', ['Extend', 'Stop']);
-
+/** Whose settings a node holds: the user's on every device, or those of one kind of client. */
 export type UserSettingNodeType = MemberOf<typeof UserSettingNodeType>;
 export const UserSettingNodeType = enumeration('UserSettingNodeType', ['User', 'Client']);
-
-export class VoipSettingsUpdateRequest extends Message {
-  static override className = 'VoipSettingsUpdateRequest';
-
-  personId = int64('personId', 15);
-}
-
-export class VoipSettingsDndUpdateRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsDndUpdateRequest';
-
-  globalDndUpdate = one(DndUpdate, 'globalDndUpdate', 2);
-  routeDndUpdates = list(RouteDndUpdate, 'routeDndUpdates', 3);
-  routeDeviceDndUpdates = list(RouteDeviceDndUpdate, 'routeDeviceDndUpdates', 4);
-}
-
-export class VoipSettingsProfileLoadRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsProfileLoadRequest';
-
-  loadProfileId = int64('loadProfileId', 2);
-}
-
-export class VoipSettingsProfileSaveRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsProfileSaveRequest';
-
-  profileSaveType = one(ProfileSaveType, 'profileSaveType', 2);
-  saveProfileId = int64('saveProfileId', 3);
-  saveProfileName = text('saveProfileName', 4);
-  saveProfileQuickdial = text('saveProfileQuickdial', 5);
-}
-
-export class VoipSettingsUpdateActiveRouteRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateActiveRouteRequest';
-
-  activeRouteId = int64('activeRouteId', 2);
-  resetDialout = bool('resetDialout', 3);
-}
-
-export class VoipSettingsUpdateRouteRedirectRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateRouteRedirectRequest';
-
-  routes = list(Route, 'routes', 2);
-}
-
-export class VoipSettingsUpdateTeamDevicesRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateTeamDevicesRequest';
-
-  deviceId = int64('deviceId', 2);
-  teamId = int64('teamId', 3);
-  add = bool('add', 4);
-}
-
-export class VoipSettingsUpdateReworkingRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateReworkingRequest';
-
-  updateReworking = one(UpdateReworkingType, 'updateReworking', 2);
-}
-
-export class VoipSettingsUpdateAnsweringMachineMessageRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateAnsweringMachineMessageRequest';
-
-  deviceId = int64('di', 2);
-  setMessage = bool('sm', 3);
-  documentId = int64('doc', 4);
-  soundFileId = int64('si', 5);
-  setPin = bool('sp', 6);
-  pin = text('pin', 7);
-  setEmail = bool('se', 8);
-  email = text('email', 9);
-}
-
-export class VoipSettingsUpdateBridgeDeviceRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateBridgeDeviceRequest';
-
-  deviceId = int64('deviceId', 2);
-  setTargetNumber = bool('setTargetNumber', 3);
-  targetNumber = text('targetNumber', 4);
-}
-
-export class VoipSettingsUpdateSipClientRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateSipClientRequest';
-
-  deviceId = int64('deviceId', 2);
-  setOnlineStatus = bool('setOnlineStatus', 3);
-  onlineStatus = bool('onlineStatus', 4);
-}
-
-export class VoipSettingsCreateUserNotificationSoundRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsCreateUserNotificationSoundRequest';
-
-  mimeDocumentId = int64('mimeDocumentId', 2);
-  name = text('name', 3);
-}
-
-export class VoipSettingsUpdateUserNotificationSoundRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsUpdateUserNotificationSoundRequest';
-
-  userNotificationSoundId = optionalInt64('userNotificationSoundId', 2);
-  mimeDocumentId = optionalInt64('mimeDocumentId', 3);
-  name = text('name', 4);
-}
-
-export class VoipSettingsDeleteUserNotificationSoundRequest extends VoipSettingsUpdateRequest {
-  static override className = 'VoipSettingsDeleteUserNotificationSoundRequest';
-
-  userNotificationSoundId = int64('userNotificationSoundId', 2);
-}
-
-export class VoipSettingsUpdateResponse extends Message {
-  static override className = 'VoipSettingsUpdateResponse';
-
-  success = bool('success', 2);
-  globalErrors = one(FieldErrors, 'globalErrors', 3);
-  fieldErrorsById = mapById(FieldErrors, 'fieldErrorsById', 4);
-}
 
 export class VoipSettingsInfoRequest extends Message {
   static override className = 'VoipSettingsInfoRequest';
 
+  /** 0 stands for the user. */
   personId = int64('personId', 2);
+  /** These bring messages of their own on the same subscription. */
   subscribeForBusyReworking = bool('br', 3);
   subscribeForCallSettings = bool('cs', 4);
   subscribeForNotificationSounds = bool('ns', 5);
@@ -222,30 +97,37 @@ export class VoipSettingsInfoResponse extends Message {
   editProfilesAllowed = bool('editProfilesAllowed', 5);
   dnd = bool('dnd', 6);
   busyWhileTalking = bool('busyWhileTalking', 7);
+  /** Shown to others while do-not-disturb is on. */
   message = text('message', 8);
+  /** Something was changed since the profile was loaded. */
   statusModified = bool('statusModified', 9);
   activeRouteId = int64('activeRouteId', 10);
   activeRouteNumberContext = one(RouteNumberContext, 'nc', 11);
-  activeRouteDialoutDeviceIds = list(Int64, 'activeRouteDialoutDeviceIds', 12);
+  activeRouteDialoutDeviceIds = list(OptionalInt64, 'activeRouteDialoutDeviceIds', 12);
   teamInfos = list(TeamInfo, 'teamInfos', 13);
   routeSettings = list(RouteSettings, 'routeSettings', 14);
   devices = list(Device, 'devices', 15);
   groupDevices = list(Device, 'gd', 16);
   sipClientOnlineStatuses = list(SipClientOnlineStatus, 'sipClientOnlineStatuses', 17);
+  /** What exactly was changed. */
   statusChanges = list(StatusChangedField, 'statusChanges', 18);
   referenced = list(EntityDisplay, 'referenced', 19);
 }
 
+/** A named set of settings that can be loaded in one step. */
 export class VoipProfile extends Message {
   static override className = 'VoipProfile';
 
   id = int64('id', 2);
+  /** The stored profile; saving and deleting mean this one. */
   originalId = int64('originalId', 3);
   name = text('name', 4);
+  /** A code that loads the profile from any phone. */
   quickDial = text('quickDial', 5);
   statusIcon = one(StatusIconType, 'statusIcon', 6);
 }
 
+/** Whether the user takes the calls of a team, and on which devices. */
 export class TeamInfo extends Message {
   static override className = 'TeamInfo';
   static override wireOrder = [4, 5, 2, 3, 6];
@@ -257,6 +139,7 @@ export class TeamInfo extends Message {
   bookableDevices = list(Int64, 'bookableDevices', 6);
 }
 
+/** The state of a line at an outside provider. */
 export class SipClientOnlineStatus extends Message {
   static override className = 'SipClientOnlineStatus';
   static override wireOrder = [3, 5, 4, 2, 6];
@@ -285,15 +168,17 @@ export class UserNotificationSound extends Message {
   lastModifiedAt = date('lastModifiedAt', 3);
 }
 
+/** What can ring, and which of it the user has uploaded. */
 export class NotificationSoundsResponse extends Message {
   static override className = 'NotificationSoundsResponse';
 
   soundFiles = list(SoundFile, 'so', 2);
-  userNotificationSoundIds = unordered(Int64, 'uns', 3);
+  userNotificationSoundIds = unordered(OptionalInt64, 'uns', 3);
   userNotificationSounds = list(UserNotificationSound, 'us', 4);
   referenced = list(EntityDisplay, 'ed', 5);
 }
 
+/** What is to be counted. */
 export class VoipMissedAndUnreadInfoRequest extends Message {
   static override className = 'VoipMissedAndUnreadInfoRequest';
   static override wireOrder = [2, 4, 3];
@@ -316,11 +201,13 @@ export class VoipMarkSeenRequest extends Message {
   static override className = 'VoipMarkSeenRequest';
   static override wireOrder = [4, 3, 2];
 
+  /** Calls up to then have been seen. */
   markCallsDate = date('markCallsDate', 2);
   markVoiceBoxMessageIds = list(Int64, 'markVoiceBoxMessageIds', 3);
   markFaxMessageIds = list(Int64, 'markFaxMessageIds', 4);
 }
 
+/** Has the server call somebody back by itself, such as when their line is free. */
 export class SetAutomaticCallbackActionRequest extends Message {
   static override className = 'SetAutomaticCallbackActionRequest';
 
@@ -330,28 +217,11 @@ export class SetAutomaticCallbackActionRequest extends Message {
   sourceRouteId = int64('sr', 5);
   sourcePersonId = int64('sp', 6);
   target = text('ta', 7);
+  /** For `OnTime`, in milliseconds. */
   scheduleTime = int64('ti', 8);
 }
 
-family(VoipSettingsUpdateRequest, {
-  2: VoipSettingsDndUpdateRequest,
-  3: VoipSettingsProfileLoadRequest,
-  4: VoipSettingsProfileSaveRequest,
-  5: VoipSettingsUpdateActiveRouteRequest,
-  6: VoipSettingsUpdateRouteRedirectRequest,
-  7: VoipSettingsUpdateTeamDevicesRequest,
-  8: VoipSettingsUpdateReworkingRequest,
-  9: VoipSettingsUpdateAnsweringMachineMessageRequest,
-  10: VoipSettingsUpdateBridgeDeviceRequest,
-  11: VoipSettingsUpdateSipClientRequest,
-  12: VoipSettingsCreateUserNotificationSoundRequest,
-  13: VoipSettingsUpdateUserNotificationSoundRequest,
-  14: VoipSettingsDeleteUserNotificationSoundRequest,
-});
-
 contents({
-  260: VoipSettingsUpdateRequest,
-  261: VoipSettingsUpdateResponse,
   262: VoipSettingsInfoRequest,
   263: VoipSettingsInfoResponse,
   264: NotificationSoundsResponse,

@@ -1,3 +1,4 @@
+/** Logins as administrators see and change them, one by one or many at once. */
 import {
   bool,
   contents,
@@ -8,6 +9,7 @@ import {
   Message,
   map,
   mapByNumber,
+  OptionalInt64,
   one,
   optionalBool,
   Text,
@@ -22,6 +24,7 @@ import {
   UserOtpAuthenticationMethod,
 } from './users';
 
+/** Filters for a list of users, and what comes with a change, such as the passwords. */
 export class UserRequest extends Message {
   static override className = 'UserRequest';
   static override tag = { dr: 'UserRequest' };
@@ -34,23 +37,26 @@ export class UserRequest extends Message {
   roleIds = list(Int64, 'rIds', 7);
   groupIds = list(Int64, 'gIds', 8);
   companyNumberStartsWith = text('cns', 9);
+  /** A filter that is missing lets everything through, from here to `groupAffiliation`. */
   withEmployee = optionalBool('weu', 10);
   banned = optionalBool('bu', 11);
   approved = optionalBool('au', 12);
   mail = optionalBool('mu', 13);
   unpersonalized = optionalBool('uu', 14);
   test = optionalBool('tu', 15);
-  withPersonRouteQuickdials = bool('prq', 16);
-  createForPersonId = int64('cfp', 17);
-  resetOtherDevicesWithPasswordChange = bool('rp', 18, true);
-  mfaActive = optionalBool('mfaA', 19);
-  mfaEmailActive = optionalBool('mfaE', 20);
-  newMailPassword = text('nmpw', 21);
-  queryUserMfaFields = bool('qmfa', 22);
-  locationIds = list(Int64, 'lIds', 23);
-  multiselect = optionalBool('ms', 24);
+  groupAffiliation = optionalBool('ga', 16);
+  withPersonRouteQuickdials = bool('prq', 17);
+  createForPersonId = int64('cfp', 18);
+  resetOtherDevicesWithPasswordChange = bool('rp', 19, true);
+  mfaActive = optionalBool('mfaA', 20);
+  mfaEmailActive = optionalBool('mfaE', 21);
+  newMailPassword = text('nmpw', 22);
+  queryUserMfaFields = bool('qmfa', 23);
+  locationIds = list(Int64, 'lIds', 24);
+  multiselect = optionalBool('ms', 25);
 }
 
+/** A login with all that belongs to it, and what the asking user may do with it. */
 export class UserResponse extends Message {
   static override className = 'UserResponse';
   static override wireOrder = [
@@ -74,6 +80,7 @@ export class UserResponse extends Message {
   authenticatedDeviceEnabled = bool('ade', 17);
   authenticatedDevices = list(UserAuthenticatedDevice, 'ads', 18);
   mailServerConfigured = bool('msc', 19);
+  /** What is wrong with the second factors, in words. */
   mfaIssues = list(Text, 'mfai', 21);
   mfaEmailAuthenticationMethodsAllowed = bool('mfaema', 22);
   mfaDelegatedAllowed = bool('mfada', 23);
@@ -82,6 +89,7 @@ export class UserResponse extends Message {
   blocked = bool('bk', 26);
   copyProfilesAllowed = bool('cpa', 27);
   userLinesReadAllowed = bool('ulr', 28);
+  /** The phones that can be set up, with their labels. */
   deviceTypes = map(Text, 'dt', 29);
   canSendPvx2Invite = bool('csi', 30);
   entityName = text('entityName', 8);
@@ -93,12 +101,14 @@ export class UserResponse extends Message {
   }
 }
 
+/** Does to all these users whatever is set. */
 export class UserResponseActionRequest extends Message {
   static override className = 'UserResponseActionRequest';
   static override tag = { dr: 'UserResponseActionRequest' };
 
-  userIds = unordered(Int64, 'uIds', 2);
+  userIds = unordered(OptionalInt64, 'uIds', 2);
   resetPassword = bool('rp', 3);
+  /** With `resetPassword`: the old one stops working at once. */
   invalidateCurrentPassword = bool('icp', 4);
   mfaDelegate = bool('mfad', 5);
   copyProfile = one(UserCopyProfile, 'cp', 6);
@@ -117,6 +127,7 @@ export class UserResponseActionRequest extends Message {
 export class UserResponseActionResponse extends Message {
   static override className = 'UserResponseActionResponse';
 
+  /** What went wrong, by user; an empty text is a success. */
   userIds = mapByNumber(Text, 'userIds', 2);
 }
 
@@ -134,6 +145,7 @@ export class UserCopyClientSettings extends Message {
   static override className = 'UserCopyClientSettings';
 
   templateUserId = int64('templateUserId', 2);
+  /** The pieces of settings to copy. */
   nodeNames = unordered(Text, 'nodeNames', 3);
 }
 
@@ -145,7 +157,7 @@ export class UserCreateAutoConfigDevice extends Message {
   deviceType = text('at', 3);
   accountsForPersonRoutes = bool('pr', 4);
   accountsForGroupRoutes = bool('gra', 5);
-  accountsForGroupRouteIds = unordered(Int64, 'grIds', 6);
+  accountsForGroupRouteIds = unordered(OptionalInt64, 'grIds', 6);
   buttonsFromGroups = bool('bg', 7);
   buttonsFromProfiles = bool('bp', 8);
 }
@@ -157,7 +169,7 @@ export class UserCreateBridgeDevice extends Message {
   label = text('label', 2);
   accountsForPersonRoutes = bool('accountsForPersonRoutes', 3);
   accountsForGroupRoutes = bool('accountsForGroupRoutes', 4);
-  accountsForGroupRouteIds = unordered(Int64, 'accountsForGroupRouteIds', 5);
+  accountsForGroupRouteIds = unordered(OptionalInt64, 'accountsForGroupRouteIds', 5);
 }
 
 export class UserCreateInterconnectDevice extends Message {
@@ -169,14 +181,16 @@ export class UserCreateInterconnectDevice extends Message {
   label = text('al', 3);
   accountsForPersonRoutes = bool('pr', 4);
   accountsForGroupRoutes = bool('gra', 5);
-  accountsForGroupRouteIds = unordered(Int64, 'grIds', 6);
+  accountsForGroupRouteIds = unordered(OptionalInt64, 'grIds', 6);
   markDnd = bool('md', 7);
 }
 
+/** Forgets devices that users have logged in from. */
 export class ResetAuthenticatedDevicesRequest extends Message {
   static override className = 'ResetAuthenticatedDevicesRequest';
 
   ids = list(Int64, 'ids', 2);
+  /** Includes the device that asks. */
   cutTheBranchYouAreSittingOn = bool('cutTheBranchYouAreSittingOn', 3);
 }
 

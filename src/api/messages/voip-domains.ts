@@ -1,10 +1,9 @@
+/** What a company has agreed on for its telephony, and whether a desktop application may update itself. */
 import {
   bool,
   contents,
-  date,
   entities,
   enumeration,
-  Int64,
   id,
   int32,
   int64,
@@ -16,8 +15,6 @@ import {
   optionalInt64,
   text,
 } from '../codec/fields';
-import { CallParticipant } from './active-calls';
-import { VoipCall, VoipCallPersonalDirectionType } from './call-history';
 import { TimedDialplan } from './callbacks';
 import { Tenant } from './contacts';
 
@@ -30,42 +27,7 @@ export const Pvx2ClientUpdatePlatform = enumeration('Pvx2ClientUpdatePlatform', 
   'Linux',
 ]);
 
-export class VoipCallRow extends Message {
-  static override className = 'VoipCallRow';
-
-  voipCall = one(VoipCall, 'vo', 2);
-  sourceParticipant = one(CallParticipant, 'sp', 3);
-  referSourceParticipant = one(CallParticipant, 'rsp', 4);
-  initialTargetParticipant = one(CallParticipant, 'itp', 5);
-  targetParticipants = list(CallParticipant, 'tps', 6);
-  referTargetParticipant = one(CallParticipant, 'rtp', 7);
-  serializedId = id('serializedId', 8);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class VoipCallRowRequest extends Message {
-  static override className = 'VoipCallRowRequest';
-  static override tag = { t: 'VoipCallRequest' };
-
-  personalDirectionType = one(VoipCallPersonalDirectionType, 'pdt', 2);
-  startDate = date('sd', 3);
-  endDate = date('ed', 4);
-  companyId = optionalInt64('co', 5);
-  personId = optionalInt64('pe', 6);
-  groupIds = list(Int64, 'gr', 7);
-  groupDirection = text('grd', 8);
-  agentId = optionalInt64('ag', 9);
-  deviceId = optionalInt64('de', 10);
-  deviceDirection = text('ded', 11);
-  routeId = optionalInt64('ro', 12);
-  routeDirection = text('rod', 13);
-  locationId = optionalInt64('lo', 14);
-  projectCode = text('pjc', 15);
-}
-
+/** The telephony settings of one company. */
 export class VoipDomain extends Message {
   static override className = 'VoipDomain';
 
@@ -80,15 +42,18 @@ export class VoipDomain extends Message {
   holidayCollectionId = int64('hc', 10);
   timezone = text('tz', 11);
   minimumOnlineAccounts = int32('mo', 12);
+  /** How long the server keeps things; 0 leaves it to the server's own settings. */
   retainCallRecordingDays = int32('rcrd', 13);
   retainVoiceBoxMessageDays = int32('rcvd', 14);
   retainFaxMessageDays = int32('rcfd', 15);
   retainVoipCallDays = int32('rvcd', 16);
   retainChatMessageDays = int32('rcmd', 17);
+  /** Each further extension adds to the wrap-up time, in place of starting it anew. */
   reworkingExtensionIncrementally = optionalBool('brei', 18);
   reworkingExtensionMs = optionalInt64('brem', 19);
 }
 
+/** With the server's own settings, which hold where the company has none. */
 export class VoipDomainDetails extends Message {
   static override className = 'VoipDomainDetails';
 
@@ -101,6 +66,7 @@ export class VoipDomainDetails extends Message {
   globalRetainVoipCallDays = int32('gcvp', 8);
   defaultReworkingExtensionIncremental = bool('drei', 9);
   defaultReworkingExtensionSec = int64('dres', 10);
+  /** Whether the server deletes anything old at all. */
   chatMessageCleanerEnabled = bool('cce', 11);
   voiceBoxMessageCleanerEnabled = bool('vce', 12);
   faxMessageCleanerEnabled = bool('fce', 13);
@@ -135,6 +101,7 @@ export class VoipDomainRequest extends Message {
   companyId = int64('companyId', 3);
 }
 
+/** A desktop application asks before it fetches an update. */
 export class Pvx2ClientUpdateInfoRequest extends Message {
   static override className = 'Pvx2ClientUpdateInfoRequest';
 
@@ -146,16 +113,16 @@ export class Pvx2ClientUpdateInfoResponse extends Message {
   static override className = 'Pvx2ClientUpdateInfoResponse';
 
   updateAllowed = optionalBool('updateAllowed', 2);
+  /** Only with this does a refusal put the update off. */
   checkAgainAfterMs = optionalInt64('checkAgainAfterMs', 3);
 }
 
 contents({
-  1100: VoipCallRow,
-  1101: VoipCallRowRequest,
+  1101: VoipDomainRow,
   1102: VoipDomainDetails,
   1103: VoipDomainRequest,
   1104: Pvx2ClientUpdateInfoRequest,
   1105: Pvx2ClientUpdateInfoResponse,
 });
 
-entities({ 1125: VoipDomain, 1126: VoipDomainRow });
+entities({ 1125: VoipDomain });

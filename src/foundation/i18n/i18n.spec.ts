@@ -3,7 +3,7 @@ import { PageStorageService } from '../contract/storage';
 import type { Language } from '../contract/texts';
 import { FakePage, FakeStorage } from '../storage/testing';
 import type { DurationOptions } from './durations';
-import { getLocaleFormat, getLocaleSeparator } from './locale';
+import { getLocaleFormat, getLocaleSeparator, inUsedLanguage } from './locale';
 import { scopeOf } from './scope';
 import { LoadedTranslateService, languageOfSystem, type TranslateOptions } from './translate-service';
 
@@ -153,6 +153,15 @@ describe('the language', () => {
     expect(look()).toEqual(['.', 'DD/MM/YYYY', 'en-GB']);
     await service.switchLanguage('de');
     expect(look()).toEqual([',', 'DD.MM.YYYY', 'de-DE']);
+  });
+
+  it.each<[Record<string, string>, string | undefined]>([
+    [{ en: 'Sales', de: 'Vertrieb' }, 'Vertrieb'],
+    [{ de: '', en: 'Sales' }, 'Sales'],
+    [{}, undefined],
+  ])('decides which of the texts %j is shown', async (texts, expected) => {
+    await ready({ defaultLanguage: 'de' });
+    expect(inUsedLanguage(new Map(Object.entries(texts)))).toBe(expected);
   });
 });
 

@@ -60,6 +60,11 @@ export const getUsedLocale = (): string => tags[language];
 
 export const getLocaleFormat = (): LocaleFormat => formats[language];
 
+/** Of a text in several languages the one to show; any of them rather than none. */
+export function inUsedLanguage(texts: ReadonlyMap<string, string> | undefined): string | undefined {
+  return texts?.get(language) || [...(texts?.values() ?? [])].find(Boolean);
+}
+
 /** The mark before the decimals of a number. */
 export function getSeparator(locale: string): string {
   const parts = new Intl.NumberFormat(locale).formatToParts(1.5);
