@@ -8,6 +8,7 @@ import { otherDevice } from './other-device';
 import { phoneStatus } from './phone-status';
 import { secondFactor } from './second-factor';
 import { settings } from './settings';
+import { telephonySettings } from './telephony-settings';
 
 /** Everything that can be asked, by its path. */
 export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
@@ -17,6 +18,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...approvals(server),
     ...phoneStatus(server),
     ...settings(),
+    ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);

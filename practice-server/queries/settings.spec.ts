@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { Server } from '../server';
+import { logIn } from './testing';
+
+it('tells all devices of a user what one of them has set, and refuses what is based on old values', async () => {
+  const server = new Server({ port: 0 });
+  const [desktop, laptop, stranger] = [logIn(server, 'anna'), logIn(server, 'anna'), logIn(server, 'jonas')];
+  const watch = { t: 'UserSettingNodeRequest', nodeType: 'User', subscribeNodeNames: { sound: 0 } };
+  for (const one of [desktop, stranger]) {
+    expect(await one.ask('/access/userSettingsNodes/query', watch, true)).toMatchObject([{ updates: [] }]);
+  }
+  const set = (newContent: string, previousVersion: number) =>
+    laptop.ask('/access/userSettingsNodes/update', {
+      t: 'UserSettingNodeUpdateRequest',
+      nodeType: 'User',
+      nodeName: 'sound',
+      newContent,
+      previousVersion,
+    });
+  expect(await set('"on"', 0)).toMatchObject([{ result: 'Ok', newVersion: 1 }]);
+  expect(await set('"off"', 0)).toMatchObject([{ result: 'ConcurrentModificationError', newVersion: 1 }]);
+  expect(desktop.heard()).toMatchObject([{ updates: [{ nodeName: 'sound', version: 1, content: '"on"' }] }]);
+  expect(stranger.heard()).toEqual([]);
+});
+
+it('keeps telephony settings, which colleagues see at once', async () => {
+  const server = new Server({ port: 0 });
+  const [anna, jonas] = [logIn(server, 'anna'), logIn(server, 'jonas')];
+  const [info] = (await anna.ask('/voip/settings', { t: 'VoipSettingsInfoRequest' }, true)) as [
+    { personId: number },
+  ];
+  expect(info).toMatchObject({ selectedProfileId: 1, dnd: false, profiles: [{ name: 'Büro' }, {}, {}] });
+  const status = { t: 'PhoneStatusSubscribeQueryContent', subscribeIds: { [info.personId]: 0 } };
+  await jonas.ask('/chat/phonestatus', status, true);
+
+  const globalDndUpdate = { updateType: 'DndOnly', newDnd: true, newMessage: 'Fokus' };
+  expect(
+    await anna.ask('/voip/settings', { t: 'VoipSettingsDndUpdateRequest', globalDndUpdate }),
+  ).toMatchObject([{ dnd: true, message: 'Fokus' }, { success: true }]);
+  expect(jonas.heard()).toMatchObject([{ phoneStatusUpdates: [{ dnd: true, msg: 'Fokus' }] }]);
+  const loading = { t: 'VoipSettingsProfileLoadRequest', personId: info.personId, loadProfileId: 2 };
+  expect(await jonas.ask('/voip/settings', loading)).toEqual(['ACCESS_DENIED']);
+});

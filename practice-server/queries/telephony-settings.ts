@@ -1,0 +1,143 @@
+import { DndUpdate } from '../../src/api/messages/call-actions';
+import { Device } from '../../src/api/messages/devices';
+import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
+import { PersonRoute, type Route, RouteSettings } from '../../src/api/messages/routes';
+import {
+  VoipProfile,
+  VoipSettingsDndUpdateRequest,
+  VoipSettingsInfoRequest,
+  VoipSettingsInfoResponse,
+  VoipSettingsProfileLoadRequest,
+  VoipSettingsProfileSaveRequest,
+  VoipSettingsUpdateActiveRouteRequest,
+  VoipSettingsUpdateRequest,
+  VoipSettingsUpdateResponse,
+  VoipSettingsUpdateRouteRedirectRequest,
+} from '../../src/api/messages/telephony-settings';
+import { EventDispatcher } from '../../src/foundation/contract/events';
+import { people } from '../company/people';
+import { type PhoneState, setPhoneState } from '../company/phone-states';
+import type { Server } from '../server';
+import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
+
+/** What a person has chosen; the rest of the settings is the company's own data. */
+interface Choices {
+  readonly profiles: readonly VoipProfile[];
+  readonly selectedProfileId: number;
+  readonly activeRouteId: number;
+}
+
+const firstProfiles = [
+  VoipProfile.of({ id: 1, name: 'Büro', statusIcon: 'Available' }),
+  VoipProfile.of({ id: 2, name: 'Unterwegs', statusIcon: 'Redirect' }),
+  VoipProfile.of({ id: 3, name: 'Feierabend', statusIcon: 'Closed' }),
+];
+
+/** Profiles, lines and do not disturb, with every change that somebody makes to them. */
+export function telephonySettings({ company, clock }: Server): Handler {
+  const choices = new Map<number, Choices>();
+  const changed = new EventDispatcher();
+  company.onChange.on(() => changed.trigger());
+
+  const routesOf = (personId: number) =>
+    company
+      .all('Route')
+      .filter((route) => route instanceof PersonRoute && route.personId === personId) as Route[];
+  const choicesOf = (personId: number): Choices =>
+    choices.get(personId) ?? {
+      profiles: firstProfiles,
+      selectedProfileId: 1,
+      activeRouteId: routesOf(personId)[0]?.id ?? 0,
+    };
+  const choose = (personId: number, choice: Partial<Choices>) => {
+    choices.set(personId, { ...choicesOf(personId), ...choice });
+    changed.trigger();
+  };
+
+  const describe = (personId: number): VoipSettingsInfoResponse => {
+    const phone = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
+    const own = { dnd: phone?.dnd, message: phone?.message, busyWhileTalking: phone?.busyWhileTalking };
+    const { profiles, ...choice } = choicesOf(personId);
+    return VoipSettingsInfoResponse.of({
+      personId,
+      ...choice,
+      profiles: [...profiles],
+      editProfilesAllowed: true,
+      ...own,
+      routeSettings: routesOf(personId).map((route) =>
+        RouteSettings.of({ ...own, routeId: route.id, route, redirectSettingAllowed: true }),
+      ),
+      devices: company
+        .all('Device')
+        .filter((one) => one instanceof Device && one.personId === personId) as Device[],
+    });
+  };
+
+  const update = (personId: number, request: VoipSettingsUpdateRequest): boolean => {
+    if (request instanceof VoipSettingsDndUpdateRequest) {
+      const person = people.find(({ id }) => id === personId);
+      if (person) setPhoneState(company, person, stateOf(request.globalDndUpdate), clock.now());
+    } else if (request instanceof VoipSettingsProfileLoadRequest) {
+      choose(personId, { selectedProfileId: request.loadProfileId });
+    } else if (request instanceof VoipSettingsProfileSaveRequest) {
+      choose(personId, { profiles: saveProfile(choicesOf(personId).profiles, request) });
+    } else if (request instanceof VoipSettingsUpdateActiveRouteRequest) {
+      choose(personId, { activeRouteId: request.activeRouteId });
+    } else if (request instanceof VoipSettingsUpdateRouteRedirectRequest) {
+      const own = new Set(routesOf(personId).map(({ id }) => id));
+      for (const route of request.routes ?? []) if (own.has(route.id)) company.put('Route', route);
+    } else return false;
+    return true;
+  };
+
+  return (content, exchange) => {
+    if (content instanceof VoipSettingsUpdateRequest) {
+      return VoipSettingsUpdateResponse.of({ success: update(personOf(content, exchange), content) });
+    }
+    if (!(content instanceof VoipSettingsInfoRequest)) throw new Refusal('INVALID_QUERY', 'Whose settings?');
+    const personId = personOf(content, exchange);
+    let known = describe(personId);
+    if (exchange.subscribe) {
+      const stop = changed.on(() => {
+        const now = describe(personId);
+        if (now.equals(known)) return;
+        known = now;
+        exchange.answer(now);
+      });
+      exchange.onEnd(stop);
+    }
+    return known;
+  };
+}
+
+/** 0 stands for the user; only administrators see and change the settings of others. */
+function personOf({ personId }: { readonly personId: number }, { asker }: Exchange): number {
+  const { user, role } = requireLogin(asker).account;
+  const own = user.userPersonId ?? 0;
+  if (personId && personId !== own && role !== 'admin')
+    throw new Refusal('ACCESS_DENIED', 'These are not yours.');
+  return personId || own;
+}
+
+function stateOf(
+  { updateType, newDnd, newMessage, newBusyWhileTalking }: DndUpdate = new DndUpdate(),
+): PhoneState {
+  if (updateType === 'None') return {};
+  const busy = updateType === 'DndBusyWhileTalking' && { busyWhileTalking: newBusyWhileTalking };
+  return { dnd: newDnd, message: newMessage ?? '', ...busy };
+}
+
+function saveProfile(
+  profiles: readonly VoipProfile[],
+  request: VoipSettingsProfileSaveRequest,
+): VoipProfile[] {
+  const { profileSaveType, saveProfileId, saveProfileName: name, saveProfileQuickdial: quickDial } = request;
+  if (profileSaveType === 'Delete') return profiles.filter(({ id }) => id !== saveProfileId);
+  if (profileSaveType === 'SaveNew') {
+    const id = Math.max(0, ...profiles.map((profile) => profile.id)) + 1;
+    return [...profiles, VoipProfile.of({ id, name, quickDial, statusIcon: 'Available' })];
+  }
+  return profiles.map((one) =>
+    one.id === saveProfileId ? VoipProfile.of({ ...one, name, quickDial }) : one,
+  );
+}
