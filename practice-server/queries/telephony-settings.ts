@@ -4,16 +4,18 @@ import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-statu
 import { PersonRoute, type Route, RouteSettings } from '../../src/api/messages/routes';
 import {
   VoipProfile,
-  VoipSettingsDndUpdateRequest,
   VoipSettingsInfoRequest,
   VoipSettingsInfoResponse,
+} from '../../src/api/messages/telephony-settings';
+import {
+  VoipSettingsDndUpdateRequest,
   VoipSettingsProfileLoadRequest,
   VoipSettingsProfileSaveRequest,
   VoipSettingsUpdateActiveRouteRequest,
   VoipSettingsUpdateRequest,
   VoipSettingsUpdateResponse,
   VoipSettingsUpdateRouteRedirectRequest,
-} from '../../src/api/messages/telephony-settings';
+} from '../../src/api/messages/telephony-settings-updates';
 import { EventDispatcher } from '../../src/foundation/contract/events';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
