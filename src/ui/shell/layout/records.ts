@@ -1,5 +1,6 @@
-import type { LayoutingPreferences, PreferredSize } from '../contract/layout';
-import type { AreaType, Insets, LayoutType, Size, Space } from '../contract/view-port';
+import type { HeightByLayout } from '../contract/app-title';
+import type { LayoutingPreferences, PreferredSize } from '../contract/app-type';
+import type { AreaType, Box, Insets, LayoutType, Size, Space } from '../contract/view-port';
 
 /** What the window measures at the start of a layout pass; lengths are free of the page's zoom. */
 export interface ViewPort {
@@ -12,9 +13,6 @@ export interface ViewPort {
   readonly scrollbarWidthThin: number;
   readonly zoomPercentage: number;
 
-  readonly touch: boolean;
-  readonly wholePageScroll: boolean;
-  readonly supportsBottomSticky: boolean;
   /** Unknown on a desktop device. */
   readonly portrait?: boolean;
   readonly print: boolean;
@@ -22,7 +20,6 @@ export interface ViewPort {
   readonly keyboardVisible: boolean;
   readonly keyboardPartOfInsets: boolean;
   readonly keyboardHeight: number;
-  readonly phoneTabletFullscreen: boolean;
 }
 
 /** The constants of a window's layout, in pixels unless the name says otherwise. */
@@ -30,6 +27,7 @@ export interface LayoutParameters {
   readonly windowBarHeight: number;
   readonly topBarHeight: number;
   readonly tabBarHeight: number;
+  readonly titleBarHeight: number;
   readonly quickBarWidth: number;
   readonly bottomBarHeight: number;
 
@@ -74,14 +72,13 @@ export interface LayoutParameters {
 
   readonly reduceSafeAreaTop: number;
   readonly reduceSafeAreaBottom: number;
-  readonly layoutIntervalVisibleMsecs: number;
-  readonly layoutIntervalHiddenMsecs: number;
 }
 
 export const defaultLayoutParameters: LayoutParameters = {
   windowBarHeight: 32,
   topBarHeight: 56,
   tabBarHeight: 44,
+  titleBarHeight: 48,
   quickBarWidth: 0,
   bottomBarHeight: 56,
 
@@ -123,8 +120,6 @@ export const defaultLayoutParameters: LayoutParameters = {
 
   reduceSafeAreaTop: 0,
   reduceSafeAreaBottom: 0,
-  layoutIntervalVisibleMsecs: 250,
-  layoutIntervalHiddenMsecs: 2000,
 };
 
 /** Safe areas don't grow with the zoom, so neither may what is taken from them. */
@@ -146,17 +141,6 @@ export const unzoomed = (length: number, zoomPercentage: number) =>
 export interface AreaLayoutInput {
   readonly id: string;
   readonly areaType: AreaType;
-}
-
-export type HeightByLayout = Readonly<Partial<Record<LayoutType, number>>>;
-
-/** A plain rectangle in layout coordinates. */
-export interface Box {
-  readonly left: number;
-  readonly top: number;
-  readonly width?: number;
-  readonly height?: number;
-  readonly maxHeight?: number;
 }
 
 /** One app as the calculator sees it. */

@@ -232,18 +232,14 @@ const calculations: Readonly<
   },
 
   Center(at) {
-    const { parameters, results, viewPort } = at.context;
-    const bottomBar = results.get('BottomBar');
+    const bottomBar = at.context.results.get('BottomBar');
     const bottomHeight = bottomBar?.floating
       ? 0
       : Math.max(0, bottomBar?.space?.height ?? 0, bottomBar?.space?.minHeight ?? 0);
-    // Where the whole page scrolls, its content has to pass over the bars beside it.
-    const raise = viewPort.wholePageScroll && !at.smallOrPrint ? 1 : 0;
     const space = at.box('Center', {
       ...at.center(),
       top: centerTop(at),
       bottom: bottomHeight,
-      zIndex: getZIndexByAreaType(parameters).Center + raise,
     });
     return { space };
   },

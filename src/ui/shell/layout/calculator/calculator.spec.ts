@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { LayoutingPreferences } from '../../contract/layout';
+import type { LayoutingPreferences } from '../../contract/app-type';
 import type { AreaType } from '../../contract/view-port';
 import { FILL } from '../geometry/space';
 import {
@@ -33,14 +33,10 @@ function viewPort(windowWidth: number, fields: Partial<ViewPort> = {}): ViewPort
     scrollbarWidth: 15,
     scrollbarWidthThin: 8,
     zoomPercentage: 100,
-    touch: false,
-    wholePageScroll: false,
-    supportsBottomSticky: true,
     print: false,
     keyboardVisible: false,
     keyboardPartOfInsets: false,
     keyboardHeight: 0,
-    phoneTabletFullscreen: false,
     ...fields,
   };
 }

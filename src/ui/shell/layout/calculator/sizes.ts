@@ -1,4 +1,4 @@
-import type { PreferredSize } from '../../contract/layout';
+import type { PreferredSize } from '../../contract/app-type';
 import type { LayoutType } from '../../contract/view-port';
 
 /** The sizes meant for this layout that are no wider than allowed, or else the narrowest one. */

@@ -1,9 +1,14 @@
-import type { Space } from '../../contract/view-port';
+import type { Box, Space } from '../../contract/view-port';
 import { firstXRightOf, firstYBelow } from '../geometry/space';
-import type { Box, LayoutParameters, ViewPort } from '../records';
+import type { LayoutParameters, ViewPort } from '../records';
 
 const or = (value: number | undefined, fallback: number) =>
   value !== undefined && Number.isFinite(value) ? value : fallback;
+
+/** Where a popup goes, frame and title bar included. */
+export interface PopupBox extends Box {
+  readonly maxHeight?: number;
+}
 
 /** Boxes that only touch do not overlap; one without a size goes on for ever. */
 export function boxesOverlap(a: Box | undefined, b: Box | undefined): boolean {

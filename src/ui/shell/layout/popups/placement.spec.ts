@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import type { PreferredSize } from '../../contract/layout';
-import { type AppLayoutInput, type Box, defaultLayoutParameters, type ViewPort } from '../records';
+import type { PopupPlacementDirection, PreferredSize } from '../../contract/app-type';
+import type { Box } from '../../contract/view-port';
+import { type AppLayoutInput, defaultLayoutParameters, type ViewPort } from '../records';
 import { boxesOverlap, boxOutOfWindow } from './boxes';
-import { calculatePopupPlacement, type PopupContext, type PopupPlacementDirection } from './placement';
+import { calculatePopupPlacement, type PopupContext } from './placement';
 
 const window = { windowWidth: 1000, windowHeight: 800 } as ViewPort;
 const area = { left: 0, top: 0, right: 0, bottom: 0 };

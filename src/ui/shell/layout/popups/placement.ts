@@ -1,10 +1,11 @@
-import type { PreferredSize } from '../../contract/layout';
-import type { Space } from '../../contract/view-port';
-import type { AppLayoutInput, Box, LayoutParameters, ViewPort } from '../records';
+import type { PopupPlacementDirection, PopupSide, PreferredSize } from '../../contract/app-type';
+import type { Box, Space } from '../../contract/view-port';
+import type { AppLayoutInput, LayoutParameters, ViewPort } from '../records';
 import {
   type Bounds,
   boxesOverlap,
   boxOutOfWindow,
+  type PopupBox,
   preserveLeftBoundaries,
   preserveTopBoundaries,
 } from './boxes';
@@ -32,11 +33,7 @@ const beside = {
   LeftCenter: { side: 'left', align: 'center' },
   RightAbove: { side: 'right', align: 'end' },
   LeftAbove: { side: 'left', align: 'end' },
-} as const satisfies Record<string, Direction>;
-
-type Beside = keyof typeof beside;
-
-export type PopupPlacementDirection = Beside | `${Beside}Overlap` | 'Centered' | 'CenteredAppArea';
+} as const satisfies Record<PopupSide, Direction>;
 
 /** Tried in this order when an app has no wish: first whatever covers nothing. */
 const defaultDirections: readonly PopupPlacementDirection[] = [
@@ -92,12 +89,12 @@ function place(
   name: PopupPlacementDirection,
   size: PreferredSize,
   checks: Checks,
-): Box | undefined {
+): PopupBox | undefined {
   const anchor = at.popup.popupAlignBox;
   if (name === 'Centered' || name === 'CenteredAppArea') return centered(at, name, size);
   if (!anchor) return checks.skipCheck ? centered(at, 'Centered', size) : undefined;
   const overlap = name.endsWith('Overlap');
-  const direction: Direction = beside[(overlap ? name.slice(0, -'Overlap'.length) : name) as Beside];
+  const direction: Direction = beside[(overlap ? name.slice(0, -'Overlap'.length) : name) as PopupSide];
   if (!direction) return undefined;
 
   const { width, height } = getAppSizeWithTitlebar(at, size);
@@ -168,7 +165,7 @@ function keptFree(side: Side, anchor: Box): Box {
 }
 
 /** In the middle of the window, or of what lies below its bars. */
-function centered(at: PopupContext, name: 'Centered' | 'CenteredAppArea', wish: PreferredSize): Box {
+function centered(at: PopupContext, name: 'Centered' | 'CenteredAppArea', wish: PreferredSize): PopupBox {
   const { parameters, popup, viewPort } = at;
   const bars =
     name === 'Centered'
@@ -197,9 +194,9 @@ export function calculatePopupPlacement(
   at: PopupContext,
   sizes: readonly PreferredSize[],
   force: boolean,
-): Box | undefined {
-  const wishes = at.popup.preferences.preferPopupPlacement as readonly PopupPlacementDirection[] | undefined;
-  const candidates: Box[] = [];
+): PopupBox | undefined {
+  const wishes = at.popup.preferences.preferPopupPlacement;
+  const candidates: PopupBox[] = [];
   for (const name of wishes?.length ? wishes : defaultDirections) {
     for (const size of sizes) {
       const box = place(at, name, size, { windowOnly: true });
@@ -221,8 +218,8 @@ export function calculatePopupPlacement(
 
 function mostVisible(
   { titleBarHeight, viewPort }: PopupContext,
-  candidates: readonly Box[],
-): Box | undefined {
+  candidates: readonly PopupBox[],
+): PopupBox | undefined {
   const visible = (start: number, length: number | undefined, windowLength: number) =>
     length === undefined || start + length > windowLength ? windowLength - start : length;
   const rate = (box: Box) => {

@@ -7,8 +7,8 @@ import {
   intoCalculatedSpace,
   makeSpace,
 } from '../geometry/space';
-import type { AppLayoutInput, AppLayoutOutput, Box, LayoutInput, TitleBarLayoutOutput } from '../records';
-import { type Bounds, preserveLeftBoundaries, preserveTopBoundaries } from './boxes';
+import type { AppLayoutInput, AppLayoutOutput, LayoutInput, TitleBarLayoutOutput } from '../records';
+import { type Bounds, type PopupBox, preserveLeftBoundaries, preserveTopBoundaries } from './boxes';
 import { calculatePopupPlacement, isSmallFullscreenPopup, type PopupContext } from './placement';
 
 export interface PopupRules {
@@ -45,7 +45,7 @@ export function placePopups(
     const fullScreen = takesWholeWindow(at, rules.layoutType);
     const box = fullScreen ? wholeArea(at) : popupBox(at);
     if (!box) continue;
-    const { width, height } = contentSize(at, box);
+    const { width, height, maxHeight } = contentSize(at, box);
     const left = box.left + (fullScreen ? 0 : input.parameters.popupLeftBorderWidth);
     const top = box.top + at.titleBarHeight + (fullScreen ? 0 : input.parameters.popupTopBorderWidth);
     apps.push(
@@ -56,7 +56,7 @@ export function placePopups(
           top,
           width,
           height,
-          maxHeight: box.maxHeight ?? popup.preferences.maxHeight,
+          maxHeight,
           zIndex,
         }),
         fullScreenPopup: fullScreen,
@@ -94,12 +94,12 @@ function takesWholeWindow(at: PopupContext, layoutType: LayoutType): boolean {
   );
 }
 
-function wholeArea({ area, viewPort }: PopupContext): Box {
+function wholeArea({ area, viewPort }: PopupContext): PopupBox {
   const { left, top, width } = intoCalculatedSpace(area, viewPort.windowWidth, viewPort.windowHeight);
   return { left, top, width, height: FILL };
 }
 
-function popupBox(at: PopupContext): Box | undefined {
+function popupBox(at: PopupContext): PopupBox | undefined {
   const { draggedTo, preferences } = at.popup;
   const sizes = preferences.sizes?.length ? preferences.sizes : [{}];
   if (!draggedTo) return calculatePopupPlacement(at, sizes, true);
@@ -120,15 +120,18 @@ export function confineDragged(
 }
 
 /** The box less frame and title bar, which leaves what the app itself gets. */
-function contentSize(at: PopupContext, box: Box): { width?: number; height?: number } {
+function contentSize(at: PopupContext, box: PopupBox): Pick<Space, 'width' | 'height' | 'maxHeight'> {
   if (box.height === FILL) return { width: box.width, height: FILL };
   const { popupLeftBorderWidth, popupRightBorderWidth, popupTopBorderWidth, popupBottomBorderWidth } =
     at.parameters;
-  const frameWidth = popupLeftBorderWidth + popupRightBorderWidth;
   const frameHeight = popupTopBorderWidth + popupBottomBorderWidth + at.titleBarHeight;
-  const areaEnd = firstYBelow(at.area, at.viewPort.windowHeight);
+  // A popup that was dragged over the edge keeps its size, or it would shrink under the pointer.
+  const top = at.popup.draggedTo ? (at.area.top ?? 0) : box.top;
+  const room = firstYBelow(at.area, at.viewPort.windowHeight) - top - frameHeight;
+  const limit = box.maxHeight ?? at.popup.preferences.maxHeight ?? room;
   return {
-    width: box.width === undefined ? undefined : box.width - frameWidth,
-    height: box.height === undefined ? undefined : Math.min(box.height, areaEnd - box.top) - frameHeight,
+    width: box.width === undefined ? undefined : box.width - popupLeftBorderWidth - popupRightBorderWidth,
+    height: box.height === undefined ? undefined : Math.min(box.height - frameHeight, room),
+    maxHeight: Math.min(limit, room),
   };
 }

@@ -1,0 +1,33 @@
+import { computed, signal, type WritableSignal } from '@angular/core';
+import type { AppType, GivenSettings, MenuInfo, MenuOptions } from '../../contract/layout';
+import type { AppRefImpl } from './app-ref';
+import { settingsSignal } from './settings';
+
+/** A `MenuInfo` as the layout sees it, which tells it when the menu comes and goes. */
+export interface OwnMenuInfo<Settings> extends MenuInfo<Settings> {
+  readonly menuActive: WritableSignal<boolean>;
+  readonly options: MenuOptions<Settings>;
+}
+
+export function createMenuInfo<S>(
+  owner: AppRefImpl,
+  menuType: AppType<S>,
+  settings: GivenSettings<S> | undefined,
+  options: MenuOptions<S> = {},
+): OwnMenuInfo<S> {
+  const menuActive = signal(false);
+  const menuSettings = settingsSignal(menuType, settings);
+  const manager = owner.layoutManager;
+  return {
+    menuType,
+    menuSettings,
+    menuActive,
+    options,
+    menuIcon: options.icon ?? 'Menu',
+    menuFilterActive: computed(() => !!(menuSettings() as { filtered?: boolean } | undefined)?.filtered),
+    toggle(anchor) {
+      if (menuActive()) manager.closeMenu(owner.appId);
+      else void manager.openMenu(owner.appId, anchor);
+    },
+  };
+}

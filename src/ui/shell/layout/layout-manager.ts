@@ -1,0 +1,162 @@
+import { computed, Injectable, inject, type Signal, signal, untracked } from '@angular/core';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
+import {
+  type Anchor,
+  type AnchoredPopup,
+  type AppRef,
+  type AppType,
+  type GivenSettings,
+  type InlineHost,
+  LayoutManager,
+  type OpenedApp,
+} from '../contract/layout';
+import { OpenAppInWindowService } from '../contract/other-windows';
+import { TypeRegistryService } from '../contract/type-registry';
+import type { AreaType, Box, Space } from '../contract/view-port';
+import { Associates } from './apps/associates';
+import { Closing, menuSuffix } from './apps/closing';
+import { Focusing } from './apps/focusing';
+import { InlineApps } from './apps/inline-apps';
+import { Opening } from './apps/opening';
+import type { AreaDefinition } from './areas';
+import { LayoutEvents } from './events';
+import { PositionHelper } from './geometry/position-helper';
+import { PopupTracking } from './popups/tracking';
+import { PopupTriggers } from './popups/triggers';
+import { LayoutState } from './state/layout-state';
+
+/** The window's layout: hands each question and each wish to the part that knows about it. */
+@Injectable()
+export class LayoutManagerImpl extends LayoutManager {
+  readonly state = new LayoutState();
+  readonly popups = new PopupTracking(this.state);
+  readonly closing = new Closing(this.state);
+  readonly focusing = new Focusing(this.state, this.closing, this.popups);
+  private readonly opening = new Opening(
+    this,
+    inject(TypeRegistryService),
+    inject(OpenAppInWindowService, { optional: true }),
+  );
+  readonly associates = new Associates(this.state, this.opening, this.popups);
+  private readonly triggers = new PopupTriggers(this.state, this.associates, this.closing, this.focusing);
+  private readonly inlineApps = new InlineApps(this);
+  readonly events = new LayoutEvents(this.state);
+
+  readonly onViewPortInfo = this.events.onViewPortInfo.expose();
+  readonly onAfterLayout = this.events.onAfterLayout.expose();
+  readonly onAppRefChange = this.events.onAppRefChange.expose();
+  readonly onFocusOrderChanged = this.events.onFocusOrderChanged.expose();
+  readonly onCenterAppRefChange = this.events.onCenterAppRefChange.expose();
+  readonly onFullyLoaded = new DataEventDispatcher<boolean>();
+
+  readonly viewPortInfo = this.state.results.viewPortInfo;
+  readonly smallLayout = computed(() => this.viewPortInfo().small);
+  readonly centerAppRef: Signal<AppRef | undefined> = computed(() =>
+    this.state.getAppRef(this.state.results.centerAppId()),
+  );
+  readonly loadingState = this.state.restoring.asReadonly();
+  readonly floatingElementsVisible = signal(true);
+  highlightElement: HTMLElement | undefined;
+
+  openApp<S, V>(area: AreaType, appId: string, type: AppType<S, V>, settings?: GivenSettings<S>) {
+    return this.opening.open({ area, appId, type, settings });
+  }
+
+  openPopup<S, V>(anchor: Anchor, subId: string, type: AppType<S, V>, settings?: GivenSettings<S>) {
+    return this.associates.open({ ownerId: undefined, subId, type, settings, area: 'Popup', anchor });
+  }
+
+  openPopupOn(anchor: HTMLElement, popup: AnchoredPopup, alignTo?: HTMLElement) {
+    return this.triggers.openPopupOn(anchor, popup, alignTo);
+  }
+
+  createInlineApp<S, V>(type: AppType<S, V>, appId: string, host: InlineHost<S>) {
+    return this.inlineApps.create(type, appId, host);
+  }
+
+  openMenu(ownerAppId: string, anchor: Anchor): Promise<OpenedApp<unknown>> {
+    return this.associates.openMenu(ownerAppId, anchor);
+  }
+
+  closeMenu(ownerAppId: string): void {
+    this.remove(ownerAppId + menuSuffix);
+  }
+
+  selectApp(appId: string): void {
+    this.state.store.updateApp(appId, { userMinimized: false });
+    this.focusing.focus(appId, { ping: true });
+  }
+
+  remove(appId: string): boolean {
+    return this.closing.remove(appId);
+  }
+
+  closeAllPopups(): boolean {
+    return untracked(() => this.closing.closeOther(undefined, 'Popup'));
+  }
+
+  toggleMinimize(appId: string): void {
+    const entry = untracked(() => this.state.store.getApp(appId));
+    this.state.store.updateApp(appId, { userMinimized: !entry?.userMinimized });
+  }
+
+  scrollToTop(): void {
+    untracked(this.centerAppRef)?.scrollUp();
+  }
+
+  getAppRef(appId: string): AppRef | undefined {
+    return this.state.getAppRef(appId);
+  }
+
+  getAppRefFromElement(element: Anchor): AppRef | undefined {
+    return this.state.appOfElement(element);
+  }
+
+  getAllAppRefs(area?: AreaType): readonly AppRef[] {
+    return area ? this.state.refsOf(this.state.store.getAppsByArea(area)) : this.state.appsInOrder();
+  }
+
+  getAppRefsByType<S, V>(type: AppType<S, V>): readonly AppRef<S, V>[] {
+    const refs = this.state.appsInOrder().filter(({ appType }) => appType.name === type.name);
+    return refs as readonly AppRef[] as readonly AppRef<S, V>[];
+  }
+
+  getAppRefsSortedByFocus(): readonly AppRef[] {
+    return this.state.appsByFocus();
+  }
+
+  getCurrentCenterAppRefs(): readonly AppRef[] {
+    return this.state.results.centerAppIds().flatMap((id) => this.state.getAppRef(id) ?? []);
+  }
+
+  getAssociateSwitches() {
+    return this.associates.switches();
+  }
+
+  areaVisible(area: AreaType): boolean {
+    return this.state.results.areaVisible(area);
+  }
+
+  async awaitFullyLoaded(): Promise<void> {
+    await this.onFullyLoaded.awaitValue(true);
+  }
+
+  relativePosition(rect: Partial<DOMRectReadOnly>, element: HTMLElement): Partial<Box> | undefined {
+    return PositionHelper.relativePosition(untracked(this.viewPortInfo), rect, element);
+  }
+
+  viewPortPosition(box: Space | Partial<Box>, parent?: HTMLElement | Space): Partial<Box> {
+    return PositionHelper.viewPortPosition(untracked(this.viewPortInfo), box, parent);
+  }
+
+  // What follows is for the window's own set-up.
+
+  /** Adds a part of the window's frame; apps for an area that is missing are not shown. */
+  addArea(definition: AreaDefinition): Promise<void> {
+    return this.state.addArea(definition);
+  }
+
+  markFullyLoaded(): void {
+    this.onFullyLoaded.triggerIfChanged(true);
+  }
+}

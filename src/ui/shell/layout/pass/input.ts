@@ -1,0 +1,47 @@
+import type { StickyDecorator } from '../../contract/layout';
+import type { AreaType } from '../../contract/view-port';
+import type { AppRefImpl } from '../apps/app-ref';
+import { type AppLayoutInput, getZoomedLayoutParameters, LayoutInput } from '../records';
+import type { AppEntry } from '../state/entries';
+import type { LayoutState } from '../state/layout-state';
+
+/** Reads all wishes as signals, so that whatever the layout depends on makes a new one by itself. */
+export function layoutInput(state: LayoutState): LayoutInput {
+  const viewPort = state.viewPort();
+  const apps = state.store.apps().flatMap((entry) => {
+    const ref = state.getAppRef(entry.id);
+    return ref ? [appInput(state, ref, entry)] : [];
+  });
+  const areas = state.areas().map(({ definition: { areaType, id } }) => ({ id, areaType }));
+  const parameters = getZoomedLayoutParameters(state.parameters(), viewPort.zoomPercentage);
+  return new LayoutInput(areas, apps, viewPort, parameters);
+}
+
+function appInput(state: LayoutState, ref: AppRefImpl, entry: AppEntry): AppLayoutInput {
+  const preferences = ref.layoutingPreferences();
+  const [top, bottom] = [ref.stickyTop(), ref.stickyBottom()];
+  return {
+    id: entry.id,
+    internalId: ref.internalId,
+    areaType: entry.area,
+    preferences: ref.hideSidebars() ? { ...preferences, hideSidebars: true } : preferences,
+    associateOf: entry.associateOf,
+    standaloneAssociate: entry.standaloneAssociate,
+    userMinimized: entry.userMinimized,
+    layoutingImportance: ref.layoutingImportance(),
+    lastFocusTimeMs: entry.lastFocusTimeMs,
+    titleBar: hasTitleBars(state, entry.area) && !!ref.titleInfo(),
+    supportsMinimize: !!ref.titleFunctions().supportsMinimize,
+    endlessScrollUp: !!ref.component.isEndlessScrollUp?.(),
+    decoratorHeightTop: top?.stickyHeightByLayoutType() ?? {},
+    decoratorHeightBottom: bottom?.stickyHeightByLayoutType() ?? {},
+    decoratorVisibleTop: isVisible(top),
+    decoratorVisibleBottom: isVisible(bottom),
+    draggedTo: entry.popupBox,
+  };
+}
+
+const hasTitleBars = (state: LayoutState, area: AreaType) => !!state.getArea(area)?.definition.titleBar;
+
+const isVisible = (decorator: StickyDecorator | undefined) =>
+  !!decorator && (decorator.wantsToBeVisible?.() ?? true);
