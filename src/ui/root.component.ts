@@ -35,7 +35,7 @@ export class RootComponent {
   protected readonly view = computed(() => {
     if (!this.hasTexts()) return 'nothing';
     if (this.showsSamples) return 'samples';
-    if (this.loginStatus() === 'Authenticated') return 'main';
+    if (this.loginStatus() === 'Authenticated' || this.loginStatus() === 'Anonymous') return 'main';
     // A server that never answered is the login page's business too, as another one can be chosen there.
     return this.loginStatus() || this.connection()?.errorMessage ? 'login' : 'nothing';
   });

@@ -6,7 +6,9 @@ import {
   ThirdPartyLoginService,
   type ThirdPartyProvider,
 } from '../../api/contract/login';
+import { defaultConnectionSettings } from '../../api/transport/settings';
 import { getLogger } from '../../foundation/contract/logging';
+import { compareVersions } from '../../foundation/format/versions';
 import { dataEventToSignal } from '../shell/contract/signals';
 import { requestInitialPassword } from './initial-password';
 import { determineLocalizedErrorMessages } from './login-errors';
@@ -60,6 +62,7 @@ export class LoginStore extends LoginPage {
       baseUrlInvalid: this.baseUrlInvalid(),
       loginsFailed: this.loginsFailed(),
       clientVersionInsufficient: this.connectionStatus()?.clientDeprecated,
+      serverVersionInsufficient: this.isTooOld(this.connectionStatus()?.serverApiVersion),
       passwordNotSameError: this.passwordNotSame(),
       invalidCode: this.invalidCode(),
     }),
@@ -94,7 +97,7 @@ export class LoginStore extends LoginPage {
   onBaseURLChange(address: string, skipCache = false, force = false): void {
     this.baseUrl.set(address);
     this.baseUrlInvalid.set(false);
-    this.lookup.start(address, skipCache, force);
+    this.lookup.start(this.loginService.getValidUrl(address), skipCache, force);
   }
 
   acceptBaseUrl(): void {
@@ -145,8 +148,8 @@ export class LoginStore extends LoginPage {
 
   async loginWithThirdParty(provider: ThirdPartyProvider): Promise<void> {
     const domain = this.lookup.found()?.domain ?? this.baseUrl();
-    if (provider.openInNativeBrowser && this.surroundings.installed)
-      this.selectedTab.set('WaitForExternalLogin');
+    const elsewhere = provider.openInNativeBrowser && this.surroundings.installed;
+    if (elsewhere) this.selectedTab.set('WaitForExternalLogin');
     await this.try(() => this.loginService.loginWithThirdParty(domain, provider, this.login().rememberMe));
   }
 
@@ -204,6 +207,12 @@ export class LoginStore extends LoginPage {
     }
   }
 
+  private isTooOld(serverVersion: string | undefined): boolean {
+    return (
+      !!serverVersion && compareVersions(serverVersion, defaultConnectionSettings.minServerApiVersion) < 0
+    );
+  }
+
   private waitsForOthers(): boolean {
     return this.selectedTab() === 'WaitForExternalLogin' || this.selectedTab() === 'ShowLoginQR';
   }
@@ -231,7 +240,7 @@ export class LoginStore extends LoginPage {
 
   private onLoggedInChanged(status: LoginStatus): void {
     log.i(`Login-status: ${status}`)();
-    if (!this.baseUrl()) this.onBaseURLChange(this.loginService.baseUrl ?? '');
+    if (!this.baseUrl()) this.showKnownServer();
     this.edit({ password: '', passwordAgain: '' });
     if (status === 'Authenticated' || status === 'MfaRequired') this.loginsFailed.set(undefined);
     if (this.mfaCompleted && status !== 'Authenticated') return;
@@ -239,6 +248,14 @@ export class LoginStore extends LoginPage {
     this.endProcessing();
     if (status === 'MfaRequired') this.selectedTab.set('Mfa');
     else if (this.selectedTab() === 'Mfa') this.selectedTab.set('Login');
+  }
+
+  private showKnownServer(): void {
+    const { baseUrl } = this.loginService;
+    if (!baseUrl) return;
+    this.baseUrl.set(baseUrl);
+    this.validBaseUrl.set(true);
+    this.lookup.start(baseUrl, false, false, 0);
   }
 
   private startProcessing(): void {

@@ -4,6 +4,7 @@ import type { DetachedWindowAPI } from 'happy-dom';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ApiClientService } from '../../api/contract/api-client';
 import { LoginService, ThirdPartyLoginService } from '../../api/contract/login';
+import { getValidUrl } from '../../api/login/server-address';
 import {
   MfaAuthenticationInvalidCodeResponseContent,
   MfaAuthenticationResponseContentComplete,
@@ -28,7 +29,7 @@ async function setUp(surroundings: Partial<LoginSurroundings> = {}, baseUrl = `$
     baseUrl,
     onLoggedInChanged,
     onConnectionFailed,
-    getValidUrl: (text: string) => (text.includes('.') ? `https://${text}/` : undefined),
+    getValidUrl,
     connectWithBaseUrl: vi.fn(),
     abortLogin: vi.fn(),
     login: vi.fn(),

@@ -23,14 +23,17 @@ export class ProviderLookup {
   constructor(private readonly service: ThirdPartyLoginService | null) {}
 
   /** `force` asks again although the same address is already being looked up. */
-  start(domain: string, skipCache: boolean, force: boolean): void {
-    const { current } = this;
-    if (!this.service || (current?.domain === domain && !force)) return;
-    clearTimeout(this.timer);
+  start(domain: string | undefined, skipCache: boolean, force: boolean, waitMsecs = restMsecs): void {
+    const { current, service } = this;
+    if (current?.domain === domain && !force) return;
+    this.stop();
+    // Nobody may log in at a server that is no longer the one shown.
+    if (this.found()?.domain !== domain) this.found.set(undefined);
+    if (!service || !domain) return;
     const lookup = { domain, skipCache: skipCache || !!current?.skipCache };
     this.current = lookup;
     this.resolvingThirdParty.set(true);
-    this.timer = setTimeout(() => this.run(this.service!, lookup), restMsecs);
+    this.timer = setTimeout(() => this.run(service, lookup), waitMsecs);
   }
 
   stop(): void {
