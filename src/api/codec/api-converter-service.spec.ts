@@ -118,7 +118,18 @@ describe('writing', () => {
       },
       ...{ ecu: false, t: 'DaoQueryRequest' },
     });
-    expect(Object.keys(writeJson(new DaoQueryRequest())).at(-1)).toBe('t');
+    expect(Object.keys(asWritten(new DaoQueryRequest()) as object).at(-1)).toBe('t');
+  });
+
+  it.each(['"a\\b"', 'a\r\n\u0001', 'ä \u2028 😀', '\ud800'])('keeps the text %j', (name) => {
+    expect(asWritten(Device.of({ name }))).toMatchObject({ na: name });
+  });
+
+  it('finds each field, whatever has been done to the message', () => {
+    const device = new Device();
+    Reflect.deleteProperty(device, 'name');
+    Object.assign(device, { extra: 1, name: 'Desk' });
+    expect(asWritten(device)).toEqual(asWritten(Device.of({ name: 'Desk' })));
   });
 
   it('refuses what is no member of an enumeration', () => {

@@ -28,7 +28,7 @@ export class ApiConverterService {
   }
 
   toJsonStr(value: unknown): string {
-    return JSON.stringify(this.toJson(value)) ?? 'null';
+    return value instanceof Message ? writeJson(value) : (JSON.stringify(this.toJson(value)) ?? 'null');
   }
 
   toJson(value: unknown): unknown {
@@ -42,7 +42,7 @@ export class ApiConverterService {
 
   toJsonObj(value: object | undefined): unknown {
     if (value === undefined) return undefined;
-    if (value instanceof Message) return writeJson(value);
+    if (value instanceof Message) return JSON.parse(writeJson(value));
     if ('toJson' in value && typeof value.toJson === 'function') return (value as ToJson).toJson();
     throw new Error('toJsonObj is only available for api classes and classes implementing ToJson');
   }

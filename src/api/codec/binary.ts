@@ -1,9 +1,7 @@
 /** The protobuf form of every message, derived from its declaration. */
-import type { Field } from './field';
+import { construct, type Field, valuesOf } from './field';
 import { type Layout, layoutOf, type Message, type MessageClass } from './message';
 import type { Reader, Writer } from './wire';
-
-type Values = Record<string, unknown>;
 
 /** A member of a family travels as its root's message, which holds the next level's message, and so on. */
 const levelsOf = (layout: Layout): Layout[] => (layout.base ? [...levelsOf(layout.base), layout] : [layout]);
@@ -24,9 +22,12 @@ export function readMessage(
     from.pos = end;
     return undefined;
   }
-  const message = present?.constructor === concrete.type ? present : new concrete.type();
-  readLevel(root, concrete, message as unknown as Values, from, end);
-  return message;
+  const values: unknown[] =
+    present?.constructor === concrete.type
+      ? valuesOf(present, concrete.fields).map((value) => value ?? null)
+      : new Array(concrete.fields.length);
+  readLevel(root, concrete, values, from, end);
+  return construct(concrete.type, values);
 }
 
 const isOrDerives = (layout: Layout, from: Layout): boolean =>
@@ -55,18 +56,18 @@ function concreteLayout(layout: Layout, from: Reader, end: number): Layout | und
 const memberOf = (layout: Layout, tag: number): Layout | undefined =>
   layout.members.find(({ memberNumber }) => ((memberNumber << 3) | 2) === tag);
 
-function readLevel(level: Layout, concrete: Layout, message: Values, from: Reader, end: number): void {
+function readLevel(level: Layout, concrete: Layout, values: unknown[], from: Reader, end: number): void {
   while (from.pos < end) {
     const tag = from.uint32();
     const field = level.byNumber[tag >>> 3];
     if (field?.tag === tag) {
-      message[field.name] = field.kind.read(from, field.kind.wire === 2 ? message[field.name] : undefined);
+      values[field.index] = field.kind.read(from, values[field.index] ?? undefined) ?? null;
       continue;
     }
     const member = level === concrete ? undefined : memberOf(level, tag);
     if (member && isOrDerives(concrete, member)) {
       const memberEnd = from.enter();
-      readLevel(member, concrete, message, from, memberEnd);
+      readLevel(member, concrete, values, from, memberEnd);
       from.leave(memberEnd);
     } else from.skip(tag);
   }
@@ -74,25 +75,26 @@ function readLevel(level: Layout, concrete: Layout, message: Values, from: Reade
 
 export function writeMessage(to: Writer, message: Message): void {
   const layout = layoutOf(message.constructor as MessageClass);
-  if (layout.base) writeLevels(to, message, levelsOf(layout), 0);
-  else writeFields(to, message, layout.own);
+  const values = valuesOf(message, layout.fields);
+  if (layout.base) writeLevels(to, values, levelsOf(layout), 0);
+  else writeFields(to, values, layout.own);
 }
 
-function writeLevels(to: Writer, message: Message, levels: readonly Layout[], depth: number): void {
+function writeLevels(to: Writer, values: readonly unknown[], levels: readonly Layout[], depth: number): void {
   const next = levels[depth + 1];
   if (next) {
     to.uint32((next.memberNumber << 3) | 2);
     const start = to.begin();
-    writeLevels(to, message, levels, depth + 1);
+    writeLevels(to, values, levels, depth + 1);
     to.end(start);
   }
-  writeFields(to, message, levels[depth]!.own);
+  writeFields(to, values, levels[depth]!.own);
 }
 
-function writeFields(to: Writer, message: Message, fields: readonly Field[]): void {
+function writeFields(to: Writer, values: readonly unknown[], fields: readonly Field[]): void {
   for (let i = 0; i < fields.length; i++) {
-    const { kind, name, tag } = fields[i]!;
-    const value = (message as unknown as Values)[name];
-    if (value != null) kind.write(to, tag, value);
+    const field = fields[i]!;
+    const value = values[field.index];
+    if (value != null) field.kind.write(to, field.tag, value);
   }
 }

@@ -2,79 +2,103 @@ import { loadSync } from 'protobufjs';
 import { ActiveCall, CallParticipant } from '../messages/active-calls';
 import { readMessage, writeMessage } from './binary';
 import { readJson, writeJson } from './json';
-import { sampleOf } from './testing';
 import { Reader, Writer } from './wire';
 
+const callId = 'b7d0c3f2-4f0e-4f35-9a52-6a1c1f6f0c11';
+const startTime = 1_790_000_000_000;
+
 /** What the server sends most: a call with its 55 fields, and three parties with 34 each. */
-function typicalCall(): ActiveCall {
-  const call = sampleOf(ActiveCall);
-  const time = 1_790_000_000_000;
-  for (const name of ['startTime', 'openTime', 'internalTalkingDurationSince'] as const) call[name] = time;
-  call.participants = [1, 2, 3].map(() => {
-    const party = sampleOf(CallParticipant);
-    party.initialCallee = undefined;
-    return party;
-  });
-  return call;
-}
+const call = ActiveCall.of({
+  ...{ callId, otherCallids: ['b7d0c3f2-4f0e-4f35-9a52-6a1c1f6f0c12'], domain: 'example.com' },
+  ...{ startTime, openTime: startTime + 7000, internalTalkingDurationSince: startTime + 7000 },
+  ...{
+    status: 'Open',
+    personalCallDirection: 'Target',
+    callerOpen: true,
+    mine: true,
+    mineActiveDevice: true,
+  },
+  ...{ canSendAudio: true, allowDisableSendAudio: true, canReceiveAudio: true, redirectAllowed: true },
+  ...{ allowHold: true, allowHangup: true, callRecordingAllowed: true },
+  ...{ otherEndpointId: '81', myEndpointId: '82', myEndpointDeviceId: 4711, myEndpointOpen: true },
+  participants: [
+    ['Anna Berg', '12', '+49 30 5550112'],
+    ['Jonas Keller', '14', '+49 30 5550114'],
+    ['Lena Hartmann', '', '+49 171 5550199'],
+  ].map(([displayName, internalNumber, externalNumber], i) =>
+    CallParticipant.of({
+      ...{ callId, openEndPointIds: [`8${i}`], displayName, internalNumber, externalNumber },
+      ...{ routeId: 300 + i, caller: i === 0, external: i === 2, status: 'Open' },
+      ...{ companyIds: [1], personIds: [100 + i], activePersonIds: [100 + i], displayPersonId: 100 + i },
+      ...{ deviceIds: [4711 + i, 4811 + i], activeDeviceIds: [4711 + i], deviceGroupIds: [] },
+      ...{ activeDeviceGroupIds: [], routeVisible: true, showPerson: true, displayCompanyId: 1 },
+    }),
+  ),
+});
 
-export async function bench() {
-  const call = typicalCall();
-  const plain = writeJson(call);
-  const text = JSON.stringify(plain);
+const text = writeJson(call);
+const plain = JSON.parse(text);
 
-  const others = loadSync('src/api/codec/representative.proto').lookupType('ActiveCall');
+function toBytes(): Uint8Array {
   const to = new Writer();
   writeMessage(to, call);
-  const bytes = to.finish();
-  const decoded = others.decode(bytes);
+  return to.finish();
+}
+const bytes = toBytes();
+const others = loadSync('src/api/codec/representative.proto').lookupType('ActiveCall');
+const decoded = others.decode(bytes);
 
-  const contests: [name: string, yardstick: string, ours: () => unknown, theirs: () => unknown][] = [
-    [
-      'reading a call in JSON',
-      'JSON.parse',
-      () => readJson(ActiveCall, JSON.parse(text)),
-      () => JSON.parse(text),
-    ],
-    [
-      'writing a call in JSON',
-      'JSON.stringify',
-      () => JSON.stringify(writeJson(call)),
-      () => JSON.stringify(plain),
-    ],
-    [
-      'reading a call in binary',
-      'protobufjs',
-      () => readMessage(ActiveCall, new Reader(bytes), bytes.length),
-      () => others.decode(bytes),
-    ],
-    [
-      'writing a call in binary',
-      'protobufjs',
-      () => {
-        const writer = new Writer();
-        writeMessage(writer, call);
-        return writer.finish();
-      },
-      () => others.encode(decoded).finish(),
-    ],
-  ];
-  return contests.map(([name, yardstick, ours, theirs]) => {
+interface Contest {
+  readonly name: string;
+  readonly ours: () => unknown;
+  readonly yardstick: string;
+  readonly theirs: () => unknown;
+}
+
+const contests: readonly Contest[] = [
+  {
+    name: 'reading a call in JSON',
+    ours: () => readJson(ActiveCall, JSON.parse(text)),
+    yardstick: 'JSON.parse',
+    theirs: () => JSON.parse(text),
+  },
+  {
+    name: 'writing a call in JSON',
+    // Looking at a character makes the engine put the text together.
+    ours: () => writeJson(call).charCodeAt(0),
+    yardstick: 'JSON.stringify',
+    theirs: () => JSON.stringify(plain).charCodeAt(0),
+  },
+  {
+    name: 'reading a call in binary',
+    ours: () => readMessage(ActiveCall, new Reader(bytes), bytes.length),
+    yardstick: 'protobufjs, with plain numbers',
+    theirs: () => others.toObject(others.decode(bytes), { longs: Number }),
+  },
+  {
+    name: 'writing a call in binary',
+    ours: toBytes,
+    yardstick: 'protobufjs',
+    theirs: () => others.encode(decoded).finish(),
+  },
+];
+
+export async function bench() {
+  return contests.map(({ name, ours, yardstick, theirs }) => {
     const [value, yardstickValue] = compare(ours, theirs);
     return { name, value, unit: 'µs', yardstick, yardstickValue };
   });
 }
 
-/** The middle of several runs that take turns, so that both meet the same conditions. */
+/** The best of many short runs that take turns, since whatever else the machine does only ever adds to a time. */
 function compare(ours: () => unknown, theirs: () => unknown): [number, number] {
-  const times = Array.from({ length: 15 }, () => [time(ours), time(theirs)] as const);
-  const middle = (index: 0 | 1) => times.map((pair) => pair[index]).sort((a, b) => a - b)[7]!;
-  return [middle(0), middle(1)];
+  const times = Array.from({ length: 200 }, () => [time(ours), time(theirs)] as const);
+  return [Math.min(...times.map(([first]) => first)), Math.min(...times.map(([, second]) => second))];
 }
 
 /** Microseconds for each of many rounds. */
 function time(round: () => unknown): number {
-  const rounds = 3000;
+  const rounds = 300;
   const start = performance.now();
   for (let i = 0; i < rounds; i++) round();
   return ((performance.now() - start) / rounds) * 1000;

@@ -3,6 +3,7 @@
  * each element of a list in another, so that it can be missing.
  */
 import type { Kind } from './field';
+import { plainJson } from './json';
 import { Int64, kindOf, type Of, once, Text } from './kinds';
 import { Reader } from './wire';
 
@@ -10,8 +11,18 @@ const elementTag = 10;
 
 const listKind = once(
   <T>(item: Kind<T>): Kind<(T | undefined)[]> => ({
-    fromJson: (json) => (Array.isArray(json) ? json.map((value) => item.fromJson(value)) : undefined),
-    toJson: (list) => list?.map((value) => item.toJson(value) ?? null),
+    fromJson(json) {
+      if (!Array.isArray(json)) return undefined;
+      const list = new Array<T | undefined>(json.length);
+      for (let i = 0; i < list.length; i++) list[i] = item.fromJson(json[i]);
+      return list;
+    },
+    toJson(list) {
+      if (!list?.length) return list && '[]';
+      let text = '';
+      for (const value of list) text += (text ? ',' : '[') + (item.toJson(value) ?? 'null');
+      return `${text}]`;
+    },
     copy: (list) => list?.map((value) => item.copy(value)),
     sample: (sampler) => [item.sample(sampler), item.sample(sampler)].filter((value) => value !== undefined),
     equals: (a, b) =>
@@ -43,7 +54,7 @@ const listKind = once(
 );
 
 /** Lists as the elements of lists and maps. */
-export const listOf = <T>(of: Of<T>): Kind<T[]> => listKind(kindOf(of)) as Kind<T[]>;
+export const listOf = <T>(of: Of<T>) => listKind(kindOf(of)) as Kind<T[]>;
 
 function readElement<T>(item: Kind<T>, from: Reader): T | undefined {
   let value: T | undefined;
@@ -58,7 +69,7 @@ function readElement<T>(item: Kind<T>, from: Reader): T | undefined {
 }
 
 /** A list whose order means nothing: two are equal when they hold the same elements. */
-export const bagOf = once(
+const bagKind = once(
   <T>(item: Kind<T>): Kind<(T | undefined)[]> => ({
     ...listKind(item),
     equals(a, b) {
@@ -74,6 +85,8 @@ export const bagOf = once(
     },
   }),
 );
+
+export const bagOf = <T>(of: Of<T>) => bagKind(kindOf(of)) as Kind<T[]>;
 
 /** How the keys of a map are held, and what they are on the wire. */
 interface Keys<K> {
@@ -97,7 +110,15 @@ const mapWith = <K extends string | number>(keys: Keys<K>) =>
         json !== null && typeof json === 'object' && !Array.isArray(json)
           ? new Map(Object.entries(json).map(([key, value]) => [keys.fromWire(key), item.fromJson(value)]))
           : undefined,
-      toJson: (map) => map && Object.fromEntries([...map].map(([key, value]) => [key, item.toJson(value)])),
+      toJson(map) {
+        if (!map) return undefined;
+        let text = '';
+        for (const [key, value] of map) {
+          const json = item.toJson(value);
+          if (json !== undefined) text += `${text ? ',' : '{'}${plainJson(`${key}`)}:${json}`;
+        }
+        return text ? `${text}}` : '{}';
+      },
       copy: (map) => map && new Map([...map].map(([key, value]) => [key, item.copy(value)])),
       sample(sampler) {
         const key = keys.fromWire(sampler.next());
@@ -157,6 +178,9 @@ function readEntry<K, T>(map: Map<K, T | undefined>, keys: Keys<K>, item: Kind<T
   map.set(keys.fromWire(key ?? keys.wire.read(blank()) ?? ''), found ? value : item.read(blank()));
 }
 
-export const mapByText = mapWith(asText);
-export const mapByNumberOf = mapWith(asNumber);
-export const mapByIdOf = mapWith(asId);
+const textMapKind = mapWith(asText);
+const numberMapKind = mapWith(asNumber);
+const idMapKind = mapWith(asId);
+export const mapByText = <T>(of: Of<T>) => textMapKind(kindOf(of)) as Kind<Map<string, T>>;
+export const mapByNumberOf = <T>(of: Of<T>) => numberMapKind(kindOf(of)) as Kind<Map<number, T>>;
+export const mapByIdOf = <T>(of: Of<T>) => idMapKind(kindOf(of)) as Kind<Map<string, T>>;

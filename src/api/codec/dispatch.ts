@@ -3,7 +3,7 @@
  * binary form by the number under which the value stands.
  */
 import type { Kind } from './field';
-import { readJson, writeJson } from './json';
+import { plainJson, readJson, writeJson } from './json';
 import { kindOf, Scalar } from './kinds';
 import { basesOfFamilies, type Layout, layoutOf, Message, type MessageClass, setTagKey } from './message';
 
@@ -67,7 +67,10 @@ const scalarTag = 10;
 
 export const AnyContent: Kind<Content> = {
   fromJson: (json) => (isObject(json) ? readTagged(json) : ((json ?? undefined) as Content | undefined)),
-  toJson: (value) => (value instanceof Message ? writeJson(value) : value),
+  toJson(value) {
+    if (value instanceof Message) return writeJson(value);
+    return value === undefined ? undefined : plainJson(value);
+  },
   equals: (a, b) => (a instanceof Message ? a.equals(b) : a === b),
   copy: (value) => (value instanceof Message ? value.deepCopy() : (value ?? undefined)),
   sample(sampler) {

@@ -24,15 +24,16 @@ export function enumeration<const Member extends string>(
   );
   const byNumber = new Map([...numbers].map(([member, number]) => [number, member]));
   const texts = new Map([...numbers.keys()].map((member) => [member, codes[member] ?? member]));
+  const jsons = new Map([...texts].map(([member, text]) => [member, JSON.stringify(text)]));
   const byText = new Map<unknown, Member>([...texts].map(([member, text]) => [text, member]));
 
   const kind: Kind<Member> = {
     fromJson: (json) => byText.get(json),
     toJson(value) {
       if (value == null) return undefined;
-      const text = texts.get(value);
-      if (text === undefined) throw new Error(`Unknown enum value of ${name}: ${value}`);
-      return text;
+      const json = jsons.get(value);
+      if (json === undefined) throw new Error(`Unknown enum value of ${name}: ${value}`);
+      return json;
     },
     equals: (a, b) => a === b,
     copy: (value) => value ?? undefined,

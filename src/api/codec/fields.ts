@@ -4,7 +4,7 @@
  */
 import { bagOf, listOf, mapByIdOf, mapByNumberOf, mapByText } from './collections';
 import { AnyContent, AnyEntity, type Content } from './dispatch';
-import { field, type Kind } from './field';
+import { field, fieldOf } from './field';
 import {
   Bool,
   Double,
@@ -53,21 +53,18 @@ export const id = (key: string, number: number) => field(Id, key, number);
 export function one<T>(of: Of<T>, key: string, number: number): T | undefined;
 export function one<T>(of: Of<T>, key: string, number: number, initial: NoInfer<T>): T;
 export function one<T>(of: Of<T>, key: string, number: number, initial?: T): T | undefined {
-  return field(kindOf(of), key, number, initial as T);
+  return fieldOf(kindOf<T>, of, key, number, initial);
 }
 
-export const list = <T>(of: Of<T>, key: string, number: number) => field(listOf(of), key, number);
+export const list = <T>(of: Of<T>, key: string, number: number) => fieldOf(listOf<T>, of, key, number);
 /** A list whose order means nothing. */
-export const unordered = <T>(of: Of<T>, key: string, number: number) =>
-  field(bagOf(kindOf(of)) as Kind<T[]>, key, number);
+export const unordered = <T>(of: Of<T>, key: string, number: number) => fieldOf(bagOf<T>, of, key, number);
 
-export const map = <T>(of: Of<T>, key: string, number: number) =>
-  field(mapByText(kindOf(of)), key, number) as Map<string, T> | undefined;
+export const map = <T>(of: Of<T>, key: string, number: number) => fieldOf(mapByText<T>, of, key, number);
 export const mapByNumber = <T>(of: Of<T>, key: string, number: number) =>
-  field(mapByNumberOf(kindOf(of)), key, number) as Map<number, T> | undefined;
+  fieldOf(mapByNumberOf<T>, of, key, number);
 /** Keys that are held as texts, although the binary form numbers them. */
-export const mapById = <T>(of: Of<T>, key: string, number: number) =>
-  field(mapByIdOf(kindOf(of)), key, number) as Map<string, T> | undefined;
+export const mapById = <T>(of: Of<T>, key: string, number: number) => fieldOf(mapByIdOf<T>, of, key, number);
 
 /** Any message that is registered as a content, or a plain value. */
 export const anyContent = (key: string, number: number): Content | undefined =>

@@ -1,4 +1,5 @@
 /** The JSON form of every message, derived from its declaration. */
+import { construct, valuesOf } from './field';
 import { type Layout, layoutOf, type Message, type MessageClass, type Tag } from './message';
 
 type Json = Record<string, unknown>;
@@ -7,14 +8,9 @@ type Json = Record<string, unknown>;
 const maxDepth = 100;
 let depth = 0;
 
-function nested<T>(convert: () => T): T {
+function enter(): void {
   if (depth >= maxDepth) throw new RangeError('The message is nested too deeply');
   depth++;
-  try {
-    return convert();
-  } finally {
-    depth--;
-  }
 }
 
 /** Reads a message; the base of a family reads as whichever member the type tag names. */
@@ -39,42 +35,53 @@ function isTagged(json: Json, tag: Tag | undefined): boolean {
 }
 
 function readFields(layout: Layout, json: Json): Message {
-  const message = new layout.type() as unknown as Json;
+  const { fields, byKey } = layout;
+  const values: unknown[] = new Array(fields.length);
+  let next = 0;
+  enter();
+  try {
+    for (const key in json) {
+      const value = json[key];
+      // Servers write the keys in order, so most of them are where we expect them.
+      const field = fields[next]?.key === key ? fields[next] : byKey.get(key);
+      if (!field) continue;
+      next = field.index + 1;
+      if (value !== field.initialJson) values[field.index] = field.kind.fromJson(value);
+    }
+  } finally {
+    depth--;
+  }
+  return construct(layout.type, values);
+}
+
+/** The JSON text. Building an object first, only to turn it into text, would take twice as long. */
+export function writeJson(message: Message): string {
+  const layout = layoutOf(message.constructor as MessageClass);
   const { fields } = layout;
-  nested(() => {
+  const values = valuesOf(message, fields);
+  let text = '';
+  enter();
+  try {
     for (let i = 0; i < fields.length; i++) {
       const field = fields[i]!;
-      const found = json[field.key];
-      if (found === undefined) continue; // a missing key leaves the default
-      const value = field.kind.fromJson(found);
-      if (value !== undefined) message[field.name] = value;
+      if (text && values[i] === field.initial) text += field.unchanged;
+      else {
+        const json = field.kind.toJson(values[i]);
+        if (json !== undefined) text += (text ? field.nextKey : field.firstKey) + json;
+      }
     }
-  });
-  return message as unknown as Message;
+  } finally {
+    depth--;
+  }
+  return text ? text + layout.jsonEnd : layout.jsonIfEmpty;
 }
 
-const forms = new WeakMap<Layout, Json>();
+/** What does not stand for itself in a JSON text: quotes, backslashes, control characters and surrogates. */
+const special = /[^ !#-[\]-\ud7ff\ue000-\uffff]/;
 
-/**
- * An object with all keys in their order, the tag last; every written message starts as a copy of it. It must come out
- * of JSON.parse: an object that gets its many keys one by one is kept as a slow table.
- */
-function formOf(layout: Layout): Json {
-  const keys = layout.fields.map(({ key }) => [key, null]);
-  const form = JSON.parse(JSON.stringify({ ...Object.fromEntries(keys), ...layout.tag })) as Json;
-  forms.set(layout, form);
-  return form;
-}
-
-export function writeJson(message: Message): Json {
-  const layout = layoutOf(message.constructor as MessageClass);
-  const json = { ...(forms.get(layout) ?? formOf(layout)) };
-  const { fields } = layout;
-  nested(() => {
-    for (let i = 0; i < fields.length; i++) {
-      const { kind, key, name } = fields[i]!;
-      json[key] = kind.toJson((message as unknown as Json)[name]);
-    }
-  });
-  return json;
+/** The JSON text of a text, a number or a flag; null where there is none. */
+export function plainJson(value: unknown): string {
+  if (typeof value === 'string') return special.test(value) ? JSON.stringify(value) : `"${value}"`;
+  if (typeof value === 'number') return Number.isFinite(value) ? `${value}` : 'null';
+  return JSON.stringify(value) ?? 'null';
 }

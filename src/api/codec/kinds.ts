@@ -1,24 +1,23 @@
 /** What the values of fields, lists and maps can be. */
 import { readMessage, writeMessage } from './binary';
-import type { Kind } from './field';
-import { readJson, writeJson } from './json';
+import { type Kind, uniform } from './field';
+import { plainJson, readJson, writeJson } from './json';
 import { copyOfFamily, type Message, type MessageClass } from './message';
 
 const same = (a: unknown, b: unknown) => a === b;
 /** JSON values are taken as they are, except that an object is never one of them. */
 const scalar = (json: unknown) => (typeof json === 'object' ? undefined : json) as never;
-const orNull = (value: unknown) => value ?? null;
 
 const optional = {
   fromJson: scalar,
-  toJson: orNull,
+  toJson: plainJson,
   copy: (value: unknown) => (value ?? undefined) as never,
 };
 
 /** Counts as 0 when null stands for it, or when a copy finds nothing. */
 const required = {
   fromJson: (json: unknown) => (typeof json === 'object' ? 0 : json) as number,
-  toJson: (value: number | undefined) => value ?? 0,
+  toJson: (value: number | undefined) => plainJson(value ?? 0),
   copy: (value: number | undefined) => value ?? 0,
 };
 
@@ -80,8 +79,8 @@ const flag: Omit<Kind<boolean>, keyof typeof optional> = {
 };
 export const Bool: Kind<boolean> = {
   ...flag,
-  fromJson: Boolean,
-  toJson: Boolean,
+  fromJson: (json) => !!json,
+  toJson: (value) => (value ? 'true' : 'false'),
   copy: (value) => value === true,
 };
 export const OptionalBool: Kind<boolean> = { ...flag, ...optional };
@@ -102,7 +101,7 @@ export const Id: Kind<number | string> = {
 /** Travels as a message of its own with the milliseconds as its one field. */
 export const Time: Kind<Date> = {
   fromJson: (json) => (typeof json === 'number' || typeof json === 'string' ? validDate(json) : undefined),
-  toJson: (value) => value?.getTime(),
+  toJson: (value) => value && plainJson(value.getTime()),
   equals: (a, b) => (a?.getTime() ?? -1) === (b?.getTime() ?? -1),
   copy: (value) => (value == null ? undefined : new Date(value)),
   sample: (sampler) => new Date(sampler.next()),
@@ -197,11 +196,12 @@ export function once<Make extends (of: never) => Kind>(make: Make): Make {
 }
 
 const kindOfClass = once(messageKind);
+const uniformKind = once(uniform);
 
 /** A class, an enumeration or a kind: what lists and maps can be made of. */
 export type Of<T> = (new () => T) | { readonly kind: Kind<T> } | Kind<T>;
 
 export function kindOf<T>(of: Of<T>): Kind<T> {
-  if (typeof of === 'function') return kindOfClass(of as never) as never;
-  return 'kind' in of ? of.kind : of;
+  if (typeof of === 'function') return uniformKind(kindOfClass(of as never)) as Kind<T>;
+  return uniformKind('kind' in of ? of.kind : of) as Kind<T>;
 }

@@ -12,9 +12,10 @@
  *
  * In everyday use such a call just returns the field's default, so instances are plain objects with plain
  * properties. Once per class the declarations are read back (`layoutOf`), and everything else follows from them:
- * equality and copy here, the JSON form in json.ts, the binary form in binary.ts.
+ * equality and copy here, the JSON form in json.ts, the binary form in binary.ts. A message that is read or copied is
+ * constructed with its values at once: then the calls return those.
  */
-import { type Field, fieldsOf } from './field';
+import { construct, type Field, fieldsOf } from './field';
 
 export interface MessageClass<T extends Message = Message> {
   new (): T;
@@ -36,11 +37,15 @@ export interface Layout {
   readonly standsAlone: boolean;
 
   readonly tag?: Tag;
+  /** How the JSON text ends, which includes the tag. */
+  readonly jsonEnd: string;
+  readonly jsonIfEmpty: string;
   /** In the order of the JSON form, those of the base first. */
   readonly fields: readonly Field[];
   /** What the class adds to its base, in the order of the binary form. */
   readonly own: readonly Field[];
   readonly byNumber: readonly (Field | undefined)[];
+  readonly byKey: ReadonlyMap<string, Field>;
 }
 
 interface Family {
@@ -113,16 +118,20 @@ function describe(type: MessageClass, base: Layout | undefined, memberNumber: nu
   const order = Object.hasOwn(type, 'wireOrder') ? (type.wireOrder ?? []) : [];
   const place = ({ number }: Field) => (order.includes(number) ? order.indexOf(number) : order.length);
   own.sort((a, b) => place(a) - place(b));
+  const tag = tagOf(type, base);
   return {
     type,
     base,
     memberNumber,
     members: [],
     standsAlone,
-    tag: tagOf(type, base),
+    tag,
+    jsonEnd: tag ? JSON.stringify(tag).replace('{', ',') : '}',
+    jsonIfEmpty: JSON.stringify(tag ?? {}),
     fields,
     own,
     byNumber,
+    byKey: new Map(fields.map((field) => [field.key, field])),
   };
 }
 
@@ -162,11 +171,12 @@ export abstract class Message {
 
   /** An independent copy. Also rebuilds an instance from the plain data that a port delivers. */
   static deepCopy<T extends Message>(this: new () => T, source: Fields<T> | undefined): T | undefined {
-    return source == null ? undefined : copyFields(new this(), source);
+    // biome-ignore lint/complexity/noThisInStatic: the class that is asked, which is never this one
+    return source == null ? undefined : copyFields(this as MessageClass<T>, source);
   }
 
   deepCopy(): this {
-    return copyFields(new (this.constructor as MessageClass<this>)(), this);
+    return copyFields(this.constructor as MessageClass<this>, this);
   }
 
   getClassName(): string {
@@ -191,13 +201,13 @@ export abstract class Message {
 
 const valueIn = (message: object, name: string): unknown => (message as Record<string, unknown>)[name];
 
-/** Fills a new message with copies of what the source holds. */
-function copyFields<T extends Message>(copy: T, source: object): T {
-  for (const { kind, name } of layoutOf(copy.constructor as MessageClass).fields) {
-    const value: unknown = kind.copy(valueIn(source, name));
-    if (value !== undefined) (copy as Record<string, unknown>)[name] = value;
-  }
-  return copy;
+/** A new message with copies of what the source holds. */
+function copyFields<T extends Message>(type: MessageClass<T>, source: object): T {
+  const { fields } = layoutOf(type);
+  return construct(
+    type,
+    fields.map(({ kind, name }) => kind.copy(valueIn(source, name))),
+  );
 }
 
 /**
@@ -206,10 +216,10 @@ function copyFields<T extends Message>(copy: T, source: object): T {
  */
 export function copyOfFamily(declared: MessageClass, source: Message): Message {
   const layout = layoutOf(declared);
-  if (!layout.members.length) return copyFields(new declared(), source);
+  if (!layout.members.length) return copyFields(declared, source);
   const isInstance = source instanceof Message;
   const type = isInstance ? (source.constructor as MessageClass) : closest(layout, source).type;
-  return copyFields(new type(), source);
+  return copyFields(type, source);
 }
 
 function closest(layout: Layout, source: object): Layout {

@@ -12,11 +12,8 @@ const maxDepth = 100;
 export class Reader {
   pos = 0;
   private depth = 0;
-  private readonly view: DataView;
 
-  constructor(readonly bytes: Uint8Array) {
-    this.view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  }
+  constructor(readonly bytes: Uint8Array) {}
 
   /** Begins a length-delimited record and tells where it ends. */
   enter(): number {
@@ -55,13 +52,12 @@ export class Reader {
     let low = ((byte & 127) >>> 1) + odd;
     let high = 0;
     let shift = 7;
-    do {
+    for (let unit = 64; byte >= 128; unit *= 128) {
       byte = this.more(shift);
-      const part = (byte & 127) * 2 ** (shift - 1);
-      if (shift < 49) low += part;
-      else high += part;
+      if (shift < 49) low += (byte & 127) * unit;
+      else high += (byte & 127) * unit;
       shift += 7;
-    } while (byte >= 128);
+    }
     return odd ? -(low + high) : low + high;
   }
 
@@ -73,15 +69,18 @@ export class Reader {
   }
 
   double(): number {
-    const value = this.view.getFloat64(this.pos, true);
-    this.pos += 8;
-    return value;
+    return this.take(8).getFloat64(0, true);
   }
 
   float(): number {
-    const value = this.view.getFloat32(this.pos, true);
-    this.pos += 4;
-    return value;
+    return this.take(4).getFloat32(0, true);
+  }
+
+  private take(count: number): DataView {
+    const { buffer, byteOffset, length } = this.bytes;
+    if (this.pos + count > length) throw tooShort();
+    this.pos += count;
+    return new DataView(buffer, byteOffset + this.pos - count, count);
   }
 
   string(): string {
@@ -92,10 +91,10 @@ export class Reader {
     this.pos = end;
     if (length < 24) {
       // Short plain texts are faster by hand than through the decoder.
-      let text = '';
-      let i = pos;
-      for (; i < end && bytes[i]! < 128; i++) text += String.fromCharCode(bytes[i]!);
-      if (i === end) return text;
+      const codes = new Array<number>(length);
+      let i = 0;
+      for (; i < length && bytes[pos + i]! < 128; i++) codes[i] = bytes[pos + i]!;
+      if (i === length) return String.fromCharCode(...codes);
     }
     return decoder.decode(bytes.subarray(pos, end));
   }

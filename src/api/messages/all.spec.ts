@@ -50,8 +50,7 @@ describe('every message', () => {
   it.each(concrete)('%s survives both forms and a copy', (_name, type) => {
     const sample = sampleOf(type);
 
-    const json = JSON.stringify(writeJson(sample));
-    expect(readJson(type, JSON.parse(json))).toStrictEqual(sample);
+    expect(readJson(type, JSON.parse(writeJson(sample)))).toStrictEqual(sample);
     expect(throughBinary(sample)).toStrictEqual(sample);
     expect(sample.deepCopy()).toStrictEqual(sample);
     expect(sample.deepCopy().equals(sample)).toBe(true);
@@ -100,11 +99,11 @@ describe('damaged input', () => {
     const strange = [null, 'x', -1, true, [], [null], {}, { t: 'Query' }, { x: { e: 'Device' } }];
     for (const [, type] of concrete) {
       for (let i = 0; i < 10; i++) {
-        const json = writeJson(sampleOf(type));
+        const json = JSON.parse(writeJson(sampleOf(type)));
         for (const key in json) if (!layoutOf(type).tag?.[key]) json[key] = strange[random(strange.length)];
         const read = readJson(type, json);
         expect(read).toBeInstanceOf(type);
-        expect(JSON.stringify(writeJson(read!))).toContain('{');
+        expect(JSON.parse(writeJson(read!))).toBeTypeOf('object');
       }
     }
   });

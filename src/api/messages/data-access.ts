@@ -106,7 +106,7 @@ const Scalars = listOf(Scalar);
 const ConditionValue: Kind<ScalarValue | ScalarValue[]> = {
   fromJson: (json) =>
     Array.isArray(json) ? (Scalars.fromJson(json) as ScalarValue[]) : Scalar.fromJson(json),
-  toJson: (value) => value ?? null,
+  toJson: (value) => JSON.stringify(value ?? null),
   equals: (a, b) => (Array.isArray(a) && Array.isArray(b) ? Scalars.equals(a, b) : a === b),
   copy: (value) => (Array.isArray(value) ? [...value] : value),
   sample: Scalars.sample,

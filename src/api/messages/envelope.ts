@@ -91,7 +91,7 @@ export class Response extends QueryContent {
   subscribed = bool('sub', 3);
 }
 
-const CancelMark: Kind<boolean> = { ...Bool, toJson: (value) => (value ? 1 : 0) };
+const CancelMark: Kind<boolean> = { ...Bool, toJson: (value) => (value ? '1' : '0') };
 
 /** Ends a query. */
 export class Cancel extends QueryMessage {
