@@ -26,7 +26,18 @@ export { listOf } from './collections';
 export { AnyEntity, contents, entities } from './dispatch';
 export { enumeration, type MemberOf } from './enumeration';
 export { field, type Kind } from './field';
-export { Bool, Id, Int32, Int64, OptionalInt32, OptionalInt64, Scalar, Text, Time } from './kinds';
+export {
+  Bool,
+  Id,
+  Int32,
+  Int64,
+  OptionalBool,
+  OptionalInt32,
+  OptionalInt64,
+  Scalar,
+  Text,
+  Time,
+} from './kinds';
 export { family, Message } from './message';
 
 export function text(key: string, number: number): string | undefined;

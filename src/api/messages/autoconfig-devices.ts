@@ -1,5 +1,5 @@
+/** Desk phones that fetch their settings from the server, and what their keys do. */
 import {
-  Bool,
   bool,
   contents,
   date,
@@ -14,6 +14,8 @@ import {
   Message,
   map,
   mapByNumber,
+  OptionalBool,
+  OptionalInt64,
   one,
   optionalBool,
   Text,
@@ -22,6 +24,7 @@ import {
   unordered,
 } from '../codec/fields';
 
+/** What can be done to a phone from the administration; 0 stands for nothing. */
 export type AutoconfigDeviceButtonType = MemberOf<typeof AutoconfigDeviceButtonType>;
 export const AutoconfigDeviceButtonType = enumeration('AutoconfigDeviceButtonType', {
   Unlock: 1,
@@ -48,16 +51,24 @@ export const ButtonConfigurationAction = enumeration('ButtonConfigurationAction'
   'Delete',
 ]);
 
+/** Which phones a list shows. */
 export type FirmwareStateFilter = MemberOf<typeof FirmwareStateFilter>;
 export const FirmwareStateFilter = enumeration('FirmwareStateFilter', ['All', 'Outdated', 'UpdatePending']);
 
+/** Whether the phone's encryption is up to date. */
 export type DeviceSSLSupportState = MemberOf<typeof DeviceSSLSupportState>;
-export const DeviceSSLSupportState = enumeration('DeviceSSLSupportState', ['Current']);
+export const DeviceSSLSupportState = enumeration('DeviceSSLSupportState', [
+  'Current',
+  'Outdated',
+  'Unsupported',
+]);
 
+/** Whether a phone may fetch its settings; `Executable` lasts for a while only. */
 export type ProvisioningStateFilter = MemberOf<typeof ProvisioningStateFilter>;
 export const ProvisioningStateFilter = enumeration('ProvisioningStateFilter', [
   'All',
   'Executable',
+  'Locked',
   'Disabled',
   'NoMAC',
 ]);
@@ -72,6 +83,7 @@ export class AutoconfigDevice extends Message {
   id = int64('id', 2);
   personId = int64('pid', 3);
   locationId = int64('loc', 4);
+  /** Another phone whose settings it takes over. */
   templateDeviceId = int64('tid', 5);
   name = text('na', 6);
   hotdesking = bool('hd', 7);
@@ -79,11 +91,12 @@ export class AutoconfigDevice extends Message {
   deviceType = text('dt', 9);
   macaddress = text('md', 10);
   test = bool('test', 11);
-  sipPhonesIds = list(Int64, 'sp', 12);
+  /** The accounts with which it registers. */
+  sipPhonesIds = list(OptionalInt64, 'sp', 12);
   registering = bool('rgg', 13);
   registered = bool('rgd', 14);
   status = text('sta', 15);
-  sslSupportState = one(DeviceSSLSupportState, 'sls', 39);
+  sslSupportState = one(DeviceSSLSupportState, 'sls', 39, 'Current');
   rpsPin = text('rps', 37);
   uuidCreationDate = date('ucd', 18);
   uuidResetDate = date('urd', 19);
@@ -91,14 +104,17 @@ export class AutoconfigDevice extends Message {
   fetchUserAgent = text('fua', 32);
   fetchConfiguredFirmwareVersion = text('fcfv', 33);
   installedFirmwareVersion = text('ifv', 34);
+  /** Unknown until the phone has reported its firmware. */
   firmwareUpdatePending = optionalBool('fup', 35);
   firmwareOutdated = optionalBool('fod', 36);
   hotdeskingId = text('hdid', 24);
   groupId = int64('gr', 25);
   addressbookId = int64('ab', 26);
+  /** By the name of the custom field. */
   customDateFields = map(Time, 'cdf', 28);
-  customBoolFields = map(Bool, 'cbf', 29);
+  customBoolFields = map(OptionalBool, 'cbf', 29);
   customStringFields = map(Text, 'csf', 30);
+  /** Free settings of the phone. */
   customSettingFields = list(AutoconfigDeviceSetting, 'dcf', 31);
 }
 
@@ -111,6 +127,7 @@ export class AutoconfigDeviceSetting extends Message {
   value = text('value', 4);
 }
 
+/** An action that the server offers for a phone. */
 export class AutoconfigDeviceButton extends Message {
   static override className = 'AutoconfigDeviceButton';
   static override wireOrder = [2, 4, 3, 5];
@@ -118,9 +135,11 @@ export class AutoconfigDeviceButton extends Message {
   buttonType = one(AutoconfigDeviceButtonType, 'buttonType', 2);
   label = text('label', 3);
   description = text('description', 4);
+  /** What to ask before it is done. */
   confirmation = text('confirmation', 5);
 }
 
+/** A column that the server adds to the list. */
 export class AutoconfigDeviceCustomColumn extends Message {
   static override className = 'AutoconfigDeviceCustomColumn';
   static override wireOrder = [5, 2, 4, 3];
@@ -137,9 +156,11 @@ export class AutoconfigDeviceRow extends Message {
   autoconfigDevice = one(AutoconfigDevice, 'au', 2);
   companyId = int64('cId', 3);
   provisioningState = one(ProvisioningStateFilter, 'ps', 4);
+  /** Until then the phone may fetch its settings. */
   uuidResetDateUntil = date('urdu', 5);
   macAddressBeautified = text('mb', 6);
   customColumns = list(AutoconfigDeviceCustomColumn, 'cf', 7);
+  /** A picture of the model, below the address of the server. */
   relativeLightModeImageUrl = text('limg', 8);
   relativeDarkModeImageUrl = text('dimg', 9);
   supportsRedirection = bool('srs', 10);
@@ -154,6 +175,7 @@ export class AutoconfigDeviceDetails extends Message {
   static override className = 'AutoconfigDeviceDetails';
 
   autoconfigDevice = one(AutoconfigDevice, 'au', 2);
+  /** The names of the models by their keys. */
   deviceTypes = map(Text, 'dts', 3);
   macAddressBeautified = text('macb', 4);
   provisioningState = one(ProvisioningStateFilter, 'ps', 5);
@@ -162,11 +184,12 @@ export class AutoconfigDeviceDetails extends Message {
   buttons = list(AutoconfigDeviceButton, 'btns', 8);
   supportsCustomSettings = bool('cs', 9);
   setRandomPhonePasswords = bool('rpp', 10);
-  addSipPhoneForRouteIds = list(Int64, 'asIds', 11);
+  addSipPhoneForRouteIds = list(OptionalInt64, 'asIds', 11);
   relativeLightModeImageUrl = text('limg', 12);
   relativeDarkModeImageUrl = text('dimg', 13);
+  /** What the server stored last, beside what the form holds. */
   originalCustomStringFieldValues = map(Text, 'ocsf', 14);
-  originalCustomBoolFieldValues = map(Bool, 'ocbf', 15);
+  originalCustomBoolFieldValues = map(OptionalBool, 'ocbf', 15);
   originalCustomDateFieldValues = map(Time, 'ocdf', 16);
   originalCustomSettings = list(AutoconfigDeviceSetting, 'ocss', 17);
   hasForeignCompanySipPhones = bool('hfcs', 18);
@@ -192,6 +215,7 @@ export class AutoconfigDeviceRequest extends Message {
   sslSupportState = one(DeviceSSLSupportState, 'ss', 10);
 }
 
+/** Does one of two things to all the phones. */
 export class AutoconfigDeviceDetailsActionRequest extends Message {
   static override className = 'AutoconfigDeviceDetailsActionRequest';
   static override wireOrder = [16, 18, 17];
@@ -204,9 +228,11 @@ export class AutoconfigDeviceDetailsActionRequest extends Message {
 export class AutoconfigDeviceDetailsActionResponse extends Message {
   static override className = 'AutoconfigDeviceDetailsActionResponse';
 
+  /** The reason by phone, a translation key or plain text; blank is a success. */
   failures = mapByNumber(Text, 'failures', 16);
 }
 
+/** The keys of one phone. */
 export class ButtonConfigurationRequest extends Message {
   static override className = 'ButtonConfigurationRequest';
 
@@ -226,20 +252,23 @@ export class ButtonConfigurationActionResponse extends Message {
   static override className = 'ButtonConfigurationActionResponse';
 }
 
+/** What the keys of a phone can do, the answer to the action `Meta`. */
 export class ButtonConfigurationMetaResponse extends Message {
   static override className = 'ButtonConfigurationMetaResponse';
   static override tag = { dr: 'ButtonConfigurationMetaResponse' };
 
   personId = int64('pid', 2);
-  parentSipPhoneIds = unordered(Int64, 'ps', 3);
+  parentSipPhoneIds = unordered(OptionalInt64, 'ps', 3);
   buttonTypes = list(ButtonTypeMeta, 'bts', 4);
   warnings = list(Text, 'ws', 5);
   warningDescriptions = list(Text, 'wds', 6);
   errors = list(Text, 'es', 7);
   errorDescriptions = list(Text, 'eds', 8);
+  /** Which types a key can have, by a regular expression for its name. */
   buttonTypesByKeyRegex = map(ButtonTypes, 'btm', 9);
 }
 
+/** Says which fields of a key count; the form empties the others. */
 export class ButtonTypeMeta extends Message {
   static override className = 'ButtonTypeMeta';
 

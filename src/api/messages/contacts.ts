@@ -1,6 +1,5 @@
 /** The people and companies of the server's address books, and the tenants that everything belongs to. */
 import {
-  Bool,
   bool,
   contents,
   date,
@@ -15,6 +14,7 @@ import {
   type MemberOf,
   Message,
   map,
+  OptionalBool,
   OptionalInt64,
   one,
   optionalInt32,
@@ -109,7 +109,7 @@ export class Contact extends Message {
   categoriesIds = list(OptionalInt64, 'ca', 30);
   /** By the name of the custom field, as the tenant defines it. */
   customDateFields = map(Time, 'cdf', 31);
-  customBoolFields = map(Bool, 'cbf', 32);
+  customBoolFields = map(OptionalBool, 'cbf', 32);
   customStringFields = map(Text, 'csf', 33);
 }
 

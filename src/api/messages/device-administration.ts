@@ -1,15 +1,23 @@
+/**
+ * Devices, dial plans and numbers in the administration: rows of lists, details of forms, filters and
+ * actions.
+ */
 import {
   bool,
   contents,
   date,
   entities,
+  field,
   Int64,
   id,
   int64,
   list,
   Message,
+  mapById,
   mapByNumber,
+  OptionalInt64,
   one,
+  Scalar,
   Text,
   text,
   unordered,
@@ -38,28 +46,32 @@ export class DeviceDetails extends Message {
   static override className = 'DeviceDetails';
 
   device = one(Device, 'de', 2);
-  routeIds = list(Int64, 'rIds', 3);
-  routeIdsViaTeams = list(Int64, 'rtIds', 4);
-  autoconfigDeviceIds = list(Int64, 'adIds', 5);
+  routeIds = list(OptionalInt64, 'rIds', 3);
+  routeIdsViaTeams = list(OptionalInt64, 'rtIds', 4);
+  autoconfigDeviceIds = list(OptionalInt64, 'adIds', 5);
   outgoingRouteId = int64('orId', 6);
   subscriptionDisplayString = text('sds', 7);
   fromIdentityNormalized = text('fin', 8);
-  answeringMachineRouteIds = list(Int64, 'amrIds', 9);
-  sipListenAddresses = list(Text, 'sla', 10);
-  forceFailoverAllowed = bool('ffa', 11);
-  reregisterAllowed = bool('rra', 12);
-  deviceWithoutUser = bool('wou', 13);
-  deviceWithBannedUser = bool('wbu', 14);
-  enableAppAccounts = bool('sad', 15);
-  enableMobileAppAccounts = bool('mad', 16);
-  fullDisplay = text('fullDisplay', 17);
-  serializedId = id('serializedId', 18);
+  /** The server sends a text or a flag. */
+  dialogOnlyBindings = field(Scalar, 'dob', 9);
+  answeringMachineRouteIds = list(OptionalInt64, 'amrIds', 10);
+  /** The server's own, among which an account chooses its local address. */
+  sipListenAddresses = list(Text, 'sla', 11);
+  forceFailoverAllowed = bool('ffa', 12);
+  reregisterAllowed = bool('rra', 13);
+  deviceWithoutUser = bool('wou', 14);
+  deviceWithBannedUser = bool('wbu', 15);
+  enableAppAccounts = bool('sad', 16);
+  enableMobileAppAccounts = bool('mad', 17);
+  fullDisplay = text('fullDisplay', 18);
+  serializedId = id('serializedId', 19);
 
   get id() {
     return this.serializedId;
   }
 }
 
+/** The ids of devices by what to do to them; one action at a time. */
 export class DeviceDetailsActionRequest extends Message {
   static override className = 'DeviceDetailsActionRequest';
   static override tag = { dr: 'DeviceActionRequest' };
@@ -74,13 +86,22 @@ export class DeviceDetailsActionRequest extends Message {
   forceFailover = list(Int64, 'ff', 9);
 }
 
+/** The reason of a failure by device, as a translation key; blank is a success. */
 export class DeviceDetailsActionResponse extends Message {
   static override className = 'DeviceDetailsActionResponse';
   static override tag = { dr: 'DeviceDetailsActionResponse' };
 
   mode = one(DeviceRequestMode, 'mo', 2);
+  unregisterAllBindings = mapByNumber(Text, 'ur', 3);
+  resendMwi = mapByNumber(Text, 'rw', 4);
+  deleteAnnouncement = mapByNumber(Text, 'da', 5);
+  markAllRead = mapByNumber(Text, 'mr', 6);
+  deleteMessages = mapByNumber(Text, 'dm', 7);
+  reregister = mapByNumber(Text, 'rr', 8);
+  forceFailover = mapByNumber(Text, 'ff', 9);
 }
 
+/** Rules that rewrite dialled numbers or choose the line for them. */
 export class Dialplan extends Message {
   static override className = 'Dialplan';
 
@@ -105,7 +126,8 @@ export class DialplanDetails extends Message {
   static override wireOrder = [2, 3, 5, 4];
 
   dialplan = one(Dialplan, 'dialplan', 2);
-  usages = mapByNumber(Text, 'usages', 3);
+  /** What uses the plan: texts by id, not all of them when there are more. */
+  usages = mapById(Text, 'usages', 3);
   moreUsages = bool('moreUsages', 4);
   serializedId = id('serializedId', 5);
 
@@ -123,13 +145,16 @@ export class DialplanRequest extends Message {
   companyId = int64('companyId', 4);
 }
 
+/** Numbers that the provider has given to a company. */
 export class NumberBlock extends Message {
   static override className = 'NumberBlock';
 
   id = int64('id', 2);
   companyId = int64('co', 3);
+  /** One number on each line. */
   numberblock = text('nb', 4);
   destinations = unordered(Text, 'de', 5);
+  /** Callers may show one of these numbers. */
   allowedAsPreferredId = bool('ap', 6, true);
   allowedAsNetworkProvidedNumber = bool('an', 7);
   targetInstance = text('ti', 8);
@@ -141,7 +166,7 @@ export class NumberBlock extends Message {
   routeFrom = date('rf', 14);
   routeUntil = date('ru', 15);
   dontRoute = bool('dr', 16);
-  outgoingRoutesIds = unordered(Int64, 'or', 17);
+  outgoingRoutesIds = unordered(OptionalInt64, 'or', 17);
   locationId = int64('lo', 18);
 }
 
@@ -194,22 +219,42 @@ export class NumberListRequest extends Message {
 
 export class ConferenceRoomProfileRequest extends Message {
   static override className = 'ConferenceRoomProfileRequest';
+  static override wireOrder = [3, 2];
+
+  tenantId = int64('tenantId', 2);
+  companyId = int64('companyId', 3);
 }
 
 export class CallPositionAnnouncementRequest extends Message {
   static override className = 'CallPositionAnnouncementRequest';
+  static override wireOrder = [4, 3];
+
+  tenantId = int64('tenantId', 3);
+  companyId = int64('companyId', 4);
 }
 
 export class CallPositionGroupRequest extends Message {
   static override className = 'CallPositionGroupRequest';
+  static override wireOrder = [4, 3];
+
+  tenantId = int64('tenantId', 3);
+  companyId = int64('companyId', 4);
 }
 
 export class AutomaticCallbackRequestRequest extends Message {
   static override className = 'AutomaticCallbackRequestRequest';
+  static override wireOrder = [3, 2];
+
+  tenantId = int64('tenantId', 2);
+  companyId = int64('companyId', 3);
 }
 
 contents({
   1020: DeviceDetails,
+  1030: DeviceRow,
+  1031: DialplanDetails,
+  1032: NumberBlockDetails,
+  1033: NumberBlockRow,
   1021: DeviceDetailsActionRequest,
   1022: DeviceDetailsActionResponse,
   1023: DialplanRequest,
@@ -221,10 +266,4 @@ contents({
   1029: AutomaticCallbackRequestRequest,
 });
 
-entities({
-  1045: DeviceRow,
-  1046: DialplanDetails,
-  1047: NumberBlock,
-  1048: NumberBlockDetails,
-  1049: NumberBlockRow,
-});
+entities({ 1045: Dialplan, 1046: NumberBlock });

@@ -1,16 +1,20 @@
+/**
+ * Everything that the server can ring or send a call to: phones, voice mail, conference rooms, faxes,
+ * scripts.
+ */
 import {
   bool,
   date,
   entities,
   enumeration,
   family,
-  Int64,
   int32,
   int64,
   list,
   type MemberOf,
   Message,
   map,
+  OptionalInt64,
   one,
   Text,
   text,
@@ -28,32 +32,39 @@ export const SipClientHeaderSettingsType = enumeration('SipClientHeaderSettingsT
 export type DnsLookupType = MemberOf<typeof DnsLookupType>;
 export const DnsLookupType = enumeration('DnsLookupType', ['Default', 'A', 'SRV', 'NAPTR']);
 
+/** What all devices have in common; their class tells the kinds apart. */
 export class Device extends Message {
   static override className = 'Device';
 
   id = int64('id', 9);
+  /** Whose device it is; a shared one has nobody. */
   personId = int64('pid', 10);
   name = text('na', 11, '');
   locationId = int64('loc', 12);
+  /** Rings too when its group or team is called. */
   includeInGroupCall = bool('gc', 13, true);
   ringingDelayMsecs = int64('rd', 14);
   accessGroupId = int64('ag', 15);
   sortName = text('sn', 16);
   sortName2 = text('sn2', 17);
-  teamsIds = unordered(Int64, 'ts', 18);
+  teamsIds = unordered(OptionalInt64, 'ts', 18);
+  /** What the phone said about itself when it registered. */
   deviceCapabilities = list(SipDeviceCapabilities, 'dc', 19);
   timedDialplans = list(TimedDialplan, 'td', 20);
   timezone = text('tz', 21);
 }
 
+/** A number outside that rings like a phone, such as somebody's mobile. */
 export class BridgeDevice extends Device {
   static override className = 'BridgeDevice';
   static override wireOrder = [3, 5, 6, 4, 2];
 
   voipDomainId = int64('voipDomainId', 2);
   targetNumber = text('targetNumber', 3);
+  /** Whoever answers there is asked before the call is put through. */
   askForConnect = bool('askForConnect', 4, true);
   overrideDnd = bool('overrideDnd', 5);
+  /** Rings this device in place of a number. */
   targetAccountId = int64('targetAccountId', 6);
 }
 
@@ -64,6 +75,7 @@ export class ConferenceRoom extends Device {
   pinCollectSoundFileId = int64('pinCollectSoundFileId', 3);
   pin = text('pin', 4);
   language = text('language', 5);
+  /** Let people in for a while, beside the lasting PIN. */
   timedPins = list(TimedPin, 'timedPins', 6);
   moderatorPin = text('moderatorPin', 7);
   conferenceRoomProfileId = int64('conferenceRoomProfileId', 8);
@@ -71,11 +83,13 @@ export class ConferenceRoom extends Device {
   waitForModerator = bool('waitForModerator', 10);
 }
 
+/** Answers calls with a program. */
 export class ScriptDevice extends Device {
   static override className = 'ScriptDevice';
   static override wireOrder = [5, 6, 3, 4, 2];
 
   script = text('script', 2);
+  /** The template names the fields; their values stand here, texts and sounds apart. */
   scriptTemplateId = int64('scriptTemplateId', 3);
   customStringFields = map(Text, 'customStringFields', 4);
   customSoundfileFields = unordered(ScriptDeviceNamedSoundfile, 'customSoundfileFields', 5);
@@ -89,6 +103,7 @@ export class Fax extends Device {
   headerLine = text('headerLine', 3);
   headerLineRight = text('headerLineRight', 4);
   email = text('email', 5);
+  /** Numbers to which incoming faxes are sent on. */
   resendIncomingFaxesTargets = text('resendIncomingFaxesTargets', 6);
   mailOnIncomingFaxSuccess = bool('mailOnIncomingFaxSuccess', 7, true);
   mailOnIncomingFaxError = bool('mailOnIncomingFaxError', 8, true);
@@ -100,6 +115,7 @@ export class Fax extends Device {
   deleteFaxAfterSendingEmail = bool('deleteFaxAfterSendingEmail', 14);
 }
 
+/** Voice mail, with the menu that callers hear. */
 export class AnsweringMachine extends Device {
   static override className = 'AnsweringMachine';
 
@@ -123,10 +139,12 @@ export class AnsweringMachine extends Device {
   callbackRequestConfirmation = text('callbackRequestConfirmation', 19);
   forwardMessagesToNumbers = text('forwardMessagesToNumbers', 20);
   personalIvrConfigurationId = int64('personalIvrConfigurationId', 21);
+  /** By the key that the caller presses. */
   digits = map(Text, 'digits', 22);
   digitTargets = map(Text, 'digitTargets', 23);
 }
 
+/** An account with which a desk phone or an app registers. */
 export class SipPhone extends Device {
   static override className = 'SipPhone';
 
@@ -159,6 +177,7 @@ export class SipPhone extends Device {
   mobileAppDevice = bool('mad', 28);
 }
 
+/** An account with which this server registers at another one, like a phone. */
 export class SipClient extends Device {
   static override className = 'SipClient';
   static override wireOrder = [
@@ -197,10 +216,12 @@ export class SipClient extends Device {
   allowOverrideDisplay = bool('allowOverrideDisplay', 30);
   checkAccount = bool('checkAccount', 31);
   sourceRouteWarning = bool('sourceRouteWarning', 32);
+  /** Above 0, the account connects two servers, and is shown as an interconnection. */
   originalSipClientId = int64('osc', 33);
   overrideDnd = bool('od', 34);
 }
 
+/** One thing that a phone can do. */
 export class SipDeviceCapabilities extends Message {
   static override className = 'SipDeviceCapabilities';
   static override wireOrder = [3, 2];
@@ -221,16 +242,19 @@ export class TimedPin extends Message {
   fullDisplay = text('fullDisplay', 7);
 }
 
+/** The sound that was chosen for one field of the template. */
 export class ScriptDeviceNamedSoundfile extends Message {
   static override className = 'ScriptDeviceNamedSoundfile';
   static override wireOrder = [5, 3, 2, 4];
 
   id = int64('id', 2);
+  /** The name of the field. */
   name = text('name', 3);
   scriptDeviceId = int64('scriptDeviceId', 4);
   soundfileId = int64('soundfileId', 5);
 }
 
+/** How one header of outgoing calls is filled. */
 export class SipClientHeaderSettings extends Message {
   static override className = 'SipClientHeaderSettings';
   static override wireOrder = [3, 2, 4, 5];
@@ -241,6 +265,7 @@ export class SipClientHeaderSettings extends Message {
   uriFormat = text('uriFormat', 5);
 }
 
+/** What several conference rooms have in common, above all their announcements. */
 export class ConferenceRoomProfile extends Message {
   static override className = 'ConferenceRoomProfile';
 

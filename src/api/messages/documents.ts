@@ -59,7 +59,7 @@ export const RouteRequestMode = enumeration('RouteRequestMode', [
 ]);
 
 export type NumberListType = MemberOf<typeof NumberListType>;
-export const NumberListType = enumeration('NumberListType', ['Block']);
+export const NumberListType = enumeration('NumberListType', ['Block', 'Vip']);
 
 export class MimeDocument extends Message {
   static override className = 'MimeDocument';

@@ -1,3 +1,7 @@
+/**
+ * Lines, voice menus, sounds and faxes in the administration: rows of lists, details of forms, filters and
+ * actions.
+ */
 import {
   bool,
   contents,
@@ -13,6 +17,7 @@ import {
   Message,
   map,
   mapByNumber,
+  OptionalInt64,
   one,
   optionalDouble,
   optionalInt32,
@@ -34,6 +39,7 @@ export const OutgoingFaxMessageListType = enumeration('OutgoingFaxMessageListTyp
   'Sending',
 ]);
 
+/** Where a sound plays in the voice menu of a person: before or after the choice of a key, for example. */
 export type PersonalIvrConfigurationType = MemberOf<typeof PersonalIvrConfigurationType>;
 export const PersonalIvrConfigurationType = enumeration('PersonalIvrConfigurationType', [
   'Greeting',
@@ -68,6 +74,7 @@ export const PersonalIvrConfigurationType = enumeration('PersonalIvrConfiguratio
   'CallbackRequestConfirmation',
 ]);
 
+/** What happens to a phone number of the people whose lines these are. */
 export type RouteActionUpdatePersonNumberType = MemberOf<typeof RouteActionUpdatePersonNumberType>;
 export const RouteActionUpdatePersonNumberType = enumeration('RouteActionUpdatePersonNumberType', [
   'None',
@@ -75,6 +82,7 @@ export const RouteActionUpdatePersonNumberType = enumeration('RouteActionUpdateP
   'Clear',
 ]);
 
+/** Does one of two things to several lines at once. */
 export class RouteActionRequest extends Message {
   static override className = 'RouteActionRequest';
   static override wireOrder = [4, 3, 2];
@@ -84,6 +92,7 @@ export class RouteActionRequest extends Message {
   createAutoConfigDevices = one(RouteActionCreateAutoConfigDevices, 'createAutoConfigDevices', 4);
 }
 
+/** Gives people the numbers of their lines. */
 export class RouteActionUpdatePersonNumbers extends Message {
   static override className = 'RouteActionUpdatePersonNumbers';
   static override wireOrder = [3, 4, 5, 2];
@@ -107,6 +116,7 @@ export class RouteActionCreateAutoConfigDevices extends Message {
 export class RouteActionResponse extends Message {
   static override className = 'RouteActionResponse';
 
+  /** The reason of a failure by line, a translation key or plain text; blank is a success. */
   routeIds = mapByNumber(Text, 'routeIds', 2);
 }
 
@@ -131,11 +141,13 @@ export class RouteDetails extends Message {
   static override className = 'RouteDetails';
 
   route = one(Route, 'ro', 2);
-  addSipPhoneForAutoconfigDeviceIds = list(Int64, 'asIds', 3);
+  addSipPhoneForAutoconfigDeviceIds = list(OptionalInt64, 'asIds', 3);
   callRecordingAllowed = bool('cra', 4);
   myRoute = bool('mr', 5);
   pcapDumpEnabled = bool('pde', 6);
+  /** The phones that can be made for the line: names by key. */
   deviceTypes = map(Text, 'dts', 7);
+  /** Replaces one value by another in all the lines of a form; likewise the pairs below. */
   oldDestination = text('od', 8);
   newDestination = text('nd', 9);
   addNewDestination = bool('ad', 10);
@@ -184,7 +196,7 @@ export class PersonalIvrConfigurationSoundFileDetails extends Message {
   static override wireOrder = [2, 3, 4, 6, 5];
 
   personalIvrConfigurationSoundFile = one(PersonalIvrConfigurationSoundFile, 'isf', 2);
-  mimeDocumentIds = list(Int64, 'mids', 3);
+  mimeDocumentIds = list(OptionalInt64, 'mids', 3);
   mimeDocuments = list(PersonalIvrConfigurationSoundFileMimeDoc, 'mds', 4);
   soundFileId = optionalInt64('sid', 5);
   serializedId = id('serializedId', 6);
@@ -220,9 +232,10 @@ export class SoundFileRequest extends Message {
   personId = int64('personId', 4);
   soundFileId = int64('soundFileId', 5);
   timedSoundFileId = int64('timedSoundFileId', 6);
-  documentId = int64('documentId', 7);
-  mimeDocumentIds = list(Int64, 'mimeDocumentIds', 8);
-  mimeDocumentId = int64('mimeDocumentId', 9);
+  multilineOrder = text('multilineOrder', 7);
+  documentId = int64('documentId', 8);
+  mimeDocumentIds = list(Int64, 'mimeDocumentIds', 9);
+  mimeDocumentId = int64('mimeDocumentId', 10);
 }
 
 export class PositionAnnouncementSoundFileRequest extends Message {
@@ -255,6 +268,7 @@ export class OutgoingFaxMessageRequest extends Message {
   listType = one(OutgoingFaxMessageListType, 'lt', 7);
 }
 
+/** The ids of faxes by what to do with them; one action at a time. */
 export class OutgoingFaxMessageActionRequest extends Message {
   static override className = 'OutgoingFaxMessageActionRequest';
   static override wireOrder = [3, 2, 4];
@@ -264,13 +278,20 @@ export class OutgoingFaxMessageActionRequest extends Message {
   resendReport = list(Int64, 'resendReport', 4);
 }
 
+/** An error text by fax; blank is a success. */
 export class OutgoingFaxMessageActionResponse extends Message {
   static override className = 'OutgoingFaxMessageActionResponse';
+  static override wireOrder = [3, 2, 4];
+
+  resend = mapByNumber(Text, 'resend', 2);
+  stop = mapByNumber(Text, 'stop', 3);
+  resendReport = mapByNumber(Text, 'resendReport', 4);
 }
 
 export class OutgoingFaxMessageSendRequest extends Message {
   static override className = 'OutgoingFaxMessageSendRequest';
 
+  /** The fax device that sends. */
   faxId = int64('faxId', 2);
   documentId = int64('documentId', 3);
   targetNumbers = list(Text, 'targetNumbers', 4);
@@ -286,6 +307,7 @@ contents({
   1060: RouteActionRequest,
   1061: RouteActionResponse,
   1062: RouteDetails,
+  1074: RouteRow,
   1063: PersonalIvrConfigurationSoundFileDetails,
   1064: PersonalIvrConfigurationRequest,
   1065: PersonalIvrConfigurationSoundFileRequest,
@@ -299,4 +321,4 @@ contents({
   1073: OutgoingFaxMessageSendResponse,
 });
 
-entities({ 1085: RouteRow, 1086: PersonalIvrConfigurationSoundFile });
+entities({ 1085: PersonalIvrConfigurationSoundFile });

@@ -1,3 +1,4 @@
+/** Lines: what a number rings, in which order, and where calls go when nobody answers. */
 import {
   bool,
   date,
@@ -10,6 +11,7 @@ import {
   list,
   type MemberOf,
   Message,
+  OptionalInt64,
   one,
   optionalBool,
   optionalDouble,
@@ -27,8 +29,10 @@ export const RouteRedirectType = enumeration('RouteRedirectType', ['Always', 'An
 export type GroupRouteType = MemberOf<typeof GroupRouteType>;
 export const GroupRouteType = enumeration('GroupRouteType', ['Group', 'Queue']);
 
+/** What all lines have in common. A redirection goes to a number, or else to voice mail. */
 export class Route extends Message {
   static override className = 'Route';
+  static override wireOrder = [51, 53, 50, 58, 52, 55, 56, 57, 54];
 
   id = int64('id', 5);
   name = text('name', 6);
@@ -39,41 +43,62 @@ export class Route extends Message {
   preferredIdentity = text('preferredIdentity', 11);
   vipPreferredIdentity = text('vipPreferredIdentity', 12);
   fromIdentity = text('fromIdentity', 13);
-  privateIdentity = text('privateIdentity', 14);
+  /** Hides the number from those who are called. */
+  privateIdentity = bool('privateIdentity', 14);
+  /** The numbers of the line as they were typed, several in one text. */
   plaintextDestinations = text('plaintextDestinations', 15);
   companyId = int64('companyId', 16);
   groupId = int64('groupId', 17);
-  answeringMachineId = int64('answeringMachineId', 18);
-  nextRouteMsecs = int64('nextRouteMsecs', 19);
-  nextDestination = text('nextDestination', 20);
-  nextAnsweringMachine = bool('nextAnsweringMachine', 21);
-  immediateDestination = text('immediateDestination', 22);
-  immediateAnsweringMachine = bool('immediateAnsweringMachine', 23);
-  afterTimeMs = int64('afterTimeMs', 24);
-  afterTimeDestination = text('afterTimeDestination', 25);
-  afterTimeAnsweringMachine = bool('afterTimeAnsweringMachine', 26);
-  busyDestination = text('busyDestination', 27);
-  busyAnsweringMachine = bool('busyAnsweringMachine', 28);
-  dndDestination = text('dndDestination', 29);
-  dndAnsweringMachine = bool('dndAnsweringMachine', 30);
-  unavailableDestination = text('unavailableDestination', 31);
-  unavailableAnsweringMachine = bool('unavailableAnsweringMachine', 32);
-  redirectInternalCalls = bool('redirectInternalCalls', 33);
-  redirectExternalCalls = bool('redirectExternalCalls', 34);
-  redirectToSource = bool('redirectToSource', 35);
-  ignoreInternalDnd = bool('ignoreInternalDnd', 36);
-  ignoreExternalDnd = bool('ignoreExternalDnd', 37);
-  ignoreVipDnd = bool('ignoreVipDnd', 38);
-  dontChangeWithProfile = bool('dontChangeWithProfile', 39);
-  destinations = list(Text, 'destinations', 40);
-  devicesIds = list(Int64, 'devicesIds', 41);
-  teamsIds = list(Int64, 'teamsIds', 42);
-  blockListIds = list(Int64, 'blockListIds', 43);
-  vipListIds = list(Int64, 'vipListIds', 44);
-  timedDialplans = list(TimedDialplan, 'timedDialplans', 45);
-  timedRedirects = list(TimedRedirect, 'timedRedirects', 46);
-  voipRouteRings = list(VoipRouteRing, 'voipRouteRings', 47);
-  waitIvrTargets = list(WaitIvrRedirect, 'waitIvrTargets', 48);
+  locationId = int64('locationId', 18);
+  voipDomainId = int64('voipDomainId', 19);
+  callPositionGroupId = int64('callPositionGroupId', 20);
+  /** People find the line when they search. */
+  displayInFrontend = bool('displayInFrontend', 21, true);
+  displayInPresenceView = bool('displayInPresenceView', 22);
+  includeInGroupCall = bool('includeInGroupCall', 23, true);
+  sequentialMsecs = int64('sequentialMsecs', 24);
+  ignoreRingingDelayInternal = bool('ignoreRingingDelayInternal', 25);
+  ignoreSoundFilesInternal = bool('ignoreSoundFilesInternal', 26);
+  test = bool('test', 27);
+  /** Voice mail of the line; without it, redirections to voice mail do nothing. */
+  answeringMachineId = int64('answeringMachineId', 28);
+  /** Redirects calls after this time: at once with 0, never with -1. */
+  nextRouteMsecs = int64('nextRouteMsecs', 29, -1);
+  nextDestination = text('nextDestination', 30);
+  nextAnsweringMachine = bool('nextAnsweringMachine', 31);
+  /** What the redirection goes back to when it is switched on again, at once or after a time. */
+  immediateDestination = text('immediateDestination', 32);
+  immediateAnsweringMachine = bool('immediateAnsweringMachine', 33);
+  afterTimeMs = int64('afterTimeMs', 34);
+  afterTimeDestination = text('afterTimeDestination', 35);
+  afterTimeAnsweringMachine = bool('afterTimeAnsweringMachine', 36);
+  /**
+   * Where calls go that find the line busy, not to be disturbed or out of reach, unless all are redirected at
+   * once.
+   */
+  busyDestination = text('busyDestination', 37);
+  busyAnsweringMachine = bool('busyAnsweringMachine', 38);
+  dndDestination = text('dndDestination', 39);
+  dndAnsweringMachine = bool('dndAnsweringMachine', 40);
+  unavailableDestination = text('unavailableDestination', 41);
+  unavailableAnsweringMachine = bool('unavailableAnsweringMachine', 42);
+  redirectInternalCalls = bool('redirectInternalCalls', 43, true);
+  redirectExternalCalls = bool('redirectExternalCalls', 44, true);
+  redirectToSource = bool('redirectToSource', 45, true);
+  ignoreInternalDnd = bool('ignoreInternalDnd', 46);
+  ignoreExternalDnd = bool('ignoreExternalDnd', 47);
+  ignoreVipDnd = bool('ignoreVipDnd', 48);
+  /** The redirections belong to the line, not to the profile of its user. */
+  dontChangeWithProfile = bool('dontChangeWithProfile', 49);
+  destinations = list(Text, 'destinations', 50);
+  devicesIds = list(Int64, 'devicesIds', 51);
+  teamsIds = list(Int64, 'teamsIds', 52);
+  blockListIds = list(Int64, 'blockListIds', 53);
+  vipListIds = list(Int64, 'vipListIds', 54);
+  timedDialplans = list(TimedDialplan, 'timedDialplans', 55);
+  timedRedirects = list(TimedRedirect, 'timedRedirects', 56);
+  voipRouteRings = list(VoipRouteRing, 'voipRouteRings', 57);
+  waitIvrTargets = list(WaitIvrRedirect, 'waitIvrTargets', 58);
 }
 
 export class PersonRoute extends Route {
@@ -82,6 +107,7 @@ export class PersonRoute extends Route {
   personId = int64('personId', 2);
 }
 
+/** Shares out calls among the people of a group. */
 export class GroupRoute extends Route {
   static override className = 'GroupRoute';
   static override wireOrder = [3, 4, 5, 2];
@@ -92,6 +118,7 @@ export class GroupRoute extends Route {
   vip = bool('vip', 5);
 }
 
+/** Carries calls to the outside. */
 export class OutgoingRoute extends Route {
   static override className = 'OutgoingRoute';
 
@@ -108,12 +135,15 @@ export class OutgoingRoute extends Route {
   maximumOutboundCallDurationMsecs = int64('maximumOutboundCallDurationMsecs', 12);
 }
 
+/** A redirection for certain days and hours. */
 export class TimedRedirect extends Message {
   static override className = 'TimedRedirect';
 
+  /** What people call it. */
   denotation = text('co', 2);
   endDate = date('ed', 3);
   endTime = date('et', 4);
+  /** Only for callers with such a number. */
   fromFilter = text('ff', 5);
   redirectType = one(RouteRedirectType, 'rt', 6);
   startDate = date('sd', 7);
@@ -130,6 +160,7 @@ export class TimedRedirect extends Message {
   dayTypeWe = bool('we', 18);
 }
 
+/** Where a waiting caller gets by pressing keys. */
 export class WaitIvrRedirect extends Message {
   static override className = 'WaitIvrRedirect';
 
@@ -137,13 +168,14 @@ export class WaitIvrRedirect extends Message {
   target = text('target', 3);
 }
 
+/** One step of ringing; the next follows after `nextRingMsecs`. */
 export class VoipRouteRing extends Message {
   static override className = 'VoipRouteRing';
 
   id = int64('id', 2);
   name = text('name', 3);
-  devicesIds = unordered(Int64, 'devicesIds', 4);
-  teamsIds = unordered(Int64, 'teamsIds', 5);
+  devicesIds = unordered(OptionalInt64, 'devicesIds', 4);
+  teamsIds = unordered(OptionalInt64, 'teamsIds', 5);
   sequentialMsecs = int64('sequentialMsecs', 6);
   busyWait = bool('busyWait', 7, true);
   dndWait = bool('dndWait', 8);
@@ -154,6 +186,7 @@ export class VoipRouteRing extends Message {
   waitSoundFileId = int64('waitSoundFileId', 13);
 }
 
+/** Rewrites dialled numbers. */
 export class OutgoingTransformation extends Message {
   static override className = 'OutgoingTransformation';
 
@@ -161,14 +194,17 @@ export class OutgoingTransformation extends Message {
   target = text('target', 3);
 }
 
+/** Completes numbers that were dialled as people write them down. */
 export class RouteNumberContext extends Message {
   static override className = 'RouteNumberContext';
 
   countryCode = text('countryCode', 2);
   cityCode = text('cityCode', 3);
+  /** Dialled to get an outside line. */
   prefix = text('prefix', 4);
 }
 
+/** What its user may see and change of a line. */
 export class RouteSettings extends Message {
   static override className = 'RouteSettings';
 
@@ -197,31 +233,36 @@ export class RouteDeviceDndUpdate extends Message {
   dndUpdate = one(DndUpdate, 'dndUpdate', 4);
 }
 
+/** The part of a line that a saved status holds. */
 export class StatusRouteSettings extends Message {
   static override className = 'StatusRouteSettings';
 
   busyDestination = text('busyDestination', 2);
   dndDestination = text('dndDestination', 3);
-  message = text('message', 4);
-  nextDestination = text('nextDestination', 5);
-  nextRouteMsecs = int64('nextRouteMsecs', 6);
-  nextRouteSafeMsecs = int64('nextRouteSafeMsecs', 7);
-  routeId = int64('routeId', 8);
-  unavailableDestination = text('unavailableDestination', 9);
-  busyAnsweringMachine = bool('busyAnsweringMachine', 10);
-  busyWait = bool('busyWait', 11);
-  busyWhileTalking = bool('busyWhileTalking', 12);
-  dnd = bool('dnd', 13);
-  dndAnsweringMachine = bool('dndAnsweringMachine', 14);
-  dndWait = bool('dndWait', 15);
-  ignoreInternalDnd = bool('ignoreInternalDnd', 16);
-  ignoreVipDnd = bool('ignoreVipDnd', 17);
-  neverIgnoreBusyWhileTalking = bool('neverIgnoreBusyWhileTalking', 18);
-  nextAnsweringMachine = bool('nextAnsweringMachine', 19);
-  redirectInternalCalls = bool('redirectInternalCalls', 20);
-  unavailableAnsweringMachine = optionalBool('unavailableAnsweringMachine', 21);
+  ignoreExternalDnd = optionalBool('ignoreExternalDnd', 4);
+  message = text('message', 5);
+  nextDestination = text('nextDestination', 6);
+  nextRouteMsecs = int64('nextRouteMsecs', 7);
+  nextRouteSafeMsecs = int64('nextRouteSafeMsecs', 8);
+  redirectExternalCalls = optionalBool('redirectExternalCalls', 9);
+  redirectToSource = optionalBool('redirectToSource', 10);
+  routeId = int64('routeId', 11);
+  unavailableDestination = text('unavailableDestination', 12);
+  busyAnsweringMachine = bool('busyAnsweringMachine', 13);
+  busyWait = bool('busyWait', 14);
+  busyWhileTalking = bool('busyWhileTalking', 15);
+  dnd = bool('dnd', 16);
+  dndAnsweringMachine = bool('dndAnsweringMachine', 17);
+  dndWait = bool('dndWait', 18);
+  ignoreInternalDnd = bool('ignoreInternalDnd', 19);
+  ignoreVipDnd = bool('ignoreVipDnd', 20);
+  neverIgnoreBusyWhileTalking = bool('neverIgnoreBusyWhileTalking', 21);
+  nextAnsweringMachine = bool('nextAnsweringMachine', 22);
+  redirectInternalCalls = bool('redirectInternalCalls', 23);
+  unavailableAnsweringMachine = bool('unavailableAnsweringMachine', 24);
 }
 
+/** An announcement or a piece of music; the sound itself is a stored document. */
 export class SoundFile extends Message {
   static override className = 'SoundFile';
 
@@ -241,23 +282,27 @@ export class SoundFile extends Message {
   defaultCatch = bool('dc', 15);
   defaultRefer = bool('dr', 16);
   defaultAskDialout = bool('da', 17);
-  highpassFrequency = int32('hf', 18, 100);
-  lowpassFrequency = int32('lf', 19);
-  dbfs = optionalDouble('db', 20);
-  timezone = text('tz', 21);
+  /** No flag like the others: the language in which this is the usual greeting. */
+  defaultAnsweringMachine = text('dam', 18);
+  highpassFrequency = int32('hf', 19, 100);
+  lowpassFrequency = int32('lf', 20);
+  dbfs = optionalDouble('db', 21);
+  timezone = text('tz', 22);
 }
 
+/** One recording of several that belong to a sound. */
 export class SoundFileMimeDoc extends Message {
   static override className = 'SoundFileMimeDoc';
   static override wireOrder = [5, 3, 4, 2, 6];
 
   id = int64('id', 2);
   active = bool('active', 3, true);
-  index = int32('index', 4);
+  index = optionalInt32('index', 4);
   mimeDocumentId = int64('mimeDocumentId', 5);
   soundFileId = int64('soundFileId', 6);
 }
 
+/** Plays in place of its sound on certain days and at certain hours. */
 export class TimedSoundFile extends Message {
   static override className = 'TimedSoundFile';
 
@@ -271,14 +316,15 @@ export class TimedSoundFile extends Message {
   endDate = date('ed', 9);
   startTime = date('stt', 10);
   endTime = date('et', 11);
-  dayTypeMo = bool('mo', 12);
-  dayTypeTu = bool('tu', 13);
-  dayTypeWe = bool('we', 14);
-  dayTypeTh = bool('th', 15);
-  dayTypeFr = bool('fr', 16);
-  dayTypeSa = bool('sa', 17);
+  dayTypeMo = bool('mo', 12, true);
+  dayTypeTu = bool('tu', 13, true);
+  dayTypeWe = bool('we', 14, true);
+  dayTypeTh = bool('th', 15, true);
+  dayTypeFr = bool('fr', 16, true);
+  dayTypeSa = bool('sa', 17, true);
   dayTypeSu = bool('su', 18, true);
   dayTypeHoliday = bool('hy', 19, true);
+  /** Only for callers with such a number. */
   fromFilter = text('ff', 20);
   insertSilence = int32('is', 21, 2);
   highpassFrequency = int32('hf', 22, 100);
@@ -299,4 +345,4 @@ export class TimedSoundFileMimeDoc extends Message {
 
 family(Route, { 2: PersonRoute, 3: GroupRoute, 4: OutgoingRoute });
 
-entities({ 245: VoipRouteRing, 246: SoundFile, 247: TimedSoundFile });
+entities({ 248: Route, 245: VoipRouteRing, 246: SoundFile, 247: TimedSoundFile });
