@@ -112,6 +112,7 @@ const icons = {
   clock: 'clock',
   calendar: 'calendar',
   cloud: 'cloud',
+  offline: 'wifi-off',
 
   // Window and places
   home: 'house',

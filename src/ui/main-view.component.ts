@@ -1,12 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { ApiClientService } from '../api/contract/api-client';
 import { LoginService } from '../api/contract/login';
-import { TranslateService } from '../foundation/contract/texts';
+import { LogoutService } from '../host/contract/logout';
 import { ColleaguesComponent } from './colleagues.component';
-import { LogoutServiceImpl } from './login/logout/logout-guard';
 import { dataEventToSignal } from './shell/contract/signals';
 import { AvatarComponent } from './widgets/avatar';
-import { DialogService } from './widgets/dialog';
 import { ProductComponent } from './widgets/product';
 import { TranslatePipe } from './widgets/translate';
 
@@ -40,27 +38,12 @@ import { TranslatePipe } from './widgets/translate';
 export class MainViewComponent {
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
-  private readonly texts = inject(TranslateService);
-  private readonly dialogs = inject(DialogService);
+  private readonly guard = inject(LogoutService);
 
   private readonly user = dataEventToSignal(this.login.user);
   private readonly connection = dataEventToSignal(this.api.onConnectionStatus);
   protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
   protected readonly online = computed(() => !!this.connection()?.online);
-
-  private readonly guard = new LogoutServiceImpl('Browser', {
-    login: this.login,
-    api: this.api,
-    texts: this.texts,
-    ask: (reason, messages) =>
-      this.dialogs.ask({
-        title: this.texts.getTranslation(`logoutConfirmation.notification.${reason}`),
-        text: messages.join(' '),
-        confirm: this.texts.getTranslation(`logoutConfirmation.confirm.${reason}`),
-        cancel: this.texts.getTranslation('logoutConfirmation.deny'),
-        tone: 'danger',
-      }),
-  });
 
   protected logOut(): void {
     void this.guard.logout(true, false, 'UnencryptedCache');

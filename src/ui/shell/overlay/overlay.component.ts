@@ -1,0 +1,69 @@
+import { Component, computed, input } from '@angular/core';
+import { LoginComponent } from '../../login/login.component';
+import { TranslatePipe } from '../../widgets/translate';
+import type { PravenorWindowOverlayType } from './overlay-type';
+
+interface Notice {
+  readonly icon: string;
+  /** Of the title; the text stands under the same key with ".text" behind it. */
+  readonly key: string;
+}
+
+export type OverlayType = PravenorWindowOverlayType | 'LoadingFailed';
+
+const notices: { readonly [overlay in OverlayType]?: Notice } = {
+  ConnectionLost: { icon: 'offline', key: 'window.connectionLost' },
+  LoginPending: { icon: 'lock', key: 'window.loginPending' },
+  LoginSuccessful: { icon: 'success', key: 'window.loginSuccessful' },
+  LoadingFailed: { icon: 'warning', key: 'window.loadingFailed' },
+  NoEmbeddedRights: { icon: 'lock', key: 'window.noEmbeddedRights' },
+};
+
+/** Covers the window while nobody can work in it. */
+@Component({
+  selector: 'shell-overlay',
+  imports: [LoginComponent, TranslatePipe],
+  template: `
+    @if (overlay() === 'LoginRequired') {
+      <app-login />
+    } @else if (overlay() === 'Loading') {
+      <span class="spinner"></span>
+    } @else if (notice(); as notice) {
+      <div class="empty" role="status">
+        <i [class]="'icon icon-' + notice.icon" aria-hidden="true"></i>
+        <h1 class="title">{{ notice.key | translate }}</h1>
+        <p class="muted">{{ `${notice.key}.text` | translate }}</p>
+        @if (overlay() === 'LoadingFailed') {
+          <button class="btn btn-solid" type="button" (click)="reload()">{{ 'window.reload' | translate }}</button>
+        }
+      </div>
+    }
+  `,
+  host: { '[class.windowDrag]': `overlay() !== 'LoginRequired'` },
+  styles: `
+    :host {
+      position: fixed;
+      inset: 0;
+      z-index: 10000;
+      display: grid;
+      overflow: auto;
+      background: var(--surface-window);
+    }
+    .spinner, .empty { margin: auto; }
+    .spinner {
+      --icon: 2rem;
+      color: var(--text-muted);
+      /* Most windows are ready before anybody needs to be told that they load. */
+      animation: spin 0.8s linear infinite, appear 0.2s 0.4s backwards;
+    }
+    @keyframes appear { from opacity: 0; }
+  `,
+})
+export class OverlayComponent {
+  readonly overlay = input.required<OverlayType>();
+  protected readonly notice = computed(() => notices[this.overlay()]);
+
+  protected reload(): void {
+    location.reload();
+  }
+}

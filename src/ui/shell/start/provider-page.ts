@@ -1,0 +1,18 @@
+import { LogHelper } from '../../../foundation/contract/logging';
+import type { OpenIdRejectionReason, WindowManagementService } from '../../../host/contract/windows';
+import { openProviderWindow } from '../../login/third-party/provider-window';
+import type { ProviderPageEnd } from '../../login/third-party/third-party-login';
+
+const closed: OpenIdRejectionReason = 'WindowClosed';
+
+/** Where a provider's own login page is shown: the desktop host watches its window for us. */
+export function openProviderPage(
+  host: WindowManagementService | null,
+): (url: string) => Promise<ProviderPageEnd> {
+  if (!host) return openProviderWindow;
+  return (url) =>
+    host.openThirdPartyLogin(url).then(
+      () => 'loggedIn',
+      (reason) => (LogHelper.logStringify(reason)?.includes(closed) ? 'closed' : 'refused'),
+    );
+}

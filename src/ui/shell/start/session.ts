@@ -1,0 +1,99 @@
+import {
+  type ApplicationRef,
+  Injectable,
+  Injector,
+  inject,
+  type Provider,
+  provideZonelessChangeDetection,
+  signal,
+} from '@angular/core';
+import { createApplication } from '@angular/platform-browser';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { sessionTexts } from '../../../assets/i18n/texts';
+import { IpcWrapper } from '../../../foundation/contract/ipc';
+import { getLogger } from '../../../foundation/contract/logging';
+import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
+import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
+import { placeServices } from '../contract/placement';
+import { startTable } from './start-services';
+
+const log = getLogger('Session');
+
+/**
+ * What people work with behind the login: an application of its own beside that of the first page, so that it loads
+ * when it is needed, and all its services end with the login.
+ */
+@Injectable({ providedIn: 'root' })
+export class Session {
+  readonly state = signal<'notLoaded' | 'ready' | 'failed'>('notLoaded');
+  /** The element that shows it; there is none in windows without a picture. */
+  readonly view = signal<HTMLElement | undefined>(undefined);
+
+  private readonly window = WindowHelper.windowType as AppWindow;
+  private readonly injector = inject(Injector);
+  private running?: Promise<ApplicationRef | undefined>;
+  private loggedOut = false;
+
+  constructor() {
+    const login = inject(LoginService);
+    login.onLoggedInChanged.on((status) => {
+      if (status === 'Authenticated' || status === 'Anonymous') this.start();
+    });
+    login.onLogout.on(() => this.end());
+    // The server has ended the login: nothing of it may stay in this page.
+    if (this.window === 'Browser') inject(ApiClientService).onLogoutDone.on(() => location.reload());
+  }
+
+  private start(): void {
+    if (this.loggedOut) location.reload();
+    else if (this.window !== 'Login') this.running ??= this.load().catch((error) => this.fail(error));
+  }
+
+  /** The page of the Api window holds the connection for all others, so it has to stay. */
+  private end(): void {
+    if (this.window !== 'Api') {
+      this.loggedOut = !!this.running;
+      return;
+    }
+    this.running?.then((application) => application?.destroy());
+    this.running = undefined;
+  }
+
+  private async load(): Promise<ApplicationRef> {
+    const texts = this.injector.get(TranslateService) as LoadedTranslateService;
+    const [{ sessionTable }, { windowViews }] = await Promise.all([
+      import('./session-services'),
+      import('../windows/window-views'),
+      texts.addTexts(sessionTexts),
+    ]);
+    const application = await createApplication({
+      providers: [
+        provideZonelessChangeDetection(),
+        this.startServices(),
+        placeServices(this.window, sessionTable),
+      ],
+    });
+    const view = windowViews[this.window];
+    if (view) {
+      const element = document.createElement('app-window');
+      document.body.append(element);
+      application.bootstrap(view, element);
+      this.view.set(element);
+    }
+    this.state.set('ready');
+    return application;
+  }
+
+  private fail(error: unknown): undefined {
+    log.reason('The application could not be loaded', error)();
+    this.state.set('failed');
+  }
+
+  /** Those of the first page go on. */
+  private startServices(): Provider[] {
+    return [IpcWrapper, ...startTable.map(({ key }) => key)]
+      .map((key) => ({ provide: key, useValue: this.injector.get<object | null>(key as never, null) }))
+      .filter(({ useValue }) => useValue);
+  }
+}

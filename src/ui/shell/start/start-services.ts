@@ -1,0 +1,134 @@
+import { type EnvironmentProviders, inject, type Provider } from '@angular/core';
+import { ApiClientServiceImpl } from '../../../api/client/api-client-service';
+import { ApiClientService } from '../../../api/contract/api-client';
+import type { ApiConnectionFactory } from '../../../api/contract/connection';
+import { LoginService, ThirdPartyLoginService } from '../../../api/contract/login';
+import { LoginServiceImpl } from '../../../api/login/login-service';
+import { ApiConnectionHostService } from '../../../api/shared/connection-host';
+import { type SharedConnection, sharedConnectionDescription } from '../../../api/shared/shared-connection';
+import { SharedConnectionFactory } from '../../../api/shared/shared-connection-factory';
+import { ApiConnectionFactoryImpl } from '../../../api/transport/connection-factory';
+import edition from '../../../assets/branding/edition.json';
+import { startTexts } from '../../../assets/i18n/texts';
+import { systemClock } from '../../../foundation/clock';
+import { environment } from '../../../foundation/contract/client';
+import { IpcWrapper } from '../../../foundation/contract/ipc';
+import { PageStorageService, StorageService } from '../../../foundation/contract/storage';
+import {
+  LoadedTranslateService,
+  languageOfSystem,
+  TranslateService,
+  TranslationScope,
+} from '../../../foundation/contract/texts';
+import type { AppWindow } from '../../../foundation/contract/windows';
+import { createWindowBridge } from '../../../foundation/messaging/window-bridge';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
+import { HostProcessService, hostProcessDescription } from '../../../host/contract/host-process';
+import { WindowManagementService, windowManagementDescription } from '../../../host/contract/windows';
+import { CustomBrandingService } from '../../login/branding/branding-service';
+import { ThirdPartyLoginServiceImpl } from '../../login/third-party/third-party-login';
+import { type PlacementTable, place, placeServices, startSeats } from '../contract/placement';
+import { connectionSettings } from './connection-settings';
+import { openProviderPage } from './provider-page';
+
+const { customScheme, customSchemes, nativeIos } = MobileNativeHelper;
+const { desktopHost } = DesktopShellFlags;
+
+const settings = connectionSettings();
+const clientUuid = DesktopShellFlags.clientUuid ?? MobileNativeHelper.clientUuid;
+/** Reaches the server from this window alone. */
+const ownConnection = new ApiConnectionFactoryImpl(clientUuid, desktopHost);
+
+function connectionOfWindow(): ApiConnectionFactory {
+  const ipc = inject(IpcWrapper, { optional: true });
+  const shared = inject(ApiConnectionHostService, { optional: true });
+  return shared ?? (ipc ? new SharedConnectionFactory(ipc) : ownConnection);
+}
+
+/** What a window needs before anybody is logged in; each of these counts towards the first page. */
+export const startTable: PlacementTable = [
+  place({
+    key: HostProcessService,
+    seats: startSeats.host,
+    description: hostProcessDescription,
+  }),
+  place({
+    key: WindowManagementService,
+    seats: startSeats.windowManagement,
+    description: windowManagementDescription,
+  }),
+  place({ key: StorageService, seats: startSeats.storage, create: () => new PageStorageService() }),
+  place({
+    key: TranslateService,
+    seats: startSeats.texts,
+    create: () =>
+      new LoadedTranslateService({
+        files: startTexts,
+        defaultLanguage: languageOfSystem(navigator.language),
+        storage: inject(StorageService),
+        replacements: new Map([['{{product}}', edition.name]]),
+        suffixes: [`.${TranslationScope.translationScope}`],
+        dev: !environment.production,
+      }),
+  }),
+  place<SharedConnection>({
+    key: ApiConnectionHostService,
+    seats: startSeats.sharedConnection,
+    description: sharedConnectionDescription,
+    create: () => new ApiConnectionHostService(inject(IpcWrapper).myWindowId, ownConnection),
+  }),
+  place({
+    key: ApiClientService,
+    seats: startSeats.apiClient,
+    create: () => new ApiClientServiceImpl(connectionOfWindow(), settings),
+  }),
+  place({
+    key: ThirdPartyLoginService,
+    seats: startSeats.thirdPartyLogin,
+    create: () =>
+      new ThirdPartyLoginServiceImpl(openProviderPage(inject(WindowManagementService, { optional: true }))),
+  }),
+  place({
+    key: LoginService,
+    seats: startSeats.login,
+    create: () =>
+      new LoginServiceImpl(inject(ApiClientService), {
+        settings,
+        ownConnection,
+        storage: inject(StorageService),
+        thirdParty: inject(ThirdPartyLoginService),
+        native: {
+          desktopHost,
+          customSchemes: nativeIos ? { plain: customScheme, secure: customSchemes } : undefined,
+        },
+        // In a browser a link may lead to another server, which the login page then names.
+        baseUrlProperty: { name: 'apiBaseUrl', storageType: desktopHost ? 'Local' : 'Hash' },
+        defaultBaseUrl: desktopHost || nativeIos ? undefined : location.origin,
+        appUrlScheme: edition.id,
+      }),
+  }),
+  place({
+    key: CustomBrandingService,
+    seats: startSeats.branding,
+    create: createBrandingService,
+  }),
+];
+
+function createBrandingService(): CustomBrandingService {
+  const texts = inject(TranslateService) as LoadedTranslateService;
+  const branding = new CustomBrandingService({
+    login: inject(LoginService),
+    storage: inject(StorageService),
+    clock: systemClock,
+    fetch: (url) => fetch(url),
+  });
+  branding.onCustomBranding.on(({ i18n = {} }) => {
+    void texts.overrideTexts({ de: [i18n.de ?? {}], en: [i18n.en ?? {}] });
+  });
+  return branding;
+}
+
+export function startServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
+  const ipc = createWindowBridge();
+  return [ipc ? { provide: IpcWrapper, useValue: ipc } : [], placeServices(window, startTable)];
+}
