@@ -20,7 +20,8 @@ const layers: readonly { readonly files: string; readonly may: readonly string[]
 const sharedInUi = /^src\/ui\/(widgets|forms)\/|^src\/ui\/[^/]+\/(contract|shared)\//;
 /** Texts and what tells the editions apart are read by the windows and by the host. */
 const assets = 'src/assets/';
-/** Features that the shell loads when they are opened, never at its own start. */
+/** Puts the features together: the login in the first page, the others behind it. */
+const startOfUi = /^src\/ui\/(shell\/(start|overlay|root|windows)\/)?[^/]+$/;
 const feature = (file: string) => file.match(/^src\/ui\/([^/]+)\//)?.[1];
 
 function allowed(from: string, to: string): boolean {
@@ -29,7 +30,7 @@ function allowed(from: string, to: string): boolean {
   const layer = layers.find(({ files }) => from.startsWith(files));
   if (!layer || to.startsWith(assets)) return true;
   if (from.startsWith('src/ui/') && to.startsWith('src/ui/')) {
-    return feature(from) === feature(to) || feature(from) === undefined || sharedInUi.test(to);
+    return feature(from) === feature(to) || startOfUi.test(from) || sharedInUi.test(to);
   }
   return to.startsWith(layer.files) || layer.may.some((folder) => to.startsWith(folder));
 }

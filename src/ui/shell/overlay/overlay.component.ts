@@ -32,7 +32,7 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
       <div class="empty" role="status">
         <i [class]="'icon icon-' + notice.icon" aria-hidden="true"></i>
         <h1 class="title">{{ notice.key | translate }}</h1>
-        <p class="muted">{{ `${notice.key}.text` | translate }}</p>
+        <p class="muted">{{ notice.text | translate }}</p>
         @if (overlay() === 'LoadingFailed') {
           <button class="btn btn-solid" type="button" (click)="reload()">{{ 'window.reload' | translate }}</button>
         }
@@ -56,12 +56,17 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
       /* Most windows are ready before anybody needs to be told that they load. */
       animation: spin 0.8s linear infinite, appear 0.2s 0.4s backwards;
     }
-    @keyframes appear { from opacity: 0; }
+    @keyframes appear {
+      from { opacity: 0; }
+    }
   `,
 })
 export class OverlayComponent {
   readonly overlay = input.required<OverlayType>();
-  protected readonly notice = computed(() => notices[this.overlay()]);
+  protected readonly notice = computed(() => {
+    const notice = notices[this.overlay()];
+    return notice && { ...notice, text: `${notice.key}.text` };
+  });
 
   protected reload(): void {
     location.reload();

@@ -16,6 +16,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { placeServices } from '../contract/placement';
+import { windowViews } from '../windows/window-views';
 import { startTable } from './start-services';
 
 const log = getLogger('Session');
@@ -62,9 +63,9 @@ export class Session {
 
   private async load(): Promise<ApplicationRef> {
     const texts = this.injector.get(TranslateService) as LoadedTranslateService;
-    const [{ sessionTable }, { windowViews }] = await Promise.all([
+    const [{ sessionTable }, view] = await Promise.all([
       import('./session-services'),
-      import('../windows/window-views'),
+      windowViews[this.window]?.(),
       texts.addTexts(sessionTexts),
     ]);
     const application = await createApplication({
@@ -74,7 +75,6 @@ export class Session {
         placeServices(this.window, sessionTable),
       ],
     });
-    const view = windowViews[this.window];
     if (view) {
       const element = document.createElement('app-window');
       document.body.append(element);
