@@ -1,9 +1,10 @@
 import { execFile } from 'node:child_process';
-import { chmodSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { app, contentTracing } from 'electron';
 import { getLogger } from '../../foundation/contract/logging';
+import { SnapshotFiles } from './snapshot-files';
 import type { Window } from './window';
 
 const log = getLogger('Diagnostics');
@@ -56,24 +57,9 @@ export const diagnose: Readonly<Record<WindowDiagnosis, (window: Window) => Prom
   },
 };
 
-const snapshotsKept = 2;
-
-/** It holds everything that the page knows, so only the user may read it, and old ones go. */
 async function writeHeapSnapshot(window: Window): Promise<void> {
-  const folder = join(app.getPath('userData'), '..', 'crashes', 'snapshots');
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
-  chmodSync(folder, 0o700);
-  const file = join(folder, `${window.windowType}-${Date.now()}.heapsnapshot`);
-  await window.nativeWindow.webContents.takeHeapSnapshot(file);
-  chmodSync(file, 0o600);
-  for (const old of supersededSnapshots(readdirSync(folder), window.windowType)) rmSync(join(folder, old));
-  log.i(`Wrote a heap snapshot of ${window} to ${file}`)();
-}
-
-/** All but the newest of this type of window. */
-export function supersededSnapshots(files: readonly string[], windowType: string): string[] {
-  return files
-    .filter((file) => file.startsWith(`${windowType}-`) && file.endsWith('.heapsnapshot'))
-    .sort()
-    .slice(0, -snapshotsKept);
+  const files = new SnapshotFiles(join(app.getPath('userData'), '..', 'crashes', 'snapshots'));
+  const { webContents } = window.nativeWindow;
+  await files.add(window.windowType, (file) => webContents.takeHeapSnapshot(file));
+  log.i(`Wrote a heap snapshot of ${window}`)();
 }

@@ -1,0 +1,106 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ApiImpl } from './api-state';
+import { mayLeave } from './link-schemes';
+import { servePages } from './page-server';
+import { Shutdown } from './shutdown';
+import { detectBranding, detectPackedDistPath, getAppIconPath, initAppNames } from './start/edition';
+
+it('follows the connection of the Api window', () => {
+  const log: string[] = [];
+  const api = new ApiImpl({ wentOnline: () => log.push('flush'), cameBackOnline: () => log.push('back') });
+  api.onOnline.on((online) => log.push(online ? 'online' : 'offline'));
+  log.length = 0;
+
+  api.triggerApiOnline({ online: true, mfaRequired: true, userName: 'anna' });
+  expect([api.online, api.loginOrMfaRequired, log]).toEqual([false, true, []]);
+
+  api.triggerApiOnline({ online: true, userName: 'anna', userId: 7 });
+  api.triggerApiOnline({ online: true, userName: 'bert', userId: 8 });
+  expect([api.ready, api.onOnlineUserName.value]).toEqual([true, { userName: 'bert', userId: 8 }]);
+  api.triggerApiOnline({});
+  api.triggerApiOnline({ online: true });
+  expect(log).toEqual(['flush', 'online', 'offline', 'flush', 'back', 'online']);
+});
+
+describe('the end of the application', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('runs every step once, whatever one of them does', async () => {
+    const ended: string[] = [];
+    const shutdown = new Shutdown(() => [
+      ['throws', () => Promise.reject(new Error('broken'))],
+      ['absent', undefined],
+      ['hangs', () => new Promise<void>(() => {})],
+      ['works', () => void ended.push('works')],
+    ]);
+    const first = shutdown.prepareApplicationShutdown();
+    expect(shutdown.prepareApplicationShutdown()).toBe(first);
+    await vi.advanceTimersByTimeAsync(10_000);
+    await first;
+    expect([ended, shutdown.completed]).toEqual([['works'], true]);
+  });
+});
+
+it.each([
+  ['https://example.com/?file:', true],
+  ['mailto:anna@example.com', true],
+  ['tel:+49301234', true],
+  ['LINNET://chat/1', true],
+  ['file:///etc/passwd', false],
+  ['javascript:alert(1)', false],
+  ['ms-msdt:/id', false],
+  ['smb://server/share', false],
+  ['example.com', false],
+  ['', false],
+])('hands %s to the system: %j', (url, expected) => {
+  expect(mayLeave(url, 'linnet')).toBe(expected);
+});
+
+describe('an installation', () => {
+  let folder: string;
+  const put = (path: string) => {
+    mkdirSync(join(folder, path, '..'), { recursive: true });
+    writeFileSync(join(folder, path), path);
+  };
+
+  beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'installation-'));
+  });
+  afterEach(() => rmSync(folder, { recursive: true }));
+
+  it('knows its edition and its pictures by what was packed', () => {
+    put('app.asar/dist/assets/base/quorra/images/dot.png');
+    const dist = detectPackedDistPath(join(folder, 'app'));
+    expect(dist).toBe(join(folder, 'app.asar/dist'));
+    expect(detectBranding(dist)).toBe('Quorra');
+    expect(getAppIconPath(dist, 'Quorra', true)).toContain('quorra/images/appIcon_transparent_64.png');
+    expect(getAppIconPath(dist, 'Orvane', true)).toContain('general/images');
+    expect(initAppNames('Quorra', true, true).display).toMatch(/ Guest \(DEV\)$/);
+    expect(() => detectBranding(folder)).toThrow("Can't determine branding");
+  });
+
+  it('serves its pages and nothing else, always at the same address', async () => {
+    put('ui/index.html');
+    put('ui/assets/logo.svg');
+    put('secret.txt');
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const url = await servePages(join(folder, 'ui'), join(folder, 'port'));
+    const text = async (path: string) => {
+      const response = await fetch(url + path);
+      return response.ok ? response.text() : response.status;
+    };
+    expect(await text('?windowtype=tq')).toBe('ui/index.html');
+    expect(await text('chat/anna')).toBe('ui/index.html');
+    expect(await text('assets/logo.svg')).toBe('ui/assets/logo.svg');
+    expect(await text('assets/missing.js')).toBe(404);
+    expect(await text('..%2fsecret.txt')).toBe(404);
+    expect(await text('%E0%A4%A')).toBe('ui/index.html');
+
+    // The address is taken now, which is no reason to forget it.
+    expect(await servePages(join(folder, 'ui'), join(folder, 'port'))).not.toBe(url);
+  });
+});
