@@ -155,13 +155,17 @@ export class BrowserWindow extends EventEmitter implements Surface {
   /** The host may refuse, whoever asked; false when it did. */
   requestClose(): boolean {
     if (isPrevented(this, 'close')) return false;
-    this.webContents.leave();
-    this.native.close(!this.webContents.isCrashed());
+    this.end(() => this.webContents.close());
     return true;
   }
 
   destroy(): void {
-    if (!this.destroyed) this.native.close(false);
+    if (!this.destroyed) this.end(() => this.webContents.closeAtOnce());
+  }
+
+  /** Not before there is a page that can end. */
+  private end(close: () => void): void {
+    this.native.made.then(close).catch(() => this.gone());
   }
 
   isDestroyed = () => this.destroyed;

@@ -21,7 +21,6 @@ export interface WindowLook {
 export class NativeWindow {
   readonly made: Promise<void>;
   xWindow = 0;
-  private page: Page | undefined;
   private browserWindow = 0;
   private shown: boolean;
   private closed = false;
@@ -92,16 +91,6 @@ export class NativeWindow {
     }
   }
 
-  close(ask: boolean): void {
-    this.next(({ chromium }) => {
-      const { page } = this;
-      if (!page) return;
-      // A crashed page can't be asked any more.
-      if (ask) page.session.send('Page.close').catch(() => chromium.close(page));
-      else chromium.close(page);
-    });
-  }
-
   gone(): void {
     this.closed = true;
   }
@@ -109,7 +98,6 @@ export class NativeWindow {
   private async make(look: WindowLook, adopt: (page: Page) => void): Promise<void> {
     const { chromium, desktop } = runtime();
     const page = await chromium.openPage();
-    this.page = page;
     adopt(page);
 
     const mark = randomUUID();
@@ -128,6 +116,7 @@ export class NativeWindow {
     if (look.skipTaskbar) await desktop.setState(this.xWindow, 'SKIP_TASKBAR', true, look.shown);
     const { x, y, width, height } = look.area;
     await this.applyBounds({ left: x, top: y, width, height });
+    await desktop.tellActive();
   }
 
   private next(step: (r: ReturnType<typeof runtime>) => unknown): void {

@@ -28,7 +28,7 @@ export class PageLink {
 
   constructor(
     /** Runs what is needed on the page to deliver a batch. */
-    private readonly deliver: (batch: string) => void,
+    private readonly deliver: (batch: string) => Promise<unknown>,
     private readonly describeSender: () => object,
   ) {}
 
@@ -37,9 +37,8 @@ export class PageLink {
   }
 
   /** Lets the page close or go elsewhere without asking. */
-  letGo(): void {
-    this.post('leave');
-    this.flush();
+  letGo(): Promise<unknown> {
+    return this.deliver(`[${encode(['leave'])}]`);
   }
 
   receive(batch: string): void {
@@ -110,7 +109,7 @@ export class PageLink {
   }
 
   private flush(): void {
-    if (this.batch.length) this.deliver(`[${this.batch.join(',')}]`);
+    void this.deliver(`[${this.batch.join(',')}]`);
     this.batch = [];
   }
 }

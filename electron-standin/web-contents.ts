@@ -35,6 +35,9 @@ type Surface = Pick<
 
 type OpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>[0];
 
+/** So long a page may take to close. */
+const patienceMsecs = 1000;
+
 const all = new Map<number, WebContents>();
 let lastId = 0;
 
@@ -103,10 +106,17 @@ export class WebContents extends EventEmitter implements Surface {
     return this.page === page;
   }
 
-  /** Lets the page close without another question. */
-  leave(): void {
-    this.leaving = true;
-    this.link.letGo();
+  /** The page runs what it does at its end; one that hangs or has crashed is not waited for. */
+  async close(): Promise<void> {
+    if (this.destroyed) return;
+    const impatient = setTimeout(() => this.closeAtOnce(), patienceMsecs);
+    this.once('destroyed', () => clearTimeout(impatient));
+    await this.leave();
+    if (!this.destroyed) this.pageSession.send('Page.close').catch(() => {}); // gone by itself
+  }
+
+  closeAtOnce(): void {
+    if (this.page && !this.destroyed) runtime().chromium.close(this.page);
   }
 
   /** Whether the host holds this key press back from the page. */
@@ -118,7 +128,7 @@ export class WebContents extends EventEmitter implements Surface {
     const ended = new AbortController();
     const outcome = this.nextOutcome(ended.signal);
     await session.defaultSession.preparePermissions(this, url);
-    this.leave();
+    await this.leave();
     this.pageSession
       .send('Page.navigate', { url })
       .then(({ errorText }) => errorText && this.failed(errorText, url))
@@ -140,8 +150,9 @@ export class WebContents extends EventEmitter implements Surface {
   }
 
   reload(): void {
-    this.leave();
-    this.pageSession.send('Page.reload').catch(() => {}); // closed meanwhile
+    this.leave()
+      .then(() => this.pageSession.send('Page.reload'))
+      .catch(() => {}); // closed meanwhile
   }
 
   stop(): void {
@@ -168,11 +179,14 @@ export class WebContents extends EventEmitter implements Surface {
   }
 
   setZoomFactor(factor: number): void {
-    this.run(`document.documentElement.style.zoom = ${factor}`);
+    void this.run(`document.documentElement.style.zoom = ${factor}`);
   }
 
   forcefullyCrashRenderer(): void {
-    this.pageSession.send('Page.crash').catch(() => {}); // a crashed page answers nothing
+    this.pageSession.send('Page.crash').catch(({ message }) => {
+      // A page on its way elsewhere is spared, so it gets there first.
+      if (message.includes('pending navigations')) setTimeout(() => this.forcefullyCrashRenderer(), 50);
+    });
   }
 
   takeHeapSnapshot(file: string): Promise<void> {
@@ -199,8 +213,15 @@ export class WebContents extends EventEmitter implements Surface {
     return this.page.session;
   }
 
-  private run(expression: string): void {
-    this.pageSession.send('Runtime.evaluate', { expression, silent: true }).catch(() => {});
+  private async run(expression: string): Promise<void> {
+    await this.page?.session.send('Runtime.evaluate', { expression, silent: true }).catch(() => {}); // gone
+  }
+
+  /** From now on the page goes without another question. */
+  private async leave(): Promise<void> {
+    this.leaving = true;
+    // A crashed page answers nothing.
+    if (!this.crashed) await this.link.letGo();
   }
 
   private followPage(): void {
@@ -224,10 +245,13 @@ export class WebContents extends EventEmitter implements Surface {
     });
     session.on('Page.domContentEventFired', () => this.emit('dom-ready', {}));
     session.on('Page.loadEventFired', () => {
-      this.loading = false;
       // The browser forwards a page's wish to stay only once somebody has used the page.
-      session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
-      this.emit('did-finish-load', {});
+      const used = session.send('Runtime.evaluate', { expression: '0', userGesture: true });
+      const loaded = () => {
+        this.loading = false;
+        this.emit('did-finish-load', {});
+      };
+      used.then(loaded).catch(() => {}); // closed meanwhile
     });
     session.on('Inspector.targetCrashed', () => {
       this.crashed = true;

@@ -64,10 +64,15 @@ export class X11Desktop extends EventEmitter<DesktopEvents> {
       else if (name !== 'PropertyNotify') return;
       else if (atom === state) this.emit('changed', wid);
       else if (atom === title) this.emit('title', wid, await this.title(wid));
-      else if (atom === active)
-        this.emit('active', (await this.numbers(this.root, '_NET_ACTIVE_WINDOW'))[0] ?? 0);
+      else if (atom === active) await this.tellActive();
     });
     this.x.ChangeWindowAttributes(this.root, { eventMask: x11.eventMask.PropertyChange! });
+  }
+
+  /** Also for a window that had the keyboard before we knew it. */
+  async tellActive(): Promise<void> {
+    const [window = 0] = await this.numbers(this.root, '_NET_ACTIVE_WINDOW');
+    this.emit('active', window);
   }
 
   /** Waits until the window manager knows a window whose title holds this text. */
