@@ -1,4 +1,12 @@
-import { Component, computed, inject, input, ViewEncapsulation } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  ViewEncapsulation,
+} from '@angular/core';
 import { type Language, TranslateService } from '../../foundation/contract/texts';
 import { dataEventToSignal } from '../shell/contract/signals';
 import { mediaSignal } from '../widgets/media';
@@ -73,6 +81,12 @@ export class LoginComponent {
   private readonly switched = dataEventToSignal(this.texts.onLanguageChange);
   protected readonly languages: readonly Language[] = ['de', 'en'];
   protected readonly used = computed(() => this.switched() ?? this.texts.usedLanguage);
+
+  constructor() {
+    const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // On a phone this would open the keyboard over half of the page.
+    afterNextRender(() => !this.steps() && page.querySelector('input')?.focus());
+  }
 
   protected use(language: Language): void {
     void this.texts.switchLanguage(language);
