@@ -1,0 +1,100 @@
+import { getLogger } from '../../../foundation/contract/logging';
+import type { MediaDeviceService, VideoFilter } from '../contract/media';
+import { AudioLevelMonitor } from './audio-level-monitor';
+import {
+  type AudioInputSettings,
+  Capture,
+  cameraConstraints,
+  microphoneConstraints,
+  type VideoInputSettings,
+} from './capture';
+import { platformDevices } from './media-devices';
+import { captureError } from './media-errors';
+
+const log = getLogger('UserMedia');
+
+export class Microphone extends Capture<AudioInputSettings> {
+  readonly level: AudioLevelMonitor;
+
+  constructor(settings: AudioInputSettings, stream: MediaStream) {
+    const level = new AudioLevelMonitor(stream);
+    super(settings, stream, () => level.destroy());
+    this.level = level;
+  }
+}
+
+export type Camera = Capture<VideoInputSettings>;
+
+export interface Inputs {
+  readonly microphone?: Microphone;
+  readonly camera?: Camera;
+}
+
+export type FilterStream = (
+  stream: MediaStream,
+  filter: VideoFilter,
+) => Promise<{ readonly stream: MediaStream; readonly stop: () => void }>;
+
+/** Opens microphone and camera, both with one question to the user. */
+export class InputOpener {
+  constructor(
+    private readonly devices: MediaDeviceService,
+    private readonly filterStream: FilterStream,
+  ) {}
+
+  /** Only what is asked for is opened; without a microphone one can still listen. */
+  async open(audio: AudioInputSettings | undefined, video: VideoInputSettings | undefined): Promise<Inputs> {
+    const constraints = {
+      audio: !!audio && this.hasMicrophone() && microphoneConstraints(audio),
+      video: !!video && cameraConstraints(video),
+    };
+    if (!constraints.audio && !constraints.video) return {};
+    log.i('Opening', constraints)();
+    const stream = await capture(constraints);
+    void this.devices.reenumerateAfterOpen();
+    const of = (tracks: MediaStreamTrack[]) => (tracks.length ? new MediaStream(tracks) : undefined);
+    const sound = of(stream.getAudioTracks());
+    const picture = of(stream.getVideoTracks());
+    const microphone = audio && sound && new Microphone(audio, sound);
+    try {
+      return { microphone, camera: video && picture && (await this.filtered(video, picture)) };
+    } catch (error) {
+      microphone?.stop();
+      throw error;
+    }
+  }
+
+  private hasMicrophone(): boolean {
+    const { enumerated, audioInputs } = this.devices.devices.value ?? {};
+    return !enumerated || !!audioInputs?.length;
+  }
+
+  /** Somebody who hides the room behind him is never shown without the filter. */
+  private async filtered(settings: VideoInputSettings, picture: MediaStream): Promise<Camera> {
+    const camera = new Capture(settings, picture);
+    if (!settings.filter) return camera;
+    try {
+      const { stream, stop } = await this.filterStream(picture, settings.filter);
+      return new Capture(settings, stream, () => {
+        stop();
+        camera.stop();
+      });
+    } catch (error) {
+      camera.stop();
+      throw captureError('accessCamera', error);
+    }
+  }
+}
+
+async function capture(constraints: MediaStreamConstraints): Promise<MediaStream> {
+  const platform = platformDevices();
+  if (!platform?.getUserMedia) {
+    log.w('This page cannot capture anything; it may have to be loaded over https')();
+    throw { msg: 'error.media.notSupported', error: 'error.media.notSupported.instruction' };
+  }
+  try {
+    return await platform.getUserMedia(constraints);
+  } catch (error) {
+    throw captureError(constraints.video ? 'accessCamera' : 'accessMic', error);
+  }
+}
