@@ -1,0 +1,270 @@
+import type {
+  CallSendResponse,
+  CallSignal,
+  SignalType,
+  TrickleEvent,
+} from '../../../api/messages/call-signals';
+import type { Clock } from '../../../foundation/clock';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
+import type { UserMediaStreams } from '../contract/media';
+import { type Description, PeerConnection } from './peer-connection';
+import { heldBy } from './remote-media';
+import { fingerprintOf } from './sdp';
+import { kindsOf } from './sent-tracks';
+
+export interface NegotiationOptions {
+  readonly clock: Clock;
+  readonly configuration: RTCConfiguration;
+  /** What the user sends in this call; nothing while it is on hold. */
+  ownMedia(): UserMediaStreams | undefined;
+  /** Fails when the server refuses. */
+  signal(type: SignalType, description: Description): Promise<CallSendResponse>;
+  trickle(event: TrickleEvent): void;
+  onMessage(bytes: Uint8Array): void;
+  onChannelOpen(connection: PeerConnection): void;
+  /** Anything about the media of either side. */
+  onChange(): void;
+}
+
+/** An old connection goes on for so long when its successor does not get through. */
+const patience = 5000;
+const mostFailures = 4;
+
+const log = getLogger('Negotiation');
+
+/**
+ * Brings both sides of a call to the same media, again and again. Each change of the own media begins a new connection,
+ * and the old one is heard until the new one is through. One proposal is open at a time; when both sides make theirs at
+ * the same moment, the server passes on only the first, and the other side answers that and then tries again.
+ */
+export class Negotiation {
+  /** The one on which both sides have agreed last. */
+  private current?: PeerConnection;
+  private former?: PeerConnection;
+  /** Its offer waits for an answer. */
+  private proposal?: PeerConnection;
+  private readonly connections = new Set<PeerConnection>();
+  /** Other media have to be proposed. */
+  private outdated = false;
+  private failures = 0;
+  private hasDialog = false;
+  private closed = false;
+  private readonly queue = PromiseHelper.serialize();
+
+  constructor(private readonly options: NegotiationOptions) {}
+
+  /** What is heard at the moment. */
+  get connection(): PeerConnection | undefined {
+    return this.former ?? this.current;
+  }
+
+  /** By the user, or by the server for the user; ends as soon as the user wants to go on. */
+  get held(): boolean {
+    const latest = this.proposal ?? this.current;
+    return !!latest && (latest.held || heldBy(latest.remoteMedia().audioTrack?.direction).local);
+  }
+
+  /** The first offer of a call that begins here. */
+  async offer(): Promise<Description> {
+    this.current = this.proposal = this.open(true);
+    return this.current.createOffer();
+  }
+
+  /** The server knows the call and takes candidates. */
+  begin(): void {
+    this.hasDialog = true;
+    for (const connection of this.connections) connection.startTrickle();
+  }
+
+  /** Takes what the far end proposes, in a new call or in one that runs. False when no answer came about. */
+  takeOffer(offer: CallSignal): Promise<boolean> {
+    return this.queue.invoke(async () => {
+      // The far end was first, so an offer of our own is void by now.
+      const { current, proposal } = this;
+      this.proposal = undefined;
+      if (proposal && proposal !== current) {
+        this.end(proposal);
+        this.outdated = true;
+      }
+      const same = current && fingerprintOf(offer.sdp) === current.remoteFingerprint;
+      const connection = same ? current : this.open(false);
+      try {
+        await this.answer(connection, offer);
+      } catch (error) {
+        if (!same) this.end(connection);
+        if (!this.closed) log.reason('The far end got no answer', error)();
+        return false;
+      }
+      if (!same) this.adopt(connection);
+      this.continue();
+      return true;
+    });
+  }
+
+  /** False when nothing can come of it. */
+  takeAnswer(answer: CallSignal): Promise<boolean> {
+    return this.queue.invoke(async () => {
+      const { proposal } = this;
+      if (!proposal) return true;
+      this.proposal = undefined;
+      try {
+        await proposal.setRemoteDescription('answer', answer);
+      } catch (error) {
+        this.giveUp(proposal, error);
+        return false;
+      }
+      this.failures = 0;
+      if (proposal !== this.current) this.adopt(proposal);
+      else this.options.onChange();
+      this.continue();
+      return true;
+    });
+  }
+
+  /** The far end sends something else over the same lines. */
+  takeStreams(signal: CallSignal): Promise<void> {
+    return this.queue.invoke(async () => {
+      this.current?.setRemoteStreams(signal);
+      this.options.onChange();
+    });
+  }
+
+  /** The far end wants no change; the next one may be welcome. */
+  takeRefusal(): Promise<void> {
+    return this.queue.invoke(async () => {
+      const { proposal } = this;
+      if (proposal) this.giveUp(proposal, 'The far end refused');
+    });
+  }
+
+  /** Also for another party in the far end's place, which knows nothing of the connection. */
+  renew(): void {
+    this.outdated = true;
+    this.continue();
+  }
+
+  /** Devices are exchanged at once; more or less than before needs a new connection. */
+  updateOwnMedia(streams: UserMediaStreams): void {
+    for (const { sent } of this.connections) sent.update(streams);
+    const latest = this.proposal ?? this.current;
+    if (latest && !EqualityHelper.equals(latest.sent.kinds, kindsOf(streams))) this.renew();
+    this.options.onChange();
+  }
+
+  hold(): void {
+    this.outdated = false;
+    this.dropFormer();
+    for (const connection of this.connections) connection.hold();
+    this.options.onChange();
+  }
+
+  sendMessage(message: Uint8Array<ArrayBuffer>): boolean {
+    return [this.current, this.former].some((connection) => connection?.sendMessage(message));
+  }
+
+  close(): void {
+    this.closed = true;
+    for (const connection of this.connections) this.end(connection);
+  }
+
+  private continue(): void {
+    if (this.outdated || this.current?.negotiationNeeded) void this.queue.invoke(() => this.propose());
+  }
+
+  private async propose(): Promise<void> {
+    const { current, outdated } = this;
+    if (!current || this.proposal || this.closed || !(outdated || current.negotiationNeeded)) return;
+    this.outdated = false;
+    const connection = outdated ? this.open(true) : current;
+    this.proposal = connection;
+    try {
+      const offer = await connection.createOffer();
+      if (!this.closed) await this.options.signal('Invite', offer);
+    } catch (error) {
+      this.giveUp(connection, error);
+    }
+  }
+
+  /** The call goes on as it was, and the change is tried again later. */
+  private giveUp(connection: PeerConnection, error: unknown): void {
+    if (this.closed) return;
+    log.reason('No new agreement with the far end', error)();
+    if (this.proposal === connection) this.proposal = undefined;
+    if (connection !== this.current) this.end(connection);
+    this.options.onChange();
+    if (this.failures++ === mostFailures) return;
+    this.options.clock.after(1000 * 2 ** this.failures, () => {
+      if (connection === this.current) connection.negotiationNeeded = true;
+      else this.outdated = true;
+      this.continue();
+    });
+  }
+
+  private async answer(connection: PeerConnection, offer: CallSignal): Promise<void> {
+    const isNew = connection !== this.current;
+    await connection.setRemoteDescription('offer', offer);
+    if (isNew) {
+      this.sendOwnMedia(connection);
+      this.outdated = false;
+    }
+    const answer = await connection.createAnswer();
+    if (this.closed) throw new Error('The call is over');
+    await this.options.signal('Ok', answer);
+  }
+
+  private open(offering: boolean): PeerConnection {
+    const { options } = this;
+    const connection = new PeerConnection(options.configuration, options.clock, {
+      onTrickle: options.trickle,
+      onNegotiationNeeded: () => {
+        if (connection === this.current) this.continue();
+      },
+      onConnected: () => {
+        if (connection === this.current) this.dropFormer();
+        options.onChange();
+      },
+      onChannelChange: () => {
+        if (connection.channelOpen) options.onChannelOpen(connection);
+        options.onChange();
+      },
+      onMessage: options.onMessage,
+    });
+    this.connections.add(connection);
+    if (this.hasDialog) connection.startTrickle();
+    if (offering) {
+      connection.openChannel();
+      this.sendOwnMedia(connection);
+    }
+    return connection;
+  }
+
+  private sendOwnMedia(connection: PeerConnection): void {
+    const streams = this.options.ownMedia();
+    if (streams) connection.sent.add(streams);
+    else connection.hold();
+  }
+
+  private adopt(connection: PeerConnection): void {
+    this.dropFormer();
+    // One that never got through has nothing to be heard.
+    if (this.current?.connected && !connection.connected) this.former = this.current;
+    else if (this.current) this.end(this.current);
+    this.current = connection;
+    this.options.clock.after(patience, () => {
+      if (this.current === connection) this.dropFormer();
+    });
+    this.options.onChange();
+  }
+
+  private dropFormer(): void {
+    if (this.former) this.end(this.former);
+    this.former = undefined;
+  }
+
+  private end(connection: PeerConnection): void {
+    this.connections.delete(connection);
+    connection.close();
+  }
+}

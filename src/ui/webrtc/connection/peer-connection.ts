@@ -1,0 +1,234 @@
+import {
+  type CallSignal,
+  StreamDescriptor,
+  type StreamType,
+  type TrickleEvent,
+} from '../../../api/messages/call-signals';
+import type { Clock } from '../../../foundation/clock';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { WebRtcMediaState } from '../contract/media';
+import type { RtpConnectionStatus } from '../contract/webrtc';
+import { DtmfQueue } from './dtmf';
+import { type RemoteDescription, remoteMedia } from './remote-media';
+import { fingerprintOf, withActiveSetup } from './sdp';
+import { SentTracks, type TrackKind } from './sent-tracks';
+import { type CallStatsSample, type StreamStatsSample, streamSample } from './stats';
+import { Trickle } from './trickle';
+
+/** What one side proposes or accepts. */
+export type Description = Required<Pick<CallSignal, 'sdp' | 'streamDescriptorPerMid'>>;
+
+export interface ConnectionEvents {
+  onTrickle(event: TrickleEvent): void;
+  onNegotiationNeeded(): void;
+  onConnected(): void;
+  onChannelChange(): void;
+  onMessage(bytes: Uint8Array): void;
+}
+
+const log = getLogger('PeerConnection');
+
+const streamTypes: Readonly<Record<TrackKind, StreamType>> = {
+  audio: 'Audio',
+  video: 'Video',
+  screen: 'Screen',
+};
+
+const byNumber = new Intl.Collator('en', { numeric: true });
+
+/** One connection to the far end of a call. It knows nothing of the server. */
+export class PeerConnection {
+  readonly sent: SentTracks;
+  held = false;
+  /** What has been agreed on no longer fits. */
+  negotiationNeeded = false;
+  private readonly platform: RTCPeerConnection;
+  private readonly trickle: Trickle;
+  private readonly dtmf: DtmfQueue;
+  private channel?: RTCDataChannel;
+  private remote: RemoteDescription = {
+    conference: false,
+    streamDescriptorPerMid: new Map(),
+    remoteParticipants: new Map(),
+  };
+
+  constructor(
+    configuration: RTCConfiguration,
+    clock: Clock,
+    private readonly events: ConnectionEvents,
+  ) {
+    const platform = new RTCPeerConnection(configuration);
+    this.platform = platform;
+    this.sent = new SentTracks(platform);
+    this.trickle = new Trickle(clock, (event) => events.onTrickle(event));
+    this.dtmf = new DtmfQueue(clock, () => this.dtmfSender());
+    platform.onicecandidate = ({ candidate }) => this.trickle.add(candidate);
+    platform.onnegotiationneeded = () => {
+      this.negotiationNeeded = true;
+      events.onNegotiationNeeded();
+    };
+    platform.ondatachannel = ({ channel }) => this.useChannel(channel);
+    platform.onconnectionstatechange = () => {
+      if (this.connected) events.onConnected();
+    };
+  }
+
+  get connected(): boolean {
+    return this.platform.connectionState === 'connected';
+  }
+
+  get closed(): boolean {
+    return this.platform.signalingState === 'closed';
+  }
+
+  get channelOpen(): boolean {
+    return this.channel?.readyState === 'open';
+  }
+
+  get remoteFingerprint(): string | undefined {
+    return fingerprintOf(this.remote.sdp);
+  }
+
+  get status(): RtpConnectionStatus {
+    return this.closed ? 'Ended' : statusOf[this.platform.iceConnectionState];
+  }
+
+  /** The server knows the call, and can take candidates. */
+  startTrickle(): void {
+    this.trickle.start();
+  }
+
+  /** Whoever offers a fresh connection brings the channel along. */
+  openChannel(): void {
+    this.useChannel(this.platform.createDataChannel('call'));
+  }
+
+  async createOffer(): Promise<Description> {
+    const { sdp = '' } = await this.platform.createOffer();
+    await this.platform.setLocalDescription({ type: 'offer', sdp: withActiveSetup(sdp) });
+    return this.describe();
+  }
+
+  async createAnswer(): Promise<Description> {
+    await this.platform.setLocalDescription(await this.platform.createAnswer());
+    return this.describe();
+  }
+
+  async setRemoteDescription(type: 'offer' | 'answer', signal: CallSignal): Promise<void> {
+    const { sdp = '', conference } = signal;
+    this.remote = { ...this.remote, sdp, conference };
+    this.setRemoteStreams(signal);
+    await this.platform.setRemoteDescription({ type, sdp });
+  }
+
+  setRemoteStreams({ streamDescriptorPerMid = new Map(), remoteParticipants }: CallSignal): void {
+    this.remote = {
+      ...this.remote,
+      streamDescriptorPerMid,
+      remoteParticipants: remoteParticipants ?? this.remote.remoteParticipants,
+    };
+  }
+
+  remoteMedia(): WebRtcMediaState {
+    return remoteMedia(this.transceivers(), this.remote);
+  }
+
+  /** Nothing is sent or heard any more; the connection itself stays, and with it the channel. */
+  hold(): void {
+    this.held = true;
+    this.sent.stop();
+    if (!this.transceivers().length) this.platform.addTransceiver('audio');
+    for (const transceiver of this.transceivers()) {
+      transceiver.receiver.track.enabled = false;
+      transceiver.direction = 'inactive';
+    }
+  }
+
+  close(): void {
+    this.trickle.stop();
+    this.sent.stop();
+    if (this.channel) this.channel.onopen = this.channel.onclose = this.channel.onmessage = null;
+    this.platform.onnegotiationneeded = this.platform.onconnectionstatechange = null;
+    this.platform.close();
+  }
+
+  sendMessage(message: Uint8Array<ArrayBuffer>): boolean {
+    if (!this.channelOpen) return false;
+    this.channel?.send(message);
+    return true;
+  }
+
+  get canSendDtmf(): boolean {
+    return this.dtmfSender()?.canInsertDTMF ?? false;
+  }
+
+  sendDtmf(digits: string): void {
+    this.dtmf.send(digits);
+  }
+
+  streamDescriptors(): Map<string, StreamDescriptor> {
+    const described = this.transceivers().filter(({ mid }) => mid);
+    return new Map(
+      described.map(({ mid, sender }) => {
+        const kind = this.sent.kindOf(sender);
+        return [mid!, StreamDescriptor.of({ streamType: kind && streamTypes[kind] })];
+      }),
+    );
+  }
+
+  /** Readings of what comes in and what goes out; the jitter goes on from the former ones. */
+  async stats(now: number, former?: Pick<CallStatsSample, 'inboundStats' | 'outboundStats'>) {
+    const inboundStats = new Map<string, StreamStatsSample>();
+    const outboundStats = new Map<string, StreamStatsSample>();
+    await Promise.all(
+      this.transceivers().map(async ({ mid, receiver, sender }) => {
+        if (!mid) return;
+        const [received, sent] = await Promise.all([receiver.getStats(), sender.getStats()]);
+        const stream = { mid, streamType: receiver.track.kind };
+        const sample = (reports: RTCStatsReport, previous?: StreamStatsSample) =>
+          streamSample(stream, [...reports.values()], { now, previous });
+        inboundStats.set(mid, sample(received, former?.inboundStats.get(mid)));
+        outboundStats.set(mid, sample(sent, former?.outboundStats.get(mid)));
+      }),
+    );
+    return { inboundStats, outboundStats };
+  }
+
+  private describe(): Description {
+    // Reports from before are settled by this description; what it leaves open is reported next.
+    this.negotiationNeeded = false;
+    const { sdp = '' } = this.platform.localDescription ?? {};
+    log.t(sdp)();
+    return { sdp, streamDescriptorPerMid: this.streamDescriptors() };
+  }
+
+  /** In a conference by number, so that participants keep their places. */
+  private transceivers(): RTCRtpTransceiver[] {
+    const live = this.platform.getTransceivers().filter(({ direction }) => direction !== 'stopped');
+    if (!this.remote.conference) return live;
+    return live.sort((a, b) => Number(!a.mid) - Number(!b.mid) || byNumber.compare(a.mid ?? '', b.mid ?? ''));
+  }
+
+  private dtmfSender(): RTCDTMFSender | null | undefined {
+    if (this.held || this.closed) return undefined;
+    return this.platform.getSenders().find(({ dtmf }) => dtmf)?.dtmf;
+  }
+
+  private useChannel(channel: RTCDataChannel): void {
+    this.channel = channel;
+    channel.binaryType = 'arraybuffer';
+    channel.onopen = channel.onclose = () => this.events.onChannelChange();
+    channel.onmessage = ({ data }) => this.events.onMessage(new Uint8Array(data));
+    if (this.channelOpen) this.events.onChannelChange();
+  }
+}
+
+const statusOf: Readonly<Record<RTCIceConnectionState, RtpConnectionStatus>> = {
+  new: 'Connecting',
+  checking: 'Connecting',
+  connected: 'Connected',
+  completed: 'Connected',
+  disconnected: 'Ended',
+  closed: 'Ended',
+  failed: 'Failed',
+};

@@ -1,0 +1,108 @@
+import type { RtpConnectionQuality } from '../contract/webrtc';
+
+/** How one stream of sound or pictures was doing at one moment. */
+export interface StreamStatsSample {
+  readonly streamType: string;
+  readonly mid: string;
+  readonly ssrc?: number;
+  readonly timestampInFractionalMsecSinceEpoch: number;
+  readonly statsTimestamp?: number;
+  readonly audioLevel?: number;
+  readonly totalAudioEnergy?: number;
+  readonly codec?: { readonly mimeType?: string; readonly clockRate?: number };
+
+  // For what is sent, these tell how it arrived at the far end.
+  readonly packetsReceived?: number;
+  readonly packetsDuplicated?: number;
+  readonly packetsLost?: number;
+  readonly packetsDiscarded?: number;
+  /** The latest readings. */
+  readonly jitterSecValues: readonly number[];
+  readonly jitterSecMin?: number;
+  readonly jitterSecMax?: number;
+  readonly jitterSecAvg?: number;
+  readonly jitterSecDev?: number;
+
+  readonly rawStats: readonly RTCStats[];
+}
+
+export type StatsPerMid = ReadonlyMap<string, StreamStatsSample>;
+
+export interface CallStatsSample {
+  readonly timestampInFractionalMsecSinceEpoch: number;
+  readonly webrtcCallId: number;
+  readonly callId: string;
+  readonly endPointId: string;
+  readonly inboundStats: StatsPerMid;
+  readonly outboundStats: StatsPerMid;
+}
+
+/** Ten seconds at two readings per second: as long as a report to the server covers. */
+const keptReadings = 20;
+
+/** What the platform reports about one stream, under the names that it uses itself. */
+type Reports = Readonly<Record<string, Readonly<Record<string, unknown>> | undefined>>;
+
+export function streamSample(
+  { mid, streamType }: Pick<StreamStatsSample, 'mid' | 'streamType'>,
+  rawStats: readonly RTCStats[],
+  { now, previous }: { readonly now: number; readonly previous?: StreamStatsSample },
+): StreamStatsSample {
+  const reports = Object.fromEntries(rawStats.map((report) => [report.type, report])) as unknown as Reports;
+  const { 'inbound-rtp': received, 'outbound-rtp': sent, 'remote-inbound-rtp': arrived, codec } = reports;
+  const stream = received ?? { ...sent, packetsReceived: sent?.packetsSent, ...arrived, ssrc: sent?.ssrc };
+  const number = (name: string) => stream[name] as number | undefined;
+
+  const jitter = number('jitter');
+  const jitterSecValues = [...(previous?.jitterSecValues ?? []), ...(jitter === undefined ? [] : [jitter])];
+  jitterSecValues.splice(0, jitterSecValues.length - keptReadings);
+  return {
+    mid,
+    streamType,
+    ssrc: number('ssrc'),
+    timestampInFractionalMsecSinceEpoch: now,
+    statsTimestamp: number('timestamp'),
+    audioLevel: number('audioLevel'),
+    totalAudioEnergy: number('totalAudioEnergy'),
+    codec,
+    packetsReceived: number('packetsReceived'),
+    packetsDuplicated: number('packetsDuplicated'),
+    packetsLost: number('packetsLost'),
+    packetsDiscarded: number('packetsDiscarded'),
+    jitterSecValues,
+    ...spread(jitterSecValues),
+    rawStats,
+  };
+}
+
+function spread(values: readonly number[]) {
+  if (!values.length) return {};
+  const average = (numbers: readonly number[]) =>
+    numbers.reduce((sum, value) => sum + value, 0) / numbers.length;
+  const jitterSecAvg = average(values);
+  return {
+    jitterSecMin: Math.min(...values),
+    jitterSecMax: Math.max(...values),
+    jitterSecAvg,
+    jitterSecDev: Math.sqrt(average(values.map((value) => (value - jitterSecAvg) ** 2))),
+  };
+}
+
+/** By how many packets were lost for each one received. */
+export function rtpConnectionQuality({
+  packetsReceived = 0,
+  packetsLost = 0,
+}: Pick<StreamStatsSample, 'packetsReceived' | 'packetsLost'>): RtpConnectionQuality {
+  if (packetsReceived <= 0) return 'Unknown';
+  const percent = (packetsLost * 100) / packetsReceived;
+  if (percent <= 1) return 'Excellent';
+  if (percent <= 4) return 'Good';
+  return percent <= 20 ? 'Poor' : 'NoAudio';
+}
+
+const ranks: readonly RtpConnectionQuality[] = ['NoAudio', 'Poor', 'Good', 'Excellent', 'Unknown'];
+
+export function worstQuality(streams: Iterable<StreamStatsSample>): RtpConnectionQuality {
+  const qualities = Array.from(streams, rtpConnectionQuality);
+  return ranks.find((quality) => qualities.includes(quality)) ?? 'Unknown';
+}

@@ -1,0 +1,154 @@
+import type { CallParty, CallSignal } from '../../../api/messages/call-signals';
+import type { Negotiation } from '../connection/negotiation';
+import { heldBy, receivedParts } from '../connection/remote-media';
+import { canCarryVideo, offersVideo } from '../connection/sdp';
+import type { ConnectionMediaState, MediaStreamType, WebRtcMediaState } from '../contract/media';
+import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
+import { mediaTypeOf } from '../records/participant-streams';
+import type { CallStatus } from '../status/call-status';
+import type { OwnMedia } from './own-media';
+
+export interface CallParts {
+  readonly media: OwnMedia;
+  readonly negotiation: Negotiation;
+  readonly status: CallStatus;
+}
+
+/** One call of this client, from its first signal until it is forgotten. */
+export class CallRecord {
+  dialogId = '';
+  callId = '';
+  endPointId = '';
+  callScreenCallId?: string;
+  local?: CallParty;
+  remote?: CallParty;
+
+  /** What the caller proposes, as long as nobody has answered. */
+  invitation?: CallSignal;
+  immediateAutoAnswer = false;
+  ringsThere = false;
+  answering = false;
+  sendingHangup = false;
+
+  localOpenTime?: number;
+  remoteOpenTime?: number;
+  terminatedTime?: number;
+  terminatedReason?: CallCloseReason;
+
+  /** The user wants to hear nothing. */
+  remoteMute = false;
+  /** Outlasts a hold. */
+  lastType?: MediaStreamType;
+  localMute = false;
+
+  readonly media: OwnMedia;
+  readonly negotiation: Negotiation;
+  readonly status: CallStatus;
+  /** Whatever has to stop when the call ends. */
+  readonly cleanUps: (() => void)[] = [];
+
+  constructor(
+    readonly webrtcCallId: number,
+    readonly outbound: boolean,
+    readonly startTime: number,
+    parts: (call: CallRecord) => CallParts,
+  ) {
+    ({ media: this.media, negotiation: this.negotiation, status: this.status } = parts(this));
+  }
+
+  get debugInfo(): string {
+    return `Call ${this.webrtcCallId} (${this.callId || 'new'})`;
+  }
+
+  get terminated(): boolean {
+    return this.terminatedTime !== undefined;
+  }
+
+  get open(): boolean {
+    return !this.terminated && this.localOpenTime !== undefined && this.remoteOpenTime !== undefined;
+  }
+
+  get rings(): boolean {
+    return !this.outbound && !this.terminated && this.localOpenTime === undefined;
+  }
+
+  /** Somebody else can be alone in a call, or in a conference, where everybody has a number. */
+  get otherParticipant(): number {
+    return this.remoteMedia()?.conference ? 0 : 1;
+  }
+
+  canAnswer(type: MediaStreamType): boolean {
+    if (!this.rings || this.sendingHangup) return false;
+    return type === 'Audio' || canCarryVideo(this.invitation?.sdp);
+  }
+
+  remoteMedia(): WebRtcMediaState | undefined {
+    return this.terminated ? undefined : this.negotiation.connection?.remoteMedia();
+  }
+
+  get localHold(): boolean {
+    return this.open && this.negotiation.held;
+  }
+
+  remoteState(media = this.remoteMedia()): ConnectionMediaState {
+    const { negotiation, remoteMute: mute } = this;
+    const ringing = this.outbound && this.ringsThere && this.remoteOpenTime === undefined;
+    if (negotiation.held) return { hold: true, mute, ringing: false, closeReason: 'Hold' };
+    const type = media && mediaTypeOf(receivedParts(media));
+    return { type, hold: heldBy(media?.audioTrack?.direction).remote, mute, ringing };
+  }
+
+  info(): WebRtcCallInfo {
+    const { negotiation, media, status, open, localMute, remoteMute } = this;
+    const { connection } = negotiation;
+    const remote = this.remoteState();
+    const { localHold } = this;
+    const sends = open && !!media.streams && !localHold;
+    const dataChannelOpen = !this.terminated && (connection?.channelOpen ?? false);
+    const canTell = (capability: string) => dataChannelOpen && status.capabilities.has(capability);
+    return {
+      webrtcCallId: this.webrtcCallId,
+      dialogId: this.dialogId,
+      callId: this.callId,
+      callScreenCallId: this.callScreenCallId,
+      debugInfo: this.debugInfo,
+
+      local: this.local,
+      remote: this.remote,
+      outbound: this.outbound,
+      immediateAutoAnswer: this.immediateAutoAnswer,
+      currentWebRtcCall: !this.terminated && !!media.streams,
+
+      startTime: this.startTime,
+      localOpenTime: this.localOpenTime,
+      remoteOpenTime: this.remoteOpenTime,
+      terminatedTime: this.terminatedTime,
+      terminated: this.terminated,
+      terminatedReason: this.terminatedReason,
+      sendingHangup: this.sendingHangup,
+
+      hasConnection: !this.terminated && !!connection,
+      dataChannelOpen,
+      localMediaType: media.streams?.type ?? this.lastType,
+      remoteMediaType: remote.type,
+      remoteVideoOffer: offersVideo(this.invitation?.sdp),
+
+      localHold,
+      remoteHold: remote.hold && !localHold,
+      canHold: open && !localHold,
+
+      localMute,
+      canMuteLocal: sends && !localMute,
+      canUnmuteLocal: sends && localMute,
+      remoteMute,
+      canMuteRemote: open && !remoteMute,
+      canUnmuteRemote: open && remoteMute,
+
+      canSendDtmf: open && (connection?.canSendDtmf ?? false),
+      canSendRtt: canTell('rtt'),
+      canSendVolumeOverride: canTell('volume'),
+      canRequestAttention: canTell('attention'),
+      requestingAttention: status.own.attention ?? false,
+    };
+  }
+}

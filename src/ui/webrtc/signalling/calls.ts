@@ -1,0 +1,176 @@
+import type { CallSignal } from '../../../api/messages/call-signals';
+import type { Clock } from '../../../foundation/clock';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
+import { decode, encode } from '../channel/codec';
+import type { DataChannelMessage } from '../channel/messages';
+import { Negotiation } from '../connection/negotiation';
+import type { PeerConnection } from '../connection/peer-connection';
+import type { CallMediaService, UserMediaService, UserMediaStreams } from '../contract/media';
+import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
+import { CallStatus, ownCapabilities } from '../status/call-status';
+import { CallRecord } from './call-record';
+import { OwnMedia } from './own-media';
+import type { ServerLine } from './server-line';
+
+export interface CallsOptions {
+  readonly clock: Clock;
+  readonly userMedia: UserMediaService;
+  readonly callMedia: CallMediaService;
+  readonly configuration: RTCConfiguration;
+  readonly line: ServerLine;
+  onEnd(call: CallRecord): void;
+}
+
+/** Screens show for a while how a call ended. */
+const afterlife = 60_000;
+
+const log = getLogger('WebRtcCalls');
+
+/** The calls of this client, each with its media, and what is published of them. */
+export class Calls {
+  readonly list = new DataEventDispatcher<readonly WebRtcCallInfo[]>([]);
+  private readonly calls = new Map<number, CallRecord>();
+  private readonly played = new Map<number, unknown>();
+
+  constructor(private readonly options: CallsOptions) {}
+
+  get(webrtcCallId: number): CallRecord | undefined {
+    return this.calls.get(webrtcCallId);
+  }
+
+  all(): CallRecord[] {
+    return [...this.calls.values()];
+  }
+
+  ofDialog(dialogId: string): CallRecord | undefined {
+    return this.all().find((call) => call.dialogId === dialogId);
+  }
+
+  create(outbound: boolean): CallRecord {
+    const { clock, userMedia } = this.options;
+    const id = userMedia.newUserMediaConsumerId();
+    const call = new CallRecord(id, outbound, clock.now(), (record) => this.partsOf(record));
+    this.calls.set(id, call);
+    return call;
+  }
+
+  /** Both sides know the call by this dialog. */
+  setDialog(call: CallRecord, signal: CallSignal): void {
+    call.dialogId = signal.dialogId ?? '';
+    call.negotiation.begin();
+  }
+
+  end(call: CallRecord, reason: CallCloseReason): void {
+    if (call.terminated) return;
+    const { clock, callMedia } = this.options;
+    call.terminatedTime = clock.now();
+    call.terminatedReason = reason;
+    call.negotiation.close();
+    // Before the own media go, as only the call that has them is heard to end.
+    PromiseHelper.fireAndForget(callMedia.remoteMediaStopped(call.webrtcCallId, call.debugInfo, reason));
+    call.media.close();
+    call.status.end();
+    for (const cleanUp of call.cleanUps) cleanUp();
+    this.options.onEnd(call);
+    clock.after(afterlife, () => this.forget(call));
+    this.publish();
+  }
+
+  tell(call: CallRecord, message: DataChannelMessage): boolean {
+    const sent = !call.terminated && call.negotiation.sendMessage(encode(message));
+    if (sent) {
+      call.status.take(message, 0, this.options.clock.now());
+      this.publish();
+    }
+    return sent;
+  }
+
+  publish(): void {
+    this.list.triggerIfChanged(this.all().map((call) => call.info()));
+  }
+
+  private forget(call: CallRecord): void {
+    this.calls.delete(call.webrtcCallId);
+    this.played.delete(call.webrtcCallId);
+    PromiseHelper.fireAndForget(this.options.callMedia.removeCalls(call.webrtcCallId));
+    this.publish();
+  }
+
+  private partsOf(call: CallRecord) {
+    const { clock, userMedia, configuration, line } = this.options;
+    const { webrtcCallId } = call;
+    const media = new OwnMedia({
+      service: userMedia,
+      webrtcCallId,
+      clock,
+      onChange: (streams) => this.takeOwnMedia(call, streams),
+      onLost: () => call.negotiation.hold(),
+    });
+    const negotiation = new Negotiation({
+      clock,
+      configuration,
+      ownMedia: () => media.streams,
+      signal: (type, description) => line.signal(call, type, description),
+      trickle: (trickleEvent) => {
+        line.send(call, { trickleEvent }).catch((error) => log.d('Candidates were not taken', error)());
+      },
+      onMessage: (bytes) => this.hear(call, bytes),
+      onChannelOpen: (connection) => this.introduce(call, connection),
+      onChange: () => this.showMedia(call),
+    });
+    return { media, negotiation, status: new CallStatus() };
+  }
+
+  private takeOwnMedia(call: CallRecord, streams: UserMediaStreams): void {
+    call.lastType = streams.type;
+    const switched = call.localMute !== streams.mute;
+    call.localMute = streams.mute;
+    call.negotiation.updateOwnMedia(streams);
+    if (switched) this.tell(call, { type: streams.mute ? 'Muted' : 'Unmute', participant: 0 });
+    this.publish();
+  }
+
+  /** What the far end has to know of a participant who has just come. */
+  private introduce(call: CallRecord, connection: PeerConnection): void {
+    const raised = call.status.own.attention;
+    const attention = { type: raised ? 'RaiseHand' : 'LowerHand', participant: 0 } as const;
+    const mute = { type: call.localMute ? 'Muted' : 'Unmute', participant: 0 } as const;
+    const updates = [raised && attention, call.localMute && mute].filter((message) => !!message);
+    const messages: DataChannelMessage[] = [
+      attention,
+      mute,
+      { type: 'ResetStatus', sourceId: 0, updates },
+      { type: 'Capabilities', sender: 0, requestCapabilityReply: true, capabilities: ownCapabilities },
+    ];
+    for (const message of messages) connection.sendMessage(encode(message));
+  }
+
+  private hear(call: CallRecord, bytes: Uint8Array): void {
+    const message = decode(bytes);
+    if (!message) return;
+    call.status.take(message, call.otherParticipant, this.options.clock.now());
+    if (message.type === 'Capabilities' && message.requestCapabilityReply) {
+      const reply = { sender: 0, requestCapabilityReply: false, capabilities: ownCapabilities };
+      call.negotiation.sendMessage(encode({ type: 'Capabilities', ...reply }));
+    }
+    this.publish();
+  }
+
+  /** Lets the far end be heard and seen as it is now. */
+  showMedia(call: CallRecord): void {
+    if (call.terminated) return;
+    const media = call.remoteMedia();
+    const state = call.remoteState(media);
+    const shown = { state, media };
+    if (!EqualityHelper.equals(shown, this.played.get(call.webrtcCallId))) {
+      this.played.set(call.webrtcCallId, shown);
+      this.options.callMedia
+        .remoteMediaChanged(call.webrtcCallId, call.debugInfo, state, state.type ? media : undefined)
+        .catch((error) => log.d('The far end could not be played', error)());
+    }
+    this.publish();
+  }
+}

@@ -1,0 +1,367 @@
+import type { Observable } from 'rxjs';
+import { EMPTY } from 'rxjs';
+import type { WebRtcClientService } from '../../../api/clients/functions';
+import type { Data, Fields, SipPhone } from '../../../api/contract/messages';
+import { CallParty, type CallSignal, GuestInvite, Invite } from '../../../api/messages/call-signals';
+import type { Clock } from '../../../foundation/clock';
+import {
+  EventDispatcher,
+  type IDataEvent,
+  type ISettableDataEvent,
+} from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { DataChannelMessage } from '../channel/messages';
+import type { Description } from '../connection/peer-connection';
+import type { CallStatsSample } from '../connection/stats';
+import type {
+  CallMediaService,
+  MediaStreamType,
+  ScreenOptions,
+  UserMediaDevices,
+  UserMediaService,
+} from '../contract/media';
+import {
+  type CallRegistration,
+  type CallRejectReason,
+  type OutgoingCall,
+  type ParticipantStatusUpdate,
+  type RttMessageEntry,
+  WebRtcCallControllerService,
+} from '../contract/webrtc';
+import { CallMonitor } from '../status/monitor';
+import { AutomaticCalls } from './automatic-calls';
+import type { CallRecord } from './call-record';
+import { Calls } from './calls';
+import { refusalOf } from './close-reasons';
+import { type LastKnownCall, withKnownCall } from './last-known-calls';
+import { Registration } from './registration';
+import { ServerLine } from './server-line';
+import { SignalDispatch } from './signal-dispatch';
+
+export interface ControllerOptions {
+  readonly client: WebRtcClientService;
+  readonly clock: Clock;
+  readonly userMedia: UserMediaService;
+  readonly callMedia: CallMediaService;
+  readonly userMediaDevices: IDataEvent<UserMediaDevices>;
+  /** Some hosts bring a phone of their own, and want none from us. */
+  readonly phoneAllowed?: boolean;
+  readonly iceServers?: RTCIceServer[];
+  /** Kept for error reports. */
+  readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
+}
+
+const log = getLogger('WebRtcCallController');
+
+export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService {
+  private readonly registration: Registration;
+  private readonly line: ServerLine;
+  private readonly list: Calls;
+  private readonly signals: SignalDispatch;
+  private readonly automatic: AutomaticCalls;
+  private readonly monitor: CallMonitor;
+  private readonly samples = new EventDispatcher<CallStatsSample>();
+  readonly onCallStats = this.samples.expose();
+  private readonly startedAt: number;
+
+  constructor(private readonly options: ControllerOptions) {
+    super();
+    const {
+      client,
+      clock,
+      userMedia,
+      callMedia,
+      userMediaDevices,
+      iceServers,
+      phoneAllowed = true,
+    } = options;
+    this.startedAt = clock.now();
+    this.registration = new Registration({
+      client,
+      userMediaDevices,
+      phoneAllowed,
+      onSignal: (signal) => this.signals.take(signal),
+    });
+    const { loginId } = this.registration;
+    this.line = new ServerLine(
+      client,
+      clock,
+      () => loginId.value,
+      (signal) => this.signals.take(signal),
+    );
+    const { line } = this;
+    this.list = new Calls({
+      clock,
+      userMedia,
+      callMedia,
+      line,
+      // Servers that answer every section on lines of its own are understood, too.
+      configuration: { iceServers, bundlePolicy: 'balanced' },
+      onEnd: (call) => this.remember(call),
+    });
+    const calls = this.list;
+    this.automatic = new AutomaticCalls(
+      clock,
+      (id) => this.answerCall(id, 'Audio'),
+      () => this.registration.autoAnswerAllowed,
+    );
+    this.signals = new SignalDispatch({
+      clock,
+      calls,
+      line,
+      onRinging: (call) => this.automatic.take(call),
+    });
+    this.monitor = new CallMonitor({
+      clock,
+      calls,
+      line,
+      userMedia,
+      onSample: (sample) => this.samples.trigger(sample),
+    });
+  }
+
+  get calls() {
+    return this.list.list.expose();
+  }
+  get loginId() {
+    return this.registration.loginId.expose();
+  }
+  get registeredDeviceIds() {
+    return this.registration.registeredDeviceIds.expose();
+  }
+  get webRtcSettings() {
+    return this.registration.settings.expose();
+  }
+  get serverStatus() {
+    return this.registration.serverStatus.expose();
+  }
+
+  checkServerSettings(): void {
+    void this.registration.checkServer();
+  }
+
+  async registerIncomingCalls(registration: CallRegistration): Promise<boolean> {
+    return this.registration.register(registration);
+  }
+
+  async unregisterIncomingCalls(): Promise<void> {
+    this.registration.register({ deviceIds: [] });
+  }
+
+  registerGuestDevice(displayName = 'Guest'): void {
+    if (this.registration.registerGuest(displayName)) void this.options.userMedia.ensureMediaAccess();
+  }
+
+  async makeCall(from: Data<SipPhone>, outgoing: OutgoingCall): Promise<void> {
+    const { targetNumber, dialledNumber = targetNumber, displayName, type } = outgoing;
+    const call = this.list.create(true);
+    call.callScreenCallId = outgoing.callScreenCallId;
+    call.remote = CallParty.of({ preferredNumber: dialledNumber, preferredDisplayName: displayName });
+    this.list.publish();
+    try {
+      await call.media.open(type);
+      const offer = await call.negotiation.offer();
+      if (call.terminated) return;
+      const { signal } = await this.line.invite(this.invite(from, outgoing, offer));
+      call.localOpenTime = this.options.clock.now();
+      if (signal) this.signals.begin(call, signal);
+      // Hung up while the server was being asked.
+      if (call.terminated) await this.line.signal(call, 'Bye');
+    } catch (error) {
+      // Who has hung up in the meantime needs no explanation.
+      if (call.terminated) return;
+      this.list.end(call, 'MakeCallFailed');
+      throw error;
+    }
+  }
+
+  canAnswer(webrtcCallId: number, type: MediaStreamType): boolean {
+    return this.list.get(webrtcCallId)?.canAnswer(type) ?? false;
+  }
+
+  async answerCall(webrtcCallId: number, type: MediaStreamType, shareScreenAudio = true): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.canAnswer(type) || this.isBeingAnswered(call)) return false;
+    call.answering = true;
+    try {
+      // Without a microphone one can still listen.
+      await call.media
+        .open(type, { shareScreenAudio })
+        .catch((error) => log.reason(`${call.debugInfo} is answered without media`, error)());
+      if (!call.canAnswer(type)) return false;
+      const answered = await call.negotiation.takeOffer(call.invitation!);
+      if (answered) call.localOpenTime = this.options.clock.now();
+      // Another device was quicker, or the caller gave up.
+      else this.list.end(call, 'OtherHangup');
+      this.list.publish();
+      return answered;
+    } finally {
+      call.answering = false;
+    }
+  }
+
+  async reject(webrtcCallId: number, why: CallRejectReason | undefined, reason: string): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.rings || call.sendingHangup) return false;
+    return this.sayGoodbye(call, { closedReason: refusalOf(why), closedReasonMessage: reason });
+  }
+
+  async hangup(webrtcCallId: number, reason: string): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call || call.terminated || call.sendingHangup) return false;
+    return this.sayGoodbye(call, { closedReasonMessage: reason });
+  }
+
+  async hold(webrtcCallId: number): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.info().canHold) return false;
+    call.media.close();
+    call.negotiation.hold();
+    return true;
+  }
+
+  canResume(webrtcCallId: number, type: MediaStreamType, forceScreenReselection = false): boolean {
+    const call = this.list.get(webrtcCallId);
+    const { availableMediaStreamTypes = [] } = this.webRtcSettings.value ?? {};
+    if (!call?.open || call.sendingHangup || !availableMediaStreamTypes.includes(type)) return false;
+    const showsScreen = type === 'Screen' || type === 'ScreenVideo';
+    return call.localHold || call.lastType !== type || (forceScreenReselection && showsScreen);
+  }
+
+  async resume(webrtcCallId: number, type: MediaStreamType, options: ScreenOptions = {}): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call || !this.canResume(webrtcCallId, type, options.forceScreenReselection)) return false;
+    const { lastType, localHold } = call;
+    // The server can hold a call for the user, who then goes on sending the same.
+    const sameMedia = localHold && !!call.media.streams && lastType === type;
+    await call.media.open(type, options);
+    if (call.terminated) return false;
+    if (sameMedia) call.negotiation.renew();
+    this.remember(call);
+    return true;
+  }
+
+  sendDtmf(webrtcCallId: number, digits: string): void {
+    this.list.get(webrtcCallId)?.negotiation.connection?.sendDtmf(digits);
+  }
+
+  async registerAutoAnswerCallId(callId: string, type: MediaStreamType): Promise<void> {
+    this.automatic.expect(callId, this.list.all(), (id) => this.answerCall(id, type));
+  }
+
+  async registerAutoRejectCallId(callId: string, why: CallRejectReason, reason: string): Promise<void> {
+    this.automatic.expect(callId, this.list.all(), (id) => this.reject(id, why, reason));
+  }
+
+  forgetAutoCallId(callId: string): void {
+    this.automatic.forget(callId);
+  }
+
+  setRemoteMute(webrtcCallId: number, mute: boolean): boolean {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.open) return false;
+    call.remoteMute = mute;
+    this.list.showMedia(call);
+    return true;
+  }
+
+  observeParticipantStatus(webrtcCallId: number): Observable<ParticipantStatusUpdate> {
+    return this.list.get(webrtcCallId)?.status.observe() ?? EMPTY;
+  }
+
+  requestAttention(webrtcCallId: number, raised: boolean): boolean {
+    return this.tell(webrtcCallId, { type: raised ? 'RaiseHand' : 'LowerHand', participant: 0 });
+  }
+
+  sendEmotion(webrtcCallId: number, emotion: number): boolean {
+    return this.tell(webrtcCallId, { type: 'EmotionDisplay', sender: 0, emotion });
+  }
+
+  sendVolumeOverride(webrtcCallId: number, participant: number, volume: number): boolean {
+    return this.tell(webrtcCallId, { type: 'SetParticipantLocalVolume', participant, volume });
+  }
+
+  observeRttMessages(webrtcCallId: number): Observable<RttMessageEntry> {
+    return this.list.get(webrtcCallId)?.status.observeTexts() ?? EMPTY;
+  }
+
+  sendRttMessage(webrtcCallId: number, openedAt: number, finished: boolean, text: string): boolean {
+    const messageId = this.list.get(webrtcCallId)?.status.numberOfText(openedAt) ?? 0;
+    return this.tell(webrtcCallId, {
+      type: 'RttMessage',
+      sender: 0,
+      messageId,
+      timestamp: openedAt,
+      finished,
+      text,
+    });
+  }
+
+  async getLocalAudioConstraints(webrtcCallId: number): Promise<MediaTrackConstraints | undefined> {
+    return this.audioTrack(webrtcCallId)?.getConstraints();
+  }
+
+  async applyLocalAudioConstraints(webrtcCallId: number, wanted: MediaTrackConstraints): Promise<void> {
+    await this.audioTrack(webrtcCallId)?.applyConstraints(wanted);
+  }
+
+  destroy(): void {
+    this.monitor.destroy();
+    this.registration.destroy();
+    for (const call of this.list.all()) this.list.end(call, 'LocalHangup');
+  }
+
+  /** A call can ring on several of the phones that this client is. */
+  private isBeingAnswered({ callId }: CallRecord): boolean {
+    return this.list
+      .all()
+      .some((call) => call.callId === callId && !call.outbound && (call.answering || call.open));
+  }
+
+  private invite(
+    from: Data<SipPhone>,
+    { routeId, targetNumber, callJustification }: OutgoingCall,
+    offer: Description,
+  ): Invite | GuestInvite {
+    const { guestDeviceId: registeredDeviceId } = this.registration;
+    if (registeredDeviceId) return GuestInvite.of({ registeredDeviceId, ...offer });
+    return Invite.of({
+      deviceId: from.id,
+      sourceRouteId: routeId,
+      targetNumber,
+      callJustification,
+      ...offer,
+    });
+  }
+
+  /** The user is out of the call at once, whenever the server hears of it. */
+  private async sayGoodbye(call: CallRecord, why: Fields<CallSignal>): Promise<boolean> {
+    call.sendingHangup = true;
+    this.list.end(call, 'LocalHangup');
+    try {
+      if (call.dialogId) await this.line.signal(call, 'Bye', why);
+    } finally {
+      call.sendingHangup = false;
+      this.list.publish();
+    }
+    return true;
+  }
+
+  private tell(webrtcCallId: number, message: DataChannelMessage): boolean {
+    const call = this.list.get(webrtcCallId);
+    return !!call && this.list.tell(call, message);
+  }
+
+  private audioTrack(webrtcCallId: number): MediaStreamTrack | undefined {
+    return this.list.get(webrtcCallId)?.media.streams?.audio.track;
+  }
+
+  private remember({ callId, startTime, terminatedTime }: CallRecord): void {
+    const { lastKnownCalls } = this.options;
+    if (!callId || !lastKnownCalls) return;
+    const call = { callId, startMs: startTime, endMs: terminatedTime };
+    lastKnownCalls
+      .set(withKnownCall(lastKnownCalls.value ?? [], call, this.startedAt))
+      .catch((error) => log.reason('The last known calls could not be stored', error)());
+  }
+}

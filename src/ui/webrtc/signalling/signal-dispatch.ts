@@ -1,0 +1,115 @@
+import type { CallSignal } from '../../../api/messages/call-signals';
+import type { Clock } from '../../../foundation/clock';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { CallRecord } from './call-record';
+import type { Calls } from './calls';
+import { closeReasonOf } from './close-reasons';
+import type { ServerLine } from './server-line';
+import { SignalInbox } from './signal-inbox';
+
+interface SignalOptions {
+  readonly clock: Clock;
+  readonly calls: Calls;
+  readonly line: ServerLine;
+  /** A call has begun to ring here. */
+  onRinging(call: CallRecord): void;
+}
+
+/** The server ends a call that nobody answers; this is for one that it has forgotten. */
+const longestRinging = 90_000;
+
+const log = getLogger('CallSignals');
+
+/** Does what the server says about the calls. */
+export class SignalDispatch {
+  private readonly inbox = new SignalInbox();
+
+  constructor(private readonly options: SignalOptions) {}
+
+  readonly take = (signal: CallSignal): void => {
+    const { calls, clock } = this.options;
+    const call = calls.ofDialog(signal.dialogId ?? '');
+    if (call) {
+      this.process(call, signal).catch((error) => log.reason(`${call.debugInfo} signal`, error)());
+      calls.publish();
+    } else if (signal.signalType === 'Invite') this.ring(signal);
+    else this.inbox.keep(signal, clock.now());
+  };
+
+  /** The call has its dialog now, about which something may have been said before. */
+  begin(call: CallRecord, signal: CallSignal): void {
+    this.options.calls.setDialog(call, signal);
+    for (const next of [signal, ...this.inbox.take(call.dialogId)]) this.take(next);
+  }
+
+  private ring(invitation: CallSignal): void {
+    const { calls, clock, line, onRinging } = this.options;
+    const call = calls.create(false);
+    call.invitation = invitation;
+    noteParties(call, invitation);
+    calls.setDialog(call, invitation);
+    const stop = clock.after(longestRinging, () => {
+      if (!call.rings) return;
+      calls.end(call, 'RemoteHangup');
+      line.signal(call, 'Bye').catch((error) => log.d('The server had forgotten a call', error)());
+    });
+    call.cleanUps.push(stop);
+    for (const signal of this.inbox.take(call.dialogId)) this.take(signal);
+    calls.publish();
+    if (call.rings) onRinging(call);
+  }
+
+  private async process(call: CallRecord, signal: CallSignal): Promise<void> {
+    if (call.terminated) return;
+    const { calls, clock } = this.options;
+    noteParties(call, signal);
+    switch (signal.signalType) {
+      case 'Invite':
+        await call.negotiation.takeOffer(signal);
+        break;
+      case 'Ringing':
+        call.ringsThere = true;
+        calls.showMedia(call);
+        break;
+      case 'Ok':
+        call.remoteOpenTime ??= clock.now();
+        if (!(await call.negotiation.takeAnswer(signal)) && !call.negotiation.connection?.connected) {
+          await this.drop(call);
+        }
+        break;
+      case 'Ack':
+        call.remoteOpenTime ??= clock.now();
+        break;
+      case 'UpdateStreamDescriptors':
+        await call.negotiation.takeStreams(signal);
+        break;
+      case 'ChangeEndPoint':
+        call.negotiation.renew();
+        break;
+      case 'Decline':
+        if (call.open) await call.negotiation.takeRefusal();
+        else calls.end(call, 'Declined');
+        break;
+      case 'Bye':
+        calls.end(call, closeReasonOf(signal.closedReason));
+        break;
+      case 'LogError':
+        log.w(`${call.debugInfo} the server reports: ${signal.closedReasonMessage}`)();
+        break;
+    }
+    calls.publish();
+  }
+
+  /** The far end has answered with something that can't be understood here. */
+  private async drop(call: CallRecord): Promise<void> {
+    this.options.calls.end(call, 'RenegotiateFailed');
+    await this.options.line.signal(call, 'Bye', { closedReason: 'Failed' });
+  }
+}
+
+function noteParties(call: CallRecord, { callId, endPointId, local, remote }: CallSignal): void {
+  if (callId) call.callId = callId;
+  if (endPointId) call.endPointId = endPointId;
+  if (local) call.local = local;
+  if (remote) call.remote = remote;
+}

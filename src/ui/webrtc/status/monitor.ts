@@ -1,0 +1,107 @@
+import type { Clock } from '../../../foundation/clock';
+import { getLogger } from '../../../foundation/contract/logging';
+import { type CallStatsSample, worstQuality } from '../connection/stats';
+import type { UserMediaService } from '../contract/media';
+import type { CallRecord } from '../signalling/call-record';
+import type { Calls } from '../signalling/calls';
+import type { ServerLine } from '../signalling/server-line';
+import { ownStatus } from './own-status';
+import { statisticsReport } from './statistics-report';
+
+interface MonitorOptions {
+  readonly clock: Clock;
+  readonly calls: Calls;
+  readonly line: ServerLine;
+  readonly userMedia: UserMediaService;
+  onSample(sample: CallStatsSample): void;
+}
+
+const period = 500;
+const reportPeriod = 10_000;
+
+const log = getLogger('CallMonitor');
+
+/** Watches how the calls are doing, for the user and for the server. */
+export class CallMonitor {
+  private readonly samples = new WeakMap<CallRecord, CallStatsSample>();
+  private readonly reported = new WeakMap<CallRecord, CallStatsSample>();
+  private stopNext: () => void;
+
+  constructor(private readonly options: MonitorOptions) {
+    this.stopNext = options.clock.after(period, () => this.measure());
+  }
+
+  destroy(): void {
+    this.stopNext();
+  }
+
+  private measure(): void {
+    const { calls, clock } = this.options;
+    for (const call of calls.all()) {
+      if (call.terminated || !call.negotiation.connection) continue;
+      this.measureCall(call).catch((error) => log.reason('Error collecting stats', error)());
+    }
+    this.stopNext = clock.after(period, () => this.measure());
+  }
+
+  private async measureCall(call: CallRecord): Promise<void> {
+    const { clock, userMedia, calls } = this.options;
+    const now = clock.now();
+    const level = userMedia.getAudioLevel(call.webrtcCallId);
+    const sample = await this.sample(call, level, now);
+    const { connection, held } = call.negotiation;
+    if (call.terminated || !connection) return;
+
+    const own = {
+      level,
+      mute: call.localMute,
+      lastMuteChange: call.media.lastMuteChange,
+      audioSince: call.media.openSince,
+      lastInputChange: userMedia.lastAudioInputChange.value,
+      sending: call.open && !held && !!call.media.streams,
+      connection: connection.status,
+      downlink: worstQuality(sample.inboundStats.values()),
+    };
+    call.status.update(0, ownStatus(call.status.own, own, now));
+    if (call.open) this.report(call, sample);
+    this.options.onSample(sample);
+    // What the platform changes by itself, such as whether digits can be sent.
+    calls.publish();
+  }
+
+  private async sample(call: CallRecord, level: number | undefined, now: number): Promise<CallStatsSample> {
+    const { webrtcCallId, callId, endPointId, negotiation } = call;
+    const stats = await negotiation.connection!.stats(now, this.samples.get(call));
+    const outboundStats = new Map(
+      Array.from(stats.outboundStats, ([mid, stream]) => [
+        mid,
+        stream.streamType === 'audio' ? { ...stream, audioLevel: level } : stream,
+      ]),
+    );
+    const sample = {
+      timestampInFractionalMsecSinceEpoch: now,
+      webrtcCallId,
+      callId,
+      endPointId,
+      inboundStats: stats.inboundStats,
+      outboundStats,
+    };
+    this.samples.set(call, sample);
+    return sample;
+  }
+
+  private report(call: CallRecord, sample: CallStatsSample): void {
+    const last = this.reported.get(call);
+    const sinceLast =
+      sample.timestampInFractionalMsecSinceEpoch - (last?.timestampInFractionalMsecSinceEpoch ?? 0);
+    if (last && sinceLast <= reportPeriod) return;
+    this.reported.set(call, sample);
+    const callStatistics = statisticsReport(sample, last);
+    this.options.line
+      .send(call, { callStatistics })
+      .then(({ success, errorMessage }) => {
+        if (!success) log.w(`Statistics were not taken: ${errorMessage}`)();
+      })
+      .catch((error) => log.d('Statistics were not sent', error)());
+  }
+}
