@@ -5,7 +5,7 @@ import { LayoutManagerImpl } from './layout-manager';
 import { WindowTypeRegistry } from './type-registry';
 
 /** One layout for each window; `<layout-manager />` shows it. */
-export const layoutServices: readonly Provider[] = [
+export const layoutServices: Provider[] = [
   { provide: TypeRegistryService, useClass: WindowTypeRegistry },
   LayoutManagerImpl,
   { provide: LayoutManager, useExisting: LayoutManagerImpl },

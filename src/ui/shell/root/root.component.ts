@@ -8,6 +8,7 @@ import { CustomBrandingService } from '../../login/branding/branding-service';
 import { mediaSignal } from '../../widgets/media';
 import { SamplesComponent } from '../../widgets/samples/samples.component';
 import { dataEventToSignal } from '../contract/signals';
+import { LayoutSamplesComponent } from '../layout/samples/samples.component';
 import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.component';
 import { OverlayComponent, type OverlayType } from '../overlay/overlay.component';
 import { OverlayState } from '../overlay/overlay-state';
@@ -16,10 +17,15 @@ import { Session } from '../start/session';
 /** The first page of every window: what covers it until, and whenever, nobody can work in it. */
 @Component({
   selector: 'app-root',
-  imports: [ConnectionLostSignComponent, OverlayComponent, SamplesComponent],
+  imports: [ConnectionLostSignComponent, LayoutSamplesComponent, OverlayComponent, SamplesComponent],
   template: `
-    @if (showsSamples) {
-      @if (hasTexts()) { @defer (on immediate) { <ui-samples /> } }
+    @if (developerPage) {
+      @if (hasTexts()) {
+        @switch (developerPage) {
+          @case ('widgets') { @defer (on immediate) { <ui-samples /> } }
+          @case ('layout') { @defer (on immediate) { <layout-samples /> } }
+        }
+      }
     } @else if (overlay() !== 'None') {
       <shell-overlay [overlay]="overlay()" />
     } @else if (state.showsConnectionSign()) {
@@ -32,7 +38,7 @@ export class RootComponent {
   private readonly texts = inject(TranslateService);
   protected readonly hasTexts = dataEventToSignal(this.texts.onInitDone);
   private readonly language = dataEventToSignal(this.texts.onLanguageChange);
-  protected readonly showsSamples = new URLSearchParams(location.search).get('devpage') === 'widgets';
+  protected readonly developerPage = new URLSearchParams(location.search).get('devpage');
 
   private readonly session = inject(Session);
   protected readonly overlay = computed((): OverlayType => {

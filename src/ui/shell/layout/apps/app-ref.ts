@@ -120,7 +120,7 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
     this.associateOf = associateOf;
     this.inlineApp = !!inline;
     this.ownerAppId = inline?.ownerAppId ?? associateOf;
-    this.element = createHostElement(component, 'app', ...(inline ? ['inlinedApp'] : []));
+    this.element = createHostElement(component);
     this.element.dataset.appId = appId;
     this.elementRef = new ElementRef(this.element);
     this.layoutInfo = inline?.layoutInfo ?? layoutManager.state.results.infoOfApp(appId);

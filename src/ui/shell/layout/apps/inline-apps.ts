@@ -3,7 +3,6 @@ import { getLogger } from '../../../../foundation/contract/logging';
 import { AppRef, type AppType, type InlineHost, type OpenedApp } from '../../contract/layout';
 import type { LayoutManagerImpl } from '../layout-manager';
 import type { LayoutState } from '../state/layout-state';
-import { createHostElement } from '../state/views';
 import { AppRefImpl } from './app-ref';
 
 const log = getLogger('LayoutManager');
@@ -34,15 +33,18 @@ export class InlineApps {
       component,
     );
     const providers = [{ provide: AppRef, useValue: ref }];
-    ref.componentRef = views.create({ type: component, element: ref.element, providers }, host.component);
+    ref.componentRef = views.create(
+      { type: component, className: 'app inlinedApp', element: ref.element, providers },
+      host.component,
+    );
     ref.componentRef.onDestroy(() => this.manager.remove(appId));
     this.state.addAppRef(ref);
 
     const sticky = untracked(ref.stickyTop);
     if (host.stickyTop && sticky) {
       const { bindings, stickyType } = sticky;
-      const element = createHostElement(stickyType, 'inlinedDecorator');
-      ref.stickyTopRef = views.create({ type: stickyType, element, bindings, providers }, host.stickyTop);
+      const decorator = { type: stickyType, className: 'inlinedDecorator', bindings, providers };
+      ref.stickyTopRef = views.create(decorator, host.stickyTop);
       ref.element.classList.add('withTop');
     }
     ref.componentRef.changeDetectorRef.detectChanges();

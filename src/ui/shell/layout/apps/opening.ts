@@ -93,6 +93,7 @@ export class Opening {
     const ref = new AppRefImpl(this.manager, app, component);
     ref.componentRef = views.create({
       type: component,
+      className: 'app',
       element: ref.element,
       providers: [{ provide: AppRef, useValue: ref }],
       index: this.placeBehind(area, views),

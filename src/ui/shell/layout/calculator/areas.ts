@@ -215,12 +215,12 @@ const calculations: Readonly<
 
   BottomBar(at) {
     const { fullScreen, layoutType, parameters, viewPort } = at.context;
-    if (viewPort.keyboardVisible) return undefined;
+    if (viewPort.keyboardVisible || layoutType !== 'Small') return undefined;
     const inset = at.insets.bottom ?? 0;
     const taken = inset > parameters.reduceSafeAreaBottom ? parameters.reduceSafeAreaBottom : 0;
     const height = parameters.bottomBarHeight + Math.max(0, inset - taken);
     const landscape = viewPort.portrait === false;
-    if (layoutType === 'Small' && landscape && fullScreen) return { floating: true };
+    if (landscape && fullScreen) return { floating: true };
     const space = at.box('BottomBar', {
       left: 0,
       bottom: 0,
@@ -244,7 +244,8 @@ const calculations: Readonly<
     return { space };
   },
 
-  Navigation(at) {
+  Navigation(at, apps) {
+    if (!apps.length) return {};
     const { layoutType, parameters, swapNavigation, viewPort } = at.context;
     const wide = layoutType === 'Medium' || layoutType === 'Large';
     const below = parameters.navigationAreaBelowTopbar && wide ? at.below('TopBar') : undefined;

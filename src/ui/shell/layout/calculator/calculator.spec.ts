@@ -126,7 +126,7 @@ describe('the window', () => {
       left: 300,
       right: 300,
       top: 100,
-      bottom: 56,
+      bottom: 0,
     });
     expect(output.getAreaResultByType('TabBar')).toMatchObject({
       tabIds: ['c'],

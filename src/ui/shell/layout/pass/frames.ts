@@ -6,7 +6,7 @@ import type { AppRefImpl } from '../apps/app-ref';
 import { type AreaRef, TitleBarRef } from '../areas';
 import type { DecoratorLayoutOutput, LayoutOutput, TitleBarLayoutOutput } from '../records';
 import type { LayoutState } from '../state/layout-state';
-import { createHostElement, destroyComponent, type LayoutViews, type ViewToCreate } from '../state/views';
+import { destroyComponent, type LayoutViews, type ViewToCreate } from '../state/views';
 import { placeElement } from './styles';
 
 const log = getLogger('LayoutManager');
@@ -85,9 +85,9 @@ export class Frames {
     const type = this.state.getArea(area)?.definition.titleBar;
     if (!type) return undefined;
     const bar = new TitleBarRef(ref.area, (event) => this.startDrag(ref, event));
-    return this.create(ref, 'titlebar', {
+    return this.create(ref, {
       type,
-      element: createHostElement(type, 'titlebar'),
+      className: 'titlebar',
       providers: [{ provide: TitleBarRef, useValue: bar }],
       index: this.firstIndexOf(ref),
     });
@@ -114,27 +114,19 @@ export class Frames {
     const index = ref.componentRef
       ? this.views.indexOf(ref.componentRef.hostView) + (top ? 0 : 1)
       : undefined;
-    const component = this.create(ref, 'decorator', {
-      type,
-      element: createHostElement(type, 'decorator'),
-      bindings,
-      index,
-    });
+    const component = this.create(ref, { type, className: 'decorator', bindings, index });
     if (component) this.decorators.set(component, decorator);
     return component;
   }
 
-  private create(
-    ref: AppRefImpl,
-    kind: string,
-    view: ViewToCreate<unknown>,
-  ): ComponentRef<unknown> | undefined {
-    view.element.dataset.appId = ref.appId;
+  private create(ref: AppRefImpl, view: ViewToCreate<unknown>): ComponentRef<unknown> | undefined {
     const providers = [{ provide: AppRef, useValue: ref }, ...(view.providers ?? [])];
     try {
-      return this.views.create({ ...view, providers });
+      const component = this.views.create({ ...view, providers });
+      component.location.nativeElement.dataset.appId = ref.appId;
+      return component;
     } catch (error) {
-      log.e(`Failed to create new ${kind}`, error)();
+      log.e(`Failed to create new ${view.className}`, error)();
       return undefined;
     }
   }

@@ -27,6 +27,7 @@ export class PopupDragging {
       if (!moving && Math.hypot(x, y) < threshold) return;
       if (!moving) {
         moving = true;
+        // What lies under the pointer on its way shall not light up.
         bar.setPointerCapture(press.pointerId);
         this.focusing.touch(appId);
       }
@@ -39,9 +40,9 @@ export class PopupDragging {
       listening.abort();
       if (moving) this.state.store.updateApp(appId, { popupBox: this.placeOf(appId) });
     };
-    bar.addEventListener('pointermove', move, { signal: listening.signal });
+    document.addEventListener('pointermove', move, { signal: listening.signal });
     for (const name of ['pointerup', 'pointercancel'] as const) {
-      bar.addEventListener(name, end, { signal: listening.signal });
+      document.addEventListener(name, end, { signal: listening.signal });
     }
   }
 

@@ -9,7 +9,7 @@ import { defaultLayoutParameters, type LayoutParameters } from '../records';
 import type { AppEntry } from './entries';
 import { LayoutResults } from './results';
 import { LayoutStore } from './store';
-import { createHostElement, destroyComponent, type LayoutViews } from './views';
+import { destroyComponent, type LayoutViews } from './views';
 
 const log = getLogger('LayoutManager');
 
@@ -102,10 +102,9 @@ export class LayoutState {
     const tabIds = computed(() => this.results.output.getAreaResult(id)?.tabIds ?? []);
     const area = new AreaRef(definition, this.results.infoOfArea(id), tabIds);
     try {
-      const element = createHostElement(component, 'area');
-      element.dataset.area = definition.areaType;
       const providers = [{ provide: AreaRef, useValue: area }];
-      area.componentRef = views.create({ type: component, element, providers });
+      area.componentRef = views.create({ type: component, className: 'area', providers });
+      area.componentRef.location.nativeElement.dataset.area = definition.areaType;
       this.areas.update((areas) => [...areas, area]);
     } catch (error) {
       log.e(`Failed to created instance with appId '${id}'`, error)();

@@ -15,16 +15,15 @@ import { getLogger } from '../../../../foundation/contract/logging';
 const log = getLogger('LayoutManager');
 
 /** The page's element for a component, made first so that the component may use it from the start. */
-export function createHostElement(component: Type<unknown>, ...classes: readonly string[]): HTMLElement {
-  const tag = reflectComponentType(component)?.selector.match(/^[\w-]+/)?.[0] ?? 'div';
-  const element = document.createElement(tag);
-  element.classList.add(...classes);
-  return element;
+export function createHostElement(component: Type<unknown>): HTMLElement {
+  return document.createElement(reflectComponentType(component)?.selector.match(/^[\w-]+/)?.[0] ?? 'div');
 }
 
 export interface ViewToCreate<V> {
   readonly type: Type<V>;
-  readonly element: HTMLElement;
+  /** What the style sheet calls such a view. */
+  readonly className: string;
+  readonly element?: HTMLElement;
   readonly providers?: Provider[];
   readonly bindings?: readonly Binding[];
   /** At the end, unless given. */
@@ -36,7 +35,9 @@ export class LayoutViews {
   constructor(private readonly container: ViewContainerRef) {}
 
   /** Fails as the component's constructor does; a fault while it is shown stays its own. */
-  create<V>({ bindings, element, index, providers = [], type }: ViewToCreate<V>, container = this.container) {
+  create<V>(view: ViewToCreate<V>, container = this.container): ComponentRef<V> {
+    const { bindings, index, providers = [], type } = view;
+    const element = view.element ?? createHostElement(type);
     const { injector } = container;
     const created = createComponent(type, {
       hostElement: element,
@@ -45,6 +46,8 @@ export class LayoutViews {
       bindings: [...(bindings ?? [])],
       onError: (error) => log.e(`Failed to show ${element.localName}`, error)(),
     });
+    // The component's own classes replaced all others.
+    element.classList.add(...view.className.split(' '));
     container.insert(created.hostView, index);
     return created;
   }

@@ -1,0 +1,35 @@
+import { Component, computed, inject } from '@angular/core';
+import { AppRef } from '../../contract/layout';
+import { roomApp } from './apps';
+
+const rooms = ['Projekt Nordlicht', 'Vertriebsinnendienst', 'Störungsannahme', 'Buchhaltung', 'Kantine'];
+
+/** A list in a side bar that opens what is chosen in the center. */
+@Component({
+  selector: 'sample-room-list',
+  template: `
+    @for (room of rooms; track room) {
+      <div class="row" [attr.aria-selected]="room === shown()">
+        <button class="row-main cut" type="button" (click)="open(room)">{{ room }}</button>
+      </div>
+    }
+  `,
+  styles: ':host { padding: 0 var(--space-2) }',
+})
+export class RoomListApp {
+  private readonly app = inject(AppRef);
+  protected readonly rooms = rooms;
+  protected readonly shown = computed(() =>
+    this.app.layoutManager.centerAppRef()?.appId.replace('room-', ''),
+  );
+
+  constructor() {
+    this.app.setTitle('Räume');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+  }
+
+  protected async open(name: string): Promise<void> {
+    const room = await this.app.layoutManager.openApp('Center', `room-${name}`, roomApp, { name });
+    room?.backToTarget.set(this.app);
+  }
+}
