@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
-import { LoginService } from '../../../api/contract/login';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { applyBranding } from '../../login/branding/apply-branding';
@@ -63,6 +62,5 @@ export class RootComponent {
       this.hasTexts();
       document.documentElement.lang = this.language() ?? this.texts.usedLanguage;
     });
-    inject(LoginService).connect();
   }
 }

@@ -1,4 +1,9 @@
-import { type EnvironmentProviders, inject, type Provider } from '@angular/core';
+import {
+  type EnvironmentProviders,
+  inject,
+  type Provider,
+  provideEnvironmentInitializer,
+} from '@angular/core';
 import { ApiClientServiceImpl } from '../../../api/client/api-client-service';
 import { ApiClientService } from '../../../api/contract/api-client';
 import type { ApiConnectionFactory } from '../../../api/contract/connection';
@@ -20,7 +25,7 @@ import {
   TranslateService,
   TranslationScope,
 } from '../../../foundation/contract/texts';
-import type { AppWindow } from '../../../foundation/contract/windows';
+import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { createWindowBridge } from '../../../foundation/messaging/window-bridge';
 import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
 import { HostProcessService, hostProcessDescription } from '../../../host/contract/host-process';
@@ -30,6 +35,7 @@ import { ThirdPartyLoginServiceImpl } from '../../login/third-party/third-party-
 import { type PlacementTable, place, placeServices, startSeats } from '../contract/placement';
 import { connectionSettings } from './connection-settings';
 import { openProviderPage } from './provider-page';
+import { startUp } from './start-up';
 
 const { customScheme, customSchemes, nativeIos } = MobileNativeHelper;
 const { desktopHost } = DesktopShellFlags;
@@ -69,6 +75,8 @@ export const startTable: PlacementTable = [
         replacements: new Map([['{{product}}', edition.name]]),
         suffixes: [`.${TranslationScope.translationScope}`],
         dev: !environment.production,
+        // The others are reloaded, but the connection must not be interrupted.
+        switchAfterInit: WindowHelper.inWindow('Api'),
       }),
   }),
   place<SharedConnection>({
@@ -130,5 +138,9 @@ function createBrandingService(): CustomBrandingService {
 
 export function startServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
   const ipc = createWindowBridge();
-  return [ipc ? { provide: IpcWrapper, useValue: ipc } : [], placeServices(window, startTable)];
+  return [
+    ipc ? { provide: IpcWrapper, useValue: ipc } : [],
+    placeServices(window, startTable),
+    provideEnvironmentInitializer(startUp),
+  ];
 }

@@ -1,0 +1,66 @@
+import { inject } from '@angular/core';
+import type { ApiClientServiceImpl } from '../../../api/client/api-client-service';
+import { suspendWhileHidden } from '../../../api/client/pauses';
+import { ClockQueryHandler } from '../../../api/client/test-data';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { ApiConnectionHostService } from '../../../api/shared/connection-host';
+import { environment, PlatformInfo } from '../../../foundation/contract/client';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { interceptConsoleMethods, type LogLevel } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { configureLogging } from '../../../foundation/log/log-factory';
+import { logParamsToString } from '../../../foundation/log/log-text';
+import { HostProcessService } from '../../../host/contract/host-process';
+import { disableMediaKeys } from './media-keys';
+
+/** Connects the services of the first page with each other and with what surrounds the window. */
+export function startUp(): void {
+  configureLogging({ level: environment.production ? 'Info' : 'Debug' });
+  const host = inject(HostProcessService, { optional: true });
+  if (host) tellHost(host, inject(TranslateService));
+  if (!WindowHelper.inWindow('Api')) disableMediaKeys();
+
+  const api = inject(ApiClientService) as ApiClientServiceImpl;
+  const login = inject(LoginService);
+  inject(ApiConnectionHostService, { optional: true })?.onConnectWithBaseUrl.on((baseUrl) =>
+    login.connectWithBaseUrl(baseUrl),
+  );
+  if (!environment.production) api.testData.add('/clock', new ClockQueryHandler());
+  if (WindowHelper.inWindow('Browser', 'Api')) endSessionWithPage(api);
+  if (WindowHelper.inWindow('Browser') && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
+  login.connect();
+}
+
+function tellHost(host: HostProcessService, texts: TranslateService): void {
+  const send = (level: Exclude<LogLevel, 'Assert'>, args: readonly unknown[]) => {
+    const line = logParamsToString({ appendError: true, stack: true }, ...args)?.message;
+    if (line) host.log(level, line);
+  };
+  interceptConsoleMethods((level) => ({
+    interceptFunction: (...args) => send(level === 'Assert' ? 'Error' : level, args),
+  }));
+  if (WindowHelper.inWindow('Api')) {
+    host.setEnvironment(environment);
+    return;
+  }
+  texts.onInitDone.on((done) => done && host.setLanguage(texts.usedLanguage));
+  texts.onLanguageChange.on((language) => host.setLanguage(language));
+}
+
+/**
+ * Told when the page really goes: before that, the user may still decide to stay. A page that the browser only puts
+ * aside may come back, and keeps its session.
+ */
+function endSessionWithPage(api: ApiClientService): void {
+  addEventListener('pagehide', ({ persisted }) => {
+    if (!persisted) void api.disconnect();
+  });
+}
+
+function followVisibility(): DataEventDispatcher<boolean> {
+  const hidden = new DataEventDispatcher(document.hidden);
+  document.addEventListener('visibilitychange', () => hidden.triggerIfChanged(document.hidden));
+  return hidden;
+}
