@@ -35,6 +35,8 @@ export abstract class LoginPage {
   abstract readonly guestLoginEnabled: boolean;
   abstract readonly loginAsSupported: boolean;
 
+  /** There is no server to send anything to, and no other one can be given. */
+  readonly unreachable = computed(() => this.connectionFailed() && !this.baseUrlRequired);
   readonly host = computed(() => hostOf(this.baseUrl()));
   /** The length of the code, where all methods agree on one. */
   readonly mfaDigitLength = computed(() => {

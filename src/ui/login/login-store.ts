@@ -35,7 +35,8 @@ export class LoginStore extends LoginPage {
   private readonly secondFactor = inject(SecondFactor);
   private readonly lookup = new ProviderLookup(inject(ThirdPartyLoginService, { optional: true }));
 
-  readonly baseUrlRequired = this.surroundings.installed;
+  /** Also where a damaged link left the page without a server. */
+  readonly baseUrlRequired = this.surroundings.installed || !this.loginService.baseUrl;
   readonly havePasswordResetId = !!this.surroundings.resetId;
   readonly guestLoginEnabled = !!this.surroundings.guest;
   readonly loginAsSupported = this.surroundings.loginAs;

@@ -133,6 +133,11 @@ it('sends the password only to the server that is shown', async () => {
   expect(screen.getByRole('alert').textContent).toContain('no valid address');
 });
 
+it('asks for a server when a damaged link names none', async () => {
+  await setUp({}, '');
+  expect(screen.getByLabelText('Server address')).toBe(document.activeElement);
+});
+
 it('names a server that is not the one the page came from', async () => {
   await setUp({}, 'https://elsewhere.example/');
   expect(screen.getByText('elsewhere.example')).toBeTruthy();

@@ -51,7 +51,7 @@ import { LoginSubmitComponent } from './submit.component';
               type="checkbox"
               class="check"
               [checked]="page.login().rememberMe"
-              [disabled]="page.processing()"
+              [disabled]="page.processing() || page.unreachable()"
               (change)="page.edit({ rememberMe: remember.checked })"
             />
             {{ 'login.rememberMe' | translate }}

@@ -37,7 +37,7 @@ import { LoginSubmitComponent } from './submit.component';
             <p>{{ 'login.initPasswordFailed' | translate }}</p>
           </div>
         }
-        <login-submit label="login.initPassword" [ready]="!!page.initPsw().userNameOrEmail" />
+        <login-submit label="login.initPassword" [ready]="!!page.initPsw().userNameOrEmail" [repeatable]="true" />
         <p class="muted caption">{{ 'login.initPassword.help' | translate }}</p>
       }
       <button class="link" type="button" (click)="page.selectedTab.set('Login')">

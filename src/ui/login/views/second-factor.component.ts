@@ -34,7 +34,7 @@ import { LoginSubmitComponent } from './submit.component';
           type="checkbox"
           class="check"
           [checked]="page.alwaysTrusted() || page.login().trustDevice"
-          [disabled]="page.alwaysTrusted() || page.processing()"
+          [disabled]="page.alwaysTrusted() || page.processing() || page.unreachable()"
           (change)="page.edit({ trustDevice: trust.checked })"
         />
         {{ 'login.trustDevice' | translate }}

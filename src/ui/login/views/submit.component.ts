@@ -25,12 +25,12 @@ import { LoginPage } from '../login-page';
 export class LoginSubmitComponent {
   readonly label = input.required<string>();
   readonly ready = input.required<boolean>();
+  /** Can be pressed again while it still works. */
+  readonly repeatable = input(false);
 
   protected readonly page = inject(LoginPage);
   protected readonly slow = this.page.processingDelayDetected;
-  protected readonly off = computed(() => {
-    // Without a server there is nothing to send to, unless another address can be given.
-    const unreachable = this.page.connectionFailed() && !this.page.baseUrlRequired;
-    return !this.ready() || this.page.processing() || unreachable;
-  });
+  protected readonly off = computed(
+    () => !this.ready() || this.page.unreachable() || (this.page.processing() && !this.repeatable()),
+  );
 }
