@@ -1,6 +1,6 @@
 import { CallParty } from '../../src/api/messages/call-signals';
 import { Company, Person } from '../../src/api/messages/contacts';
-import type { Team } from '../../src/api/messages/organisation-requests';
+import type { Team } from '../../src/api/messages/organisation';
 import { GroupRoute, PersonRoute, type Route } from '../../src/api/messages/routes';
 import type { EntityStore } from '../entities/store';
 

@@ -1,22 +1,14 @@
+import { AddressBookRow } from '../../src/api/messages/address-books';
 import { AutoconfigDeviceDetails, AutoconfigDeviceRow } from '../../src/api/messages/autoconfig-devices';
+import { ContactRequest } from '../../src/api/messages/contact-requests';
 import type { Person } from '../../src/api/messages/contacts';
-import {
-  DeviceDetails,
-  DeviceRow,
-  DialplanDetails,
-  NumberBlockDetails,
-  NumberBlockRow,
-} from '../../src/api/messages/device-administration';
+import { DeviceDetails, DeviceRow } from '../../src/api/messages/device-administration';
 import type { Device } from '../../src/api/messages/devices';
-import { CampaignRow, DocumentRow } from '../../src/api/messages/master-data';
-import { AddressBookRow, HolidayCollectionRow } from '../../src/api/messages/organisation';
-import {
-  BankAccountDetails,
-  ContactRequest,
-  RoleDetails,
-  TeamDetails,
-  TeamRow,
-} from '../../src/api/messages/organisation-requests';
+import { DocumentRow } from '../../src/api/messages/documents';
+import { BankAccountDetails, CampaignRow } from '../../src/api/messages/master-data';
+import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '../../src/api/messages/numbers';
+import { HolidayCollectionRow, TeamDetails, TeamRow } from '../../src/api/messages/organisation';
+import { RoleDetails } from '../../src/api/messages/roles';
 import { RouteDetails, RouteRow } from '../../src/api/messages/route-administration';
 import type { Route } from '../../src/api/messages/routes';
 import { type User, UserRow } from '../../src/api/messages/users';

@@ -1,7 +1,8 @@
+import { AddressBook } from '../../src/api/messages/address-books';
 import { Address, Company, Person, Tenant } from '../../src/api/messages/contacts';
 import { AnsweringMachine, BridgeDevice, SipPhone } from '../../src/api/messages/devices';
-import { AddressBook, Group, Location } from '../../src/api/messages/organisation';
-import { Role, Team } from '../../src/api/messages/organisation-requests';
+import { Group, Location, Team } from '../../src/api/messages/organisation';
+import { Role } from '../../src/api/messages/roles';
 import { GroupRoute, PersonRoute } from '../../src/api/messages/routes';
 import { User } from '../../src/api/messages/users';
 import { VoipDomain } from '../../src/api/messages/voip-domains';

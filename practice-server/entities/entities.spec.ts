@@ -9,7 +9,7 @@ import {
   OrderField,
 } from '../../src/api/messages/data-access';
 import { type Content, ErrorMessage, Query, QueryContent } from '../../src/api/messages/envelope';
-import { Team, TeamDetails, TeamRow } from '../../src/api/messages/organisation-requests';
+import { Team, TeamDetails, TeamRow } from '../../src/api/messages/organisation';
 import { systemClock } from '../../src/foundation/clock';
 import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';

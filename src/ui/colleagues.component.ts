@@ -4,9 +4,9 @@ import { map, scan, switchMap } from 'rxjs';
 import { ContactClientService } from '../api/clients/entities';
 import { PresenceClientService } from '../api/clients/functions';
 import { ApiClientService } from '../api/contract/api-client';
+import { ContactRequest } from '../api/messages/contact-requests';
 import { Person } from '../api/messages/contacts';
 import { DaoQueryRequest, OrderField } from '../api/messages/data-access';
-import { ContactRequest } from '../api/messages/organisation-requests';
 import { type PersonPhoneStatusUpdate, PhoneStatusSubscribeQueryContent } from '../api/messages/phone-status';
 import { AvatarComponent, type PresenceSign } from './widgets/avatar';
 

@@ -10,8 +10,9 @@ import {
   EntityDisplay,
   ResponseListUpdate,
 } from '../messages/data-access';
+import { DeviceRequest } from '../messages/device-administration';
 import { Device } from '../messages/devices';
-import { DeviceRequest, RouteRequest } from '../messages/documents';
+import { RouteRequest } from '../messages/route-administration';
 import { defaultConnectionSettings } from '../transport/settings';
 import { clientServices } from './all';
 import {

@@ -1,5 +1,6 @@
 /** Every entity that the server stores, with the paths where it is read and changed. */
 import { isA, isText } from '../contract/api-client';
+import { AddressBookRequest } from '../messages/address-books';
 import {
   AutoconfigDeviceDetailsActionResponse,
   AutoconfigDeviceRequest,
@@ -8,41 +9,32 @@ import {
   ButtonConfigurationRequest,
 } from '../messages/autoconfig-devices';
 import { VoipCallRecentStatsResponse } from '../messages/call-statistics';
+import { ContactRequest, PersonCreateUserResponse, PersonJidResponse } from '../messages/contact-requests';
 import { TenantRequest } from '../messages/contacts';
 import { DaoFetchResponse, FieldErrors } from '../messages/data-access';
 import {
   ConferenceRoomProfileRequest,
   DeviceDetailsActionResponse,
-  DialplanRequest,
+  DeviceRequest,
 } from '../messages/device-administration';
-import { DeviceRequest, DialplanEntryRequest, RouteRequest } from '../messages/documents';
-import { BillingTypeRequest, CategoryRequest, DocumentRequest } from '../messages/master-data';
-import { AddressBookRequest } from '../messages/organisation';
-import {
-  BankAccountRequest,
-  ContactRequest,
-  GroupActionResponse,
-  GroupRequest,
-  LocationRequest,
-  PersonCreateUserResponse,
-  PersonJidResponse,
-  TeamRequest,
-} from '../messages/organisation-requests';
+import { DocumentRequest } from '../messages/documents';
+import { BankAccountRequest, BillingTypeRequest, CategoryRequest } from '../messages/master-data';
+import { DialplanEntryRequest, DialplanRequest } from '../messages/numbers';
+import { GroupActionResponse, GroupRequest, LocationRequest, TeamRequest } from '../messages/organisation';
 import {
   OutgoingFaxMessageActionResponse,
   OutgoingFaxMessageRequest,
   OutgoingFaxMessageSendResponse,
+} from '../messages/outgoing-faxes';
+import { RouteActionResponse, RouteRequest } from '../messages/route-administration';
+import { SoundFileRequest } from '../messages/sound-files';
+import { UserRequest, UserResponseActionResponse } from '../messages/user-administration';
+import { ResetAuthenticatedDevicesResponse } from '../messages/user-security';
+import {
   PersonalIvrConfigurationRequest,
   PersonalIvrConfigurationSoundFileRequest,
-  RouteActionResponse,
   ScriptTemplateRequest,
-  SoundFileRequest,
-} from '../messages/route-administration';
-import {
-  ResetAuthenticatedDevicesResponse,
-  UserRequest,
-  UserResponseActionResponse,
-} from '../messages/user-administration';
+} from '../messages/voice-menus';
 import { VoipCallRequest } from '../messages/voip-calls';
 import { VoipDomainRequest } from '../messages/voip-domains';
 import { entityClient, entityReader } from './entity-client';

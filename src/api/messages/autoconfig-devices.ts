@@ -288,6 +288,21 @@ export class ButtonTypes extends Message {
   buttonTypes = list(Text, 'buttonTypes', 2);
 }
 
+export class ButtonConfiguration extends Message {
+  static override className = 'ButtonConfiguration';
+
+  id = int64('id', 2);
+  autoconfigDeviceId = int64('aid', 3);
+  key = text('ke', 4);
+  name = text('na', 5);
+  sipPhoneId = int64('sid', 6);
+  routeId = int64('rid', 7);
+  teamId = int64('tid', 8);
+  groupId = int64('gid', 9);
+  number = text('nu', 10);
+  buttonType = text('bt', 11);
+}
+
 contents({
   980: AutoconfigDeviceRow,
   981: AutoconfigDeviceDetails,
@@ -296,8 +311,8 @@ contents({
   984: AutoconfigDeviceDetailsActionResponse,
   985: ButtonConfigurationRequest,
   986: ButtonConfigurationActionRequest,
-  987: ButtonConfigurationMetaResponse,
-  988: ButtonConfigurationActionResponse,
+  987: ButtonConfigurationActionResponse,
+  988: ButtonConfigurationMetaResponse,
 });
 
-entities({ 1005: AutoconfigDevice });
+entities({ 1005: AutoconfigDevice, 1006: ButtonConfiguration });

@@ -243,6 +243,7 @@ export class VoiceBoxMessage extends Message {
 
 export class CallRecording extends Message {
   static override className = 'CallRecording';
+  static override wireOrder = [3, 8, 5, 7, 2, 4, 6];
 
   id = int64('id', 2);
   voipCallId = int64('voipCallId', 3);

@@ -1,7 +1,9 @@
-/** The figures of a call center's recent calls, as a whole and by slices of time. Durations are in milliseconds. */
+/** The figures of a call center: of this moment, and of recent calls, as a whole and by slices of time. */
 import {
   bool,
   contents,
+  date,
+  entities,
   enumeration,
   Int64,
   int32,
@@ -144,4 +146,55 @@ export class VoipCallRecentStatsResponse extends Message {
   now = int64('now', 3);
 }
 
-contents({ 660: VoipCallRecentStatsRequest, 661: VoipCallRecentStats, 662: VoipCallRecentStatsResponse });
+/** Calls by how they went, and by the quality of their sound. */
+export class LiveCallStats extends Message {
+  static override className = 'LiveCallStats';
+
+  id = int64('id', 2);
+  timestamp = date('lcst', 3);
+  accepted = int32('lcsacc', 4);
+  hungUp = int32('lcshu', 5);
+  rejected = int32('lcsrej', 6);
+  answeringMachine = int32('lcsam', 7);
+  failed = int32('lcsf', 8);
+  other = int32('lcsoth', 9);
+  open = int32('lcsop', 10);
+  excellent = int32('lcsex', 11);
+  good = int32('lcsgo', 12);
+  poor = int32('lcspr', 13);
+  noAudio = int32('lcsna', 14);
+  noStats = int32('lcsns', 15);
+}
+
+export class LiveCallStatsRequest extends Message {
+  static override className = 'LiveCallStatsRequest';
+}
+
+/** A dashboard that somebody has put together. */
+export class CallCenterConfig extends Message {
+  static override className = 'CallCenterConfig';
+
+  id = int64('id', 2);
+  name = text('name', 3);
+  global = bool('global', 4);
+  superiorId = int64('superiorId', 5);
+  groupsIds = unordered(Int64, 'groupsIds', 6);
+  /** All that it shows, in a form of the client's own. */
+  json = text('json', 7);
+  ownerId = int64('ownerId', 8);
+  exportMail = text('exportMail', 9);
+}
+
+export class CallCenterConfigRequest extends Message {
+  static override className = 'CallCenterConfigRequest';
+}
+
+contents({
+  660: VoipCallRecentStatsRequest,
+  661: VoipCallRecentStats,
+  662: VoipCallRecentStatsResponse,
+  663: LiveCallStatsRequest,
+  664: CallCenterConfigRequest,
+});
+
+entities({ 685: LiveCallStats, 686: CallCenterConfig });

@@ -100,6 +100,18 @@ export class BusyReworkingResponse extends Message {
   canExtendBusyReworking = bool('xbr', 9);
 }
 
-contents({ 140: AutomaticCallbackRequestsResponse, 141: BusyReworkingResponse });
+export class AutomaticCallbackRequestRequest extends Message {
+  static override className = 'AutomaticCallbackRequestRequest';
+  static override wireOrder = [3, 2];
+
+  tenantId = int64('tenantId', 2);
+  companyId = int64('companyId', 3);
+}
+
+contents({
+  140: AutomaticCallbackRequestsResponse,
+  141: BusyReworkingResponse,
+  142: AutomaticCallbackRequestRequest,
+});
 
 entities({ 165: AutomaticCallbackRequest });

@@ -257,6 +257,14 @@ export class MissedCounters extends Message {
   missedChatCount = optionalInt32('missedChatCount', 2);
 }
 
+export class ChatMessageMarkRead extends Message {
+  static override className = 'ChatMessageMarkRead';
+
+  sequenceNumber = int64('sequenceNumber', 2);
+  jid = text('jid', 3);
+  date = int64('date', 4);
+}
+
 family(ChatMessage, { 2: CarbonCopyChatMessage });
 
 contents({
@@ -265,4 +273,5 @@ contents({
   342: ChatMessageDeleted,
   343: ChatMessageMarkReadDone,
   344: ChatErrorNotification,
+  345: ChatMessageMarkRead,
 });

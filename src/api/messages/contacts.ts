@@ -298,6 +298,7 @@ export class OutgoingFaxAttachment extends ObjectAttachment {
 /** The note that a journal entry of this kind starts with. */
 export class CallJournalSettings extends Message {
   static override className = 'CallJournalSettings';
+  static override wireOrder = [5, 2, 4, 3];
 
   companyId = int64('companyId', 2);
   groupId = int64('groupId', 3);

@@ -1,30 +1,72 @@
-/**
- * Devices, dial plans and numbers in the administration: rows of lists, details of forms, filters and
- * actions.
- */
+/** Devices in the administration: rows of lists, details of forms, filters and actions. */
 import {
   bool,
   contents,
-  date,
-  entities,
+  enumeration,
   field,
   Int64,
   id,
   int64,
   list,
+  type MemberOf,
   Message,
-  mapById,
   mapByNumber,
   OptionalInt64,
   one,
+  optionalBool,
   Scalar,
   Text,
   text,
   unordered,
 } from '../codec/fields';
-import { Company, Person, Tenant } from './contacts';
+import { Company, Person } from './contacts';
 import { Device } from './devices';
-import { DeviceRequestMode, NumberListType } from './documents';
+import { DeviceConnectionStatus } from './phone-status';
+
+/** How a device is connected. */
+export type DeviceOnlineType = MemberOf<typeof DeviceOnlineType>;
+export const DeviceOnlineType = enumeration('DeviceOnlineType', [
+  'SIP',
+  'WebRTC',
+  'Push',
+  'Guest',
+  'System',
+  'Parallel',
+]);
+
+export type DeviceRequestMode = MemberOf<typeof DeviceRequestMode>;
+export const DeviceRequestMode = enumeration('DeviceRequestMode', [
+  'All',
+  'SipPhone',
+  'AnsweringMachine',
+  'ConferenceRoom',
+  'SipClient',
+  'Interconnect',
+  'Fax',
+  'ScriptDevice',
+  'Bridge',
+]);
+
+export class DeviceRequest extends Message {
+  static override className = 'DeviceRequest';
+  static override tag = { dr: 'Device' };
+
+  mode = one(DeviceRequestMode, 'mode', 2);
+  myDevices = bool('myDevices', 3);
+  deviceStatus = unordered(DeviceConnectionStatus, 'deviceStatus', 4);
+  autoconfigDeviceId = int64('autoconfigDeviceId', 5);
+  routeId = int64('routeId', 6);
+  peerHostPort = text('peerHostPort', 7);
+  /** Neither yes nor no asks for all. */
+  hasRoutes = optionalBool('hasRoutes', 8);
+  groupIds = list(Int64, 'groupIds', 9);
+  companyId = int64('companyId', 10);
+  personId = int64('personId', 11);
+  locationId = int64('locationId', 12);
+  interconnectFor = int64('icf', 13);
+  onlineTypes = unordered(DeviceOnlineType, 'ot', 14);
+  registrationSearchText = text('ws', 15);
+}
 
 export class DeviceRow extends Message {
   static override className = 'DeviceRow';
@@ -101,122 +143,6 @@ export class DeviceDetailsActionResponse extends Message {
   forceFailover = mapByNumber(Text, 'ff', 9);
 }
 
-/** Rules that rewrite dialled numbers or choose the line for them. */
-export class Dialplan extends Message {
-  static override className = 'Dialplan';
-
-  id = int64('id', 2);
-  companyId = int64('companyId', 3);
-  name = text('name', 4);
-  description = text('description', 5);
-  parentDialplans = list(ParentDialplan, 'parentDialplans', 6);
-  parentsFirst = bool('parentsFirst', 7);
-  continueAfterParent = bool('continueAfterParent', 8, true);
-  quickAssign = bool('quickAssign', 9);
-}
-
-export class ParentDialplan extends Message {
-  static override className = 'ParentDialplan';
-
-  parentId = int64('parentId', 2);
-}
-
-export class DialplanDetails extends Message {
-  static override className = 'DialplanDetails';
-  static override wireOrder = [2, 3, 5, 4];
-
-  dialplan = one(Dialplan, 'dialplan', 2);
-  /** What uses the plan: texts by id, not all of them when there are more. */
-  usages = mapById(Text, 'usages', 3);
-  moreUsages = bool('moreUsages', 4);
-  serializedId = id('serializedId', 5);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class DialplanRequest extends Message {
-  static override className = 'DialplanRequest';
-  static override wireOrder = [4, 3, 2];
-
-  dialplanIds = list(Int64, 'dialplanIds', 2);
-  tenantId = int64('tenantId', 3);
-  companyId = int64('companyId', 4);
-}
-
-/** Numbers that the provider has given to a company. */
-export class NumberBlock extends Message {
-  static override className = 'NumberBlock';
-
-  id = int64('id', 2);
-  companyId = int64('co', 3);
-  /** One number on each line. */
-  numberblock = text('nb', 4);
-  destinations = unordered(Text, 'de', 5);
-  /** Callers may show one of these numbers. */
-  allowedAsPreferredId = bool('ap', 6, true);
-  allowedAsNetworkProvidedNumber = bool('an', 7);
-  targetInstance = text('ti', 8);
-  providerName = text('pn', 9);
-  accountId = text('ai', 10);
-  comment = text('cm', 11);
-  origin = text('og', 12);
-  success = bool('su', 13);
-  routeFrom = date('rf', 14);
-  routeUntil = date('ru', 15);
-  dontRoute = bool('dr', 16);
-  outgoingRoutesIds = unordered(OptionalInt64, 'or', 17);
-  locationId = int64('lo', 18);
-}
-
-export class NumberBlockDetails extends Message {
-  static override className = 'NumberBlockDetails';
-  static override wireOrder = [3, 4, 2, 5];
-
-  numberBlock = one(NumberBlock, 'numberBlock', 2);
-  showProviderFields = bool('showProviderFields', 3);
-  showRoutingFields = bool('showRoutingFields', 4);
-  serializedId = id('serializedId', 5);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class NumberBlockRow extends Message {
-  static override className = 'NumberBlockRow';
-  static override wireOrder = [2, 4, 3];
-
-  numberBlock = one(NumberBlock, 'numberBlock', 2);
-  tenant = one(Tenant, 'tenant', 3);
-  serializedId = id('serializedId', 4);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class NumberBlockRequest extends Message {
-  static override className = 'NumberBlockRequest';
-  static override tag = { nb: 'NumberBlockRequest' };
-  static override wireOrder = [3, 2];
-
-  tenantId = int64('tenantId', 2);
-  companyId = int64('companyId', 3);
-}
-
-export class NumberListRequest extends Message {
-  static override className = 'NumberListRequest';
-  static override wireOrder = [3, 5, 4, 6, 2];
-
-  numberListId = int64('numberListId', 2);
-  numberListType = one(NumberListType, 'numberListType', 3);
-  tenantId = int64('tenantId', 4);
-  companyId = int64('companyId', 5);
-  personId = int64('personId', 6);
-}
-
 export class ConferenceRoomProfileRequest extends Message {
   static override className = 'ConferenceRoomProfileRequest';
   static override wireOrder = [3, 2];
@@ -225,45 +151,11 @@ export class ConferenceRoomProfileRequest extends Message {
   companyId = int64('companyId', 3);
 }
 
-export class CallPositionAnnouncementRequest extends Message {
-  static override className = 'CallPositionAnnouncementRequest';
-  static override wireOrder = [4, 3];
-
-  tenantId = int64('tenantId', 3);
-  companyId = int64('companyId', 4);
-}
-
-export class CallPositionGroupRequest extends Message {
-  static override className = 'CallPositionGroupRequest';
-  static override wireOrder = [4, 3];
-
-  tenantId = int64('tenantId', 3);
-  companyId = int64('companyId', 4);
-}
-
-export class AutomaticCallbackRequestRequest extends Message {
-  static override className = 'AutomaticCallbackRequestRequest';
-  static override wireOrder = [3, 2];
-
-  tenantId = int64('tenantId', 2);
-  companyId = int64('companyId', 3);
-}
-
 contents({
-  1020: DeviceDetails,
-  1030: DeviceRow,
-  1031: DialplanDetails,
-  1032: NumberBlockDetails,
-  1033: NumberBlockRow,
-  1021: DeviceDetailsActionRequest,
-  1022: DeviceDetailsActionResponse,
-  1023: DialplanRequest,
-  1024: NumberBlockRequest,
-  1025: NumberListRequest,
-  1026: ConferenceRoomProfileRequest,
-  1027: CallPositionAnnouncementRequest,
-  1028: CallPositionGroupRequest,
-  1029: AutomaticCallbackRequestRequest,
+  1020: DeviceRequest,
+  1021: DeviceRow,
+  1022: DeviceDetails,
+  1023: DeviceDetailsActionRequest,
+  1024: DeviceDetailsActionResponse,
+  1025: ConferenceRoomProfileRequest,
 });
-
-entities({ 1045: Dialplan, 1046: NumberBlock });

@@ -1,6 +1,6 @@
 /**
- * What the administration of a tenant keeps as lists to choose from: billing types, tariffs, kinds of tasks,
- * categories, campaigns and documents.
+ * What the administration of a tenant keeps as lists to choose from: billing types, tariffs, banks, kinds of
+ * tasks, categories and campaigns.
  */
 import { inUsedLanguage } from '../../foundation/i18n/locale';
 import {
@@ -19,6 +19,7 @@ import {
   map,
   OptionalInt64,
   one,
+  optionalInt64,
   Text,
   text,
   unordered,
@@ -260,36 +261,61 @@ export class CampaignRequest extends Message {
   campaignId = int64('campaignId', 2);
 }
 
-/** A file that the server stores. */
-export class Document extends Message {
-  static override className = 'Document';
+export class Bank extends Message {
+  static override className = 'Bank';
+  static override wireOrder = [4, 3, 2, 5];
 
   id = int64('id', 2);
-  referenceNumber = text('referenceNumber', 3);
-  name = text('name', 4);
-  mimeDocumentId = int64('mimeDocumentId', 5);
+  name = text('name', 3);
+  bankCode = text('bankCode', 4);
+  swift = text('swift', 5);
 }
 
-export class DocumentRow extends Message {
-  static override className = 'DocumentRow';
+export class BankRequest extends Message {
+  static override className = 'BankRequest';
 
-  document = one(Document, 'document', 2);
-  created = date('created', 3);
-  mimeType = text('mimeType', 4);
-  serializedId = id('serializedId', 5);
+  bankId = int64('bankId', 2);
+}
+
+export class BankAccount extends Message {
+  static override className = 'BankAccount';
+  static override wireOrder = [6, 3, 8, 4, 7, 2, 5, 9];
+
+  id = int64('id', 2);
+  companyId = int64('companyId', 3);
+  name = text('name', 4);
+  accountNumber = text('accountNumber', 5);
+  bankCode = text('bankCode', 6);
+  bankName = text('bankName', 7);
+  iban = text('iban', 8);
+  swift = text('swift', 9);
+}
+
+/** The bank is either typed in, or chosen from the list by `bankId`. */
+export class BankAccountDetails extends Message {
+  static override className = 'BankAccountDetails';
+  static override wireOrder = [2, 4, 5, 3, 6];
+
+  bankAccount = one(BankAccount, 'bankAccount', 2);
+  selectBank = bool('selectBank', 3);
+  bankId = optionalInt64('bankId', 4);
+  ignoreValidationErrors = bool('ignoreValidationErrors', 5);
+  serializedId = id('serializedId', 6);
 
   get id() {
     return this.serializedId;
   }
 }
 
-/** Narrows the list to what an upload field accepts. */
-export class DocumentRequest extends Message {
-  static override className = 'DocumentRequest';
-  static override tag = { do: 'DocumentRequest' };
+export class BankAccountRequest extends Message {
+  static override className = 'BankAccountRequest';
+  static override wireOrder = [4, 3, 2, 6, 5];
 
-  mimeTypes = list(Text, 'mimeTypes', 2);
-  extensions = list(Text, 'extensions', 3);
+  bankAccountId = int64('bankAccountId', 2);
+  companyId = int64('companyId', 3);
+  bankCode = text('bankCode', 4);
+  swift = text('swift', 5);
+  bankName = text('bankName', 6);
 }
 
 contents({
@@ -298,10 +324,11 @@ contents({
   942: TaskTypeRequest,
   943: TaskViewConfigRequest,
   944: CategoryRequest,
-  945: CampaignRequest,
-  946: DocumentRequest,
-  947: CampaignRow,
-  948: DocumentRow,
+  945: CampaignRow,
+  946: CampaignRequest,
+  947: BankRequest,
+  948: BankAccountDetails,
+  949: BankAccountRequest,
 });
 
 entities({
@@ -311,5 +338,6 @@ entities({
   968: TaskViewConfig,
   969: Category,
   970: Campaign,
-  971: Document,
+  971: Bank,
+  972: BankAccount,
 });

@@ -1,95 +1,27 @@
+/** How a company is organised: groups, teams, divisions, locations and holidays. */
+import { inUsedLanguage } from '../../foundation/i18n/locale';
 import {
   bool,
   contents,
   date,
   entities,
-  enumeration,
   Int64,
   id,
-  int32,
   int64,
   list,
-  type MemberOf,
   Message,
   map,
+  mapByNumber,
+  OptionalInt64,
   one,
+  optionalBool,
   Text,
   text,
   unordered,
 } from '../codec/fields';
-import { Address, CallJournalSettings, Company, Person, Tenant } from './contacts';
-import { StatusRouteSettings } from './routes';
+import { Address, CallJournalSettings, Tenant } from './contacts';
 
-export type ChangeScope = MemberOf<typeof ChangeScope>;
-export const ChangeScope = enumeration('ChangeScope', [
-  'General',
-  'ApiV1',
-  'ApiV2',
-  'FrontendV1',
-  'FrontendV2',
-  'FrontendV2ElectronOnly',
-  'FrontendV2BrowserOnly',
-  'iOSApp',
-  'AndroidApp',
-  'iOSAndroidApp',
-]);
-
-export class AccessControlAccessRight extends Message {
-  static override className = 'AccessControlAccessRight';
-  static override wireOrder = [5, 2, 6, 7, 3, 4];
-
-  groupDetachedId = int64('groupDetachedId', 2);
-  rightMask = int32('rightMask', 3);
-  userDetachedId = int64('userDetachedId', 4);
-  deny = bool('deny', 5);
-  everyone = bool('everyone', 6);
-  rightRead = bool('rightRead', 7);
-}
-
-export class AccessControl extends Message {
-  static override className = 'AccessControl';
-  static override wireOrder = [4, 2, 3];
-
-  id = int64('id', 2);
-  accessRights = list(AccessControlAccessRight, 'accessRights', 3);
-  effectiveAccessRights = list(AccessControlAccessRight, 'effectiveAccessRights', 4);
-}
-
-export class AddressBook extends Message {
-  static override className = 'AddressBook';
-
-  id = int64('id', 2);
-  userId = int64('userId', 3);
-  name = text('name', 4);
-  description = text('description', 5);
-  priv = bool('priv', 6);
-  accessControl = one(AccessControl, 'accessControl', 7);
-  contactNumberPrefix = text('contactNumberPrefix', 8);
-}
-
-export class AddressBookRow extends Message {
-  static override className = 'AddressBookRow';
-
-  addressBook = one(AddressBook, 'addressBook', 2);
-  person = one(Person, 'person', 3);
-  company = one(Company, 'company', 4);
-  tenant = one(Tenant, 'tenant', 5);
-  serializedId = id('serializedId', 6);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class AddressBookRequest extends Message {
-  static override className = 'AddressBookRequest';
-
-  tenantId = int64('tenantId', 2);
-  companyId = int64('companyId', 3);
-  personId = int64('personId', 4);
-  priv = bool('priv', 5);
-}
-
+/** Users who belong together. */
 export class Group extends Message {
   static override className = 'Group';
 
@@ -98,11 +30,134 @@ export class Group extends Message {
   companyId = int64('companyId', 4);
   name = text('name', 5);
   description = text('description', 6);
-  usersIds = unordered(Int64, 'usersIds', 7);
+  usersIds = unordered(OptionalInt64, 'usersIds', 7);
   callJournalReferenceOptions = text('callJournalReferenceOptions', 8);
   callJournalSettings = list(CallJournalSettings, 'cjs', 9);
   everyoneCanJoin = bool('everyoneCanJoin', 10);
   instantMessagingGroup = bool('instantMessagingGroup', 11);
+}
+
+export class GroupRequest extends Message {
+  static override className = 'GroupRequest';
+  static override tag = { gr: 'GroupRequest' };
+  static override wireOrder = [3, 2, 5, 4];
+
+  groupId = int64('groupId', 2);
+  companyId = int64('companyId', 3);
+  personId = int64('personId', 4);
+  tenantId = int64('tenantId', 5);
+}
+
+/** Lets users join groups, or leave them. */
+export class GroupActionRequest extends Message {
+  static override className = 'GroupActionRequest';
+
+  userIds = list(Int64, 'userIds', 2);
+  groupIds = list(Int64, 'groupIds', 3);
+  join = bool('join', 4);
+}
+
+export class GroupActionResponse extends Message {
+  static override className = 'GroupActionResponse';
+
+  userIds = mapByNumber(Text, 'userIds', 2);
+  groupIds = mapByNumber(Text, 'groupIds', 3);
+  join = mapByNumber(Text, 'join', 4);
+}
+
+/** Employees who share the calls to a line; whoever is at work books a device in. */
+export class Team extends Message {
+  static override className = 'Team';
+
+  id = int64('id', 2);
+  companyId = int64('co', 3);
+  name = text('na', 4);
+  description = text('des', 5);
+  email = text('email', 6);
+  voipTeam = bool('vt', 7);
+  parallelRing = bool('pr', 8);
+  /** Somebody always stays. */
+  preventLastBookOut = bool('plb', 9);
+  teamNumber = text('tno', 10);
+  personsIds = unordered(OptionalInt64, 'ps', 11);
+  divisionsIds = unordered(OptionalInt64, 'divs', 12);
+  /** Those that are booked in; the server names the key so. */
+  devicesIds = unordered(OptionalInt64, 'apiDetails', 13);
+  routesIds = unordered(OptionalInt64, 'rs', 14);
+}
+
+export class DeviceIdsOfPersonId extends Message {
+  static override className = 'DeviceIdsOfPersonId';
+  static override wireOrder = [3, 2];
+
+  personId = int64('personId', 2);
+  deviceIds = unordered(Int64, 'deviceIds', 3);
+}
+
+export class TeamDetails extends Message {
+  static override className = 'TeamDetails';
+  static override wireOrder = [3, 2, 5, 4];
+
+  team = one(Team, 'team', 2);
+  routesFromRingIds = list(Int64, 'routesFromRingIds', 3);
+  /** By member. */
+  bookableDevices = list(DeviceIdsOfPersonId, 'bookableDevices', 4);
+  serializedId = id('serializedId', 5);
+
+  get id() {
+    return this.serializedId;
+  }
+}
+
+export class TeamRow extends Message {
+  static override className = 'TeamRow';
+  static override wireOrder = [2, 4, 3];
+
+  team = one(Team, 'team', 2);
+  tenant = one(Tenant, 'tenant', 3);
+  serializedId = id('serializedId', 4);
+
+  get id() {
+    return this.serializedId;
+  }
+}
+
+export class TeamRequest extends Message {
+  static override className = 'TeamRequest';
+  static override wireOrder = [6, 3, 5, 2, 4];
+
+  tenantId = int64('tenantId', 2);
+  companyId = int64('companyId', 3);
+  personId = int64('personId', 4);
+  /** The company of this person. */
+  companyByPersonId = int64('companyByPersonId', 5);
+  voipTeam = optionalBool('voipTeam', 6);
+}
+
+export class Division extends Message {
+  static override className = 'Division';
+  static override wireOrder = [5, 4, 6, 3, 2];
+
+  id = int64('id', 2);
+  tenantId = int64('tenantId', 3);
+  name_i18n = map(Text, 'name_i18n', 4);
+  description_i18n = map(Text, 'description_i18n', 5);
+  teamId = int64('teamId', 6);
+
+  get name() {
+    return inUsedLanguage(this.name_i18n);
+  }
+
+  get description() {
+    return inUsedLanguage(this.description_i18n);
+  }
+}
+
+export class DivisionRequest extends Message {
+  static override className = 'DivisionRequest';
+  static override tag = { di: 'DivisionRequest' };
+
+  divisionId = int64('divisionId', 2);
 }
 
 export class Location extends Message {
@@ -116,70 +171,14 @@ export class Location extends Message {
   locationAddress = one(Address, 'locationAddress', 6);
 }
 
-export class Division extends Message {
-  static override className = 'Division';
-  static override wireOrder = [5, 4, 6, 3, 2];
+export class LocationRequest extends Message {
+  static override className = 'LocationRequest';
 
-  id = int64('id', 2);
-  tenantId = int64('tenantId', 3);
-  name_i18n = map(Text, 'name_i18n', 4);
-  description_i18n = map(Text, 'description_i18n', 5);
-  teamId = int64('teamId', 6);
+  companyId = int64('companyId', 2);
+  hideClosed = bool('hideClosed', 3);
 }
 
-export class DivisionRequest extends Message {
-  static override className = 'DivisionRequest';
-  static override tag = { di: 'DivisionRequest' };
-
-  divisionId = int64('divisionId', 2);
-}
-
-export class Bank extends Message {
-  static override className = 'Bank';
-  static override wireOrder = [4, 3, 2, 5];
-
-  id = int64('id', 2);
-  name = text('name', 3);
-  bankCode = text('bankCode', 4);
-  swift = text('swift', 5);
-}
-
-export class AccessStatus extends Message {
-  static override className = 'AccessStatus';
-  static override wireOrder = [8, 4, 3, 2, 6, 5, 7];
-
-  id = int64('id', 2);
-  personId = int64('personId', 3);
-  name = text('name', 4);
-  message = text('message', 5);
-  dnd = bool('dnd', 6);
-  busyWhileTalking = bool('busyWhileTalking', 7);
-  statusRouteSettings = list(StatusRouteSettings, 'statusRouteSettings', 8);
-}
-
-export class AuthProviderConfiguration extends Message {
-  static override className = 'AuthProviderConfiguration';
-  static override wireOrder = [5, 8, 3, 2, 6, 7, 4];
-
-  id = int64('id', 2);
-  name = text('name', 3);
-  providerName = text('providerName', 4);
-  companyId = int64('companyId', 5);
-  skipMultiFactor = bool('skipMultiFactor', 6);
-  openWithNativeBrowser = bool('openWithNativeBrowser', 8);
-  customStringFields = map(Text, 'customStringFields', 7);
-}
-
-export class Holiday extends Message {
-  static override className = 'Holiday';
-  static override wireOrder = [4, 5, 3, 2];
-
-  id = int64('id', 2);
-  name = text('name', 3);
-  date = date('date', 4);
-  holidayCollectionId = int64('holidayCollectionId', 5);
-}
-
+/** A calendar of holidays, which can build on others. */
 export class HolidayCollection extends Message {
   static override className = 'HolidayCollection';
   static override wireOrder = [5, 4, 6, 3, 2];
@@ -188,6 +187,7 @@ export class HolidayCollection extends Message {
   name = text('name', 3);
   parentCollectionsIds = unordered(Int64, 'parentCollectionsIds', 4);
   companyId = int64('companyId', 5);
+  /** Holds wherever no other is chosen. */
   globalDefault = bool('globalDefault', 6);
 }
 
@@ -211,6 +211,16 @@ export class HolidayCollectionRequest extends Message {
   holidayCollectionId = int64('holidayCollectionId', 2);
 }
 
+export class Holiday extends Message {
+  static override className = 'Holiday';
+  static override wireOrder = [4, 5, 3, 2];
+
+  id = int64('id', 2);
+  name = text('name', 3);
+  date = date('date', 4);
+  holidayCollectionId = int64('holidayCollectionId', 5);
+}
+
 export class HolidayRequest extends Message {
   static override className = 'HolidayRequest';
   static override tag = { ho: 'HolidayRequest' };
@@ -220,45 +230,18 @@ export class HolidayRequest extends Message {
   holidayCollectionId = int64('holidayCollectionId', 3);
 }
 
-export class ChangeLogEntry extends Message {
-  static override className = 'ChangeLogEntry';
-  static override wireOrder = [3, 5, 6, 2, 7, 4];
-
-  id = text('id', 2);
-  date = date('date', 3);
-  titles_i18n = map(Text, 'titles_i18n', 4);
-  descriptions_i18n = map(Text, 'descriptions_i18n', 5);
-  scope = one(ChangeScope, 'scope', 6, 'General');
-  frontendVersion = text('frontendVersion', 7);
-}
-
-export class ChangeLogEntryRequest extends Message {
-  static override className = 'ChangeLogEntryRequest';
-  static override tag = { ch: 'ChangeLogEntryRequest' };
-  static override wireOrder = [4, 3, 2];
-
-  supportsClientVersion = text('supportsClientVersion', 2);
-  negateSupportsClientVersion = bool('negateSupportsClientVersion', 3);
-  scope = list(ChangeScope, 'scope', 4);
-}
-
 contents({
-  860: AddressBookRequest,
-  861: DivisionRequest,
-  862: HolidayCollectionRequest,
-  863: HolidayRequest,
-  864: ChangeLogEntryRequest,
+  860: GroupRequest,
+  861: GroupActionRequest,
+  862: GroupActionResponse,
+  863: TeamDetails,
+  864: TeamRow,
+  865: TeamRequest,
+  866: DivisionRequest,
+  867: LocationRequest,
+  868: HolidayCollectionRow,
+  869: HolidayCollectionRequest,
+  870: HolidayRequest,
 });
 
-entities({
-  885: AddressBookRow,
-  886: Group,
-  887: Location,
-  888: Division,
-  889: Bank,
-  890: AccessStatus,
-  891: AuthProviderConfiguration,
-  892: Holiday,
-  893: HolidayCollectionRow,
-  894: ChangeLogEntry,
-});
+entities({ 885: Group, 886: Team, 887: Division, 888: Location, 889: HolidayCollection, 890: Holiday });

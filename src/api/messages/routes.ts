@@ -14,8 +14,6 @@ import {
   OptionalInt64,
   one,
   optionalBool,
-  optionalDouble,
-  optionalInt32,
   Text,
   text,
   unordered,
@@ -262,87 +260,20 @@ export class StatusRouteSettings extends Message {
   unavailableAnsweringMachine = bool('unavailableAnsweringMachine', 24);
 }
 
-/** An announcement or a piece of music; the sound itself is a stored document. */
-export class SoundFile extends Message {
-  static override className = 'SoundFile';
+/** A status that a person has saved, to switch to it with everything that belongs to it. */
+export class AccessStatus extends Message {
+  static override className = 'AccessStatus';
+  static override wireOrder = [8, 4, 3, 2, 6, 5, 7];
 
   id = int64('id', 2);
-  tenantId = int64('te', 3);
-  companyId = int64('co', 4);
-  personId = int64('pe', 5);
-  name = text('n', 6);
-  description = text('description', 7);
-  lastModifiedAt = date('lma', 8);
-  mimeDocuments = list(SoundFileMimeDoc, 'sf', 9);
-  mimeDocumentId = int64('s', 10);
-  insertSilence = int32('si', 11, 2);
-  defaultOnHold = bool('dh', 12);
-  defaultDialout = bool('dd', 13);
-  defaultBusy = bool('b', 14);
-  defaultCatch = bool('dc', 15);
-  defaultRefer = bool('dr', 16);
-  defaultAskDialout = bool('da', 17);
-  /** No flag like the others: the language in which this is the usual greeting. */
-  defaultAnsweringMachine = text('dam', 18);
-  highpassFrequency = int32('hf', 19, 100);
-  lowpassFrequency = int32('lf', 20);
-  dbfs = optionalDouble('db', 21);
-  timezone = text('tz', 22);
-}
-
-/** One recording of several that belong to a sound. */
-export class SoundFileMimeDoc extends Message {
-  static override className = 'SoundFileMimeDoc';
-  static override wireOrder = [5, 3, 4, 2, 6];
-
-  id = int64('id', 2);
-  active = bool('active', 3, true);
-  index = optionalInt32('index', 4);
-  mimeDocumentId = int64('mimeDocumentId', 5);
-  soundFileId = int64('soundFileId', 6);
-}
-
-/** Plays in place of its sound on certain days and at certain hours. */
-export class TimedSoundFile extends Message {
-  static override className = 'TimedSoundFile';
-
-  id = int64('id', 2);
-  lastModifiedAt = date('lma', 3);
-  soundFileId = int64('sf', 4);
-  name = text('na', 5);
-  mimeDocuments = list(TimedSoundFileMimeDoc, 'mds', 6);
-  mimeDocumentId = int64('md', 7);
-  startDate = date('sd', 8);
-  endDate = date('ed', 9);
-  startTime = date('stt', 10);
-  endTime = date('et', 11);
-  dayTypeMo = bool('mo', 12, true);
-  dayTypeTu = bool('tu', 13, true);
-  dayTypeWe = bool('we', 14, true);
-  dayTypeTh = bool('th', 15, true);
-  dayTypeFr = bool('fr', 16, true);
-  dayTypeSa = bool('sa', 17, true);
-  dayTypeSu = bool('su', 18, true);
-  dayTypeHoliday = bool('hy', 19, true);
-  /** Only for callers with such a number. */
-  fromFilter = text('ff', 20);
-  insertSilence = int32('is', 21, 2);
-  highpassFrequency = int32('hf', 22, 100);
-  lowpassFrequency = int32('lf', 23);
-  dbfs = optionalDouble('df', 24);
-}
-
-export class TimedSoundFileMimeDoc extends Message {
-  static override className = 'TimedSoundFileMimeDoc';
-  static override wireOrder = [6, 5, 3, 4, 2];
-
-  id = int64('id', 2);
-  active = bool('active', 3, true);
-  index = optionalInt32('index', 4);
-  mimeDocumentId = int64('mimeDocumentId', 5);
-  timedSoundFileId = int64('timedSoundFileId', 6);
+  personId = int64('personId', 3);
+  name = text('name', 4);
+  message = text('message', 5);
+  dnd = bool('dnd', 6);
+  busyWhileTalking = bool('busyWhileTalking', 7);
+  statusRouteSettings = list(StatusRouteSettings, 'statusRouteSettings', 8);
 }
 
 family(Route, { 2: PersonRoute, 3: GroupRoute, 4: OutgoingRoute });
 
-entities({ 248: Route, 245: VoipRouteRing, 246: SoundFile, 247: TimedSoundFile });
+entities({ 245: Route, 246: VoipRouteRing, 247: AccessStatus });

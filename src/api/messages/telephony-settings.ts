@@ -17,7 +17,8 @@ import {
 } from '../codec/fields';
 import { EntityDisplay } from './data-access';
 import { Device } from './devices';
-import { RouteNumberContext, RouteSettings, SoundFile } from './routes';
+import { RouteNumberContext, RouteSettings } from './routes';
+import { SoundFile } from './sound-files';
 
 export type AutomaticCallbackActionMode = MemberOf<typeof AutomaticCallbackActionMode>;
 export const AutomaticCallbackActionMode = enumeration('AutomaticCallbackActionMode', [

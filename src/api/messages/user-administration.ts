@@ -18,11 +18,11 @@ import {
 } from '../codec/fields';
 import { Address, Company, Person, Tenant } from './contacts';
 import {
-  User,
   UserAuthenticatedDevice,
   UserEmailAuthenticationMethod,
   UserOtpAuthenticationMethod,
-} from './users';
+} from './user-security';
+import { User } from './users';
 
 /** Filters for a list of users, and what comes with a change, such as the passwords. */
 export class UserRequest extends Message {
@@ -185,21 +185,6 @@ export class UserCreateInterconnectDevice extends Message {
   markDnd = bool('md', 7);
 }
 
-/** Forgets devices that users have logged in from. */
-export class ResetAuthenticatedDevicesRequest extends Message {
-  static override className = 'ResetAuthenticatedDevicesRequest';
-
-  ids = list(Int64, 'ids', 2);
-  /** Includes the device that asks. */
-  cutTheBranchYouAreSittingOn = bool('cutTheBranchYouAreSittingOn', 3);
-}
-
-export class ResetAuthenticatedDevicesResponse extends Message {
-  static override className = 'ResetAuthenticatedDevicesResponse';
-
-  errorsByDeviceId = mapByNumber(Text, 'errorsByDeviceId', 2);
-}
-
 contents({
   780: UserRequest,
   781: UserResponse,
@@ -207,6 +192,4 @@ contents({
   783: UserResponseActionResponse,
   784: UserCreateAutoConfigDevice,
   785: UserCreateInterconnectDevice,
-  786: ResetAuthenticatedDevicesRequest,
-  787: ResetAuthenticatedDevicesResponse,
 });

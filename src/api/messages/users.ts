@@ -1,16 +1,15 @@
+/** Logins, with all that their users have set. */
 import {
   bool,
   contents,
   date,
   entities,
   enumeration,
-  Int64,
-  id,
-  int32,
   int64,
   list,
   type MemberOf,
   Message,
+  OptionalInt64,
   one,
   optionalBool,
   optionalInt64,
@@ -20,144 +19,7 @@ import {
 import { UserChatStatus } from './call-signals';
 import { Company, Person, Tenant } from './contacts';
 
-export type RouteBuddyListType = MemberOf<typeof RouteBuddyListType>;
-export const RouteBuddyListType = enumeration('RouteBuddyListType', [
-  'CompanyByGroups',
-  'CompanyByLocation',
-  'Groups',
-  'Location',
-  'OnlyBuddies',
-]);
-
-export type ChatBuddyListType = MemberOf<typeof ChatBuddyListType>;
-export const ChatBuddyListType = enumeration('ChatBuddyListType', [
-  'OnlyBuddies',
-  'Groups',
-  'CompanyByGroups',
-  'CompanyByLocation',
-]);
-
-export type ChatBuddyListVisibilityType = MemberOf<typeof ChatBuddyListVisibilityType>;
-export const ChatBuddyListVisibilityType = enumeration('ChatBuddyListVisibilityType', [
-  'OnlyBuddies',
-  'Groups',
-  'Company',
-]);
-
-export type UserChatVisibility = MemberOf<typeof UserChatVisibility>;
-export const UserChatVisibility = enumeration('UserChatVisibility', ['None', 'InternalBuddies', 'Buddies']);
-
-export type UiMode = MemberOf<typeof UiMode>;
-export const UiMode = enumeration('UiMode', ['Default', 'ToggleSimple', 'LockedSimple']);
-
-export type UserRight = MemberOf<typeof UserRight>;
-export const UserRight = enumeration('UserRight', [
-  'AccessAddressBookPage',
-  'AccessBaseData',
-  'AccessCategoriesPage',
-  'AccessChatRooms',
-  'AccessCompanyPage',
-  'AccessDialplanPage',
-  'AccessDivisionPage',
-  'AccessFax2Mail',
-  'AccessGroupPage',
-  'AccessHolidayCollectionPage',
-  'AccessRolePage',
-  'AccessTeamPage',
-  'AccessTenantPage',
-  'AccessUserPage',
-  'AccessVoipAutoconfigDevicePage',
-  'AccessVoipFrontend',
-  'AccessVoipQueues',
-  'AdminAllMailUsers',
-  'AdminAllPresenceSettings',
-  'AdminBridgeDevice',
-  'AdminCallJournal',
-  'AdminCompanyGroups',
-  'AdminCompanyMailUsers',
-  'AdminCompanyPresenceSettings',
-  'AdminConferenceDevice',
-  'AdminGroupPresenceSettings',
-  'AdminOwnAddressBooks',
-  'AdminOwnCallCenterConfig',
-  'AdminOwnCompanys',
-  'AdminOwnMfaMethods',
-  'AdminRoutePrivateIdentity',
-  'AdminSalesRefCompanys',
-  'AdminSalesTeamCompanys',
-  'AdminScriptDevice',
-  'AdminSipClient',
-  'AdminTenantMailUsers',
-  'AdminTenantPresenceSettings',
-  'AdminVoipRouteSettings',
-  'Administrator',
-  'BookIntoTeamOwn',
-  'CreateChatRooms',
-  'CreatePublicAddressBooks',
-  'CreateUsers',
-  'CreateVoipAutoconfigDevices',
-  'EditOwnVoipProfiles',
-  'EmbeddedApp',
-  'ExtendBusyReworking',
-  'ExtendBusyReworkingOnce',
-  'LocalAddressbookIntegration',
-  'ReadAllAddressBooks',
-  'ReadAllCompanys',
-  'ReadAllIvrConfigurations',
-  'ReadAllNumberLists',
-  'ReadAllVoipAutoconfigDevices',
-  'ReadAllVoipCalls',
-  'ReadAllVoipSoundFiles',
-  'ReadCallJournal',
-  'ReadCallbackRequests',
-  'ReadCompanyIvrConfigurations',
-  'ReadCompanyMfaMethods',
-  'ReadCompanyVoipCalls',
-  'ReadCompanyVoipDevices',
-  'ReadGroupActiveCalls',
-  'ReadGroupVoipCalls',
-  'ReadGroupVoipDevices',
-  'ReadGroupVoipRoutes',
-  'ReadOtherCompanyRoles',
-  'ReadOwnAuthenticatedDevices',
-  'ReadOwnChatRooms',
-  'ReadOwnGroups',
-  'ReadOwnMfaMethods',
-  'ReadOwnTeams',
-  'ReadOwnVoipDevices',
-  'ReadPersonVoipSoundFiles',
-  'ReadRedirectsOfCompanyVoipRoutes',
-  'ReadRedirectsOfGroupVoipRoutes',
-  'ReadRedirectsOfOwnVoipRoutes',
-  'ReadSalesRefCompanys',
-  'ReadTenantAutomaticCallbackRequest',
-  'ReadTenantDialplans',
-  'ReadTenantGroups',
-  'ReadTenantIvrConfigurations',
-  'ReadTenantNumberBlocks',
-  'ReadTenantNumberLists',
-  'ReadTenantTeams',
-  'ReadTenantUsers',
-  'ReadTenantVoipAutoconfigDevices',
-  'ReadTenantVoipCalls',
-  'ReadTenantVoipDevices',
-  'ReadTenantVoipSoundFiles',
-  'SendProblemReports',
-  'StartBusyReworking',
-  'StopBusyReworking',
-  'Unknown',
-  'User',
-  'VideoCalls',
-  'VoipVipFeatures',
-  'WebRTC',
-  'WriteAllUsers',
-  'WriteGroupUsers',
-  'WriteOwnCompany',
-  'WriteOwnCompanyUsers',
-  'WriteTenantUsers',
-  'XmppSend',
-]);
-
+/** A login, mostly of one person. */
 export class User extends Message {
   static override className = 'User';
   static override wireOrder = [
@@ -167,8 +29,10 @@ export class User extends Message {
 
   id = int64('id', 2);
   loginName = text('ln', 3);
+  /** The same as `alternateLoginNames`, in the one text that forms edit. */
   plaintextAlternateLoginNames = text('paln', 4);
   alternateLoginNames = list(Text, 'aln', 5);
+  /** The name with another provider. */
   externalLoginName = text('eln', 6);
   externalLoginOnly = bool('elo', 7);
   requireMultiFactorAuthentication = bool('mfa', 8);
@@ -192,11 +56,11 @@ export class User extends Message {
   test = bool('test', 25);
   chatName = text('cn', 26);
   chatDomainId = int64('dom', 27);
-  groupsIds = list(Int64, 'gr', 28);
-  readGroupsIds = list(Int64, 'rgr', 29);
-  rolesIds = list(Int64, 'rol', 30);
-  visibleBillingTypesIds = list(Int64, 'vbt', 31);
-  timedProfilesIds = list(Int64, 'tp', 32);
+  groupsIds = list(OptionalInt64, 'gr', 28);
+  readGroupsIds = list(OptionalInt64, 'rgr', 29);
+  rolesIds = list(OptionalInt64, 'rol', 30);
+  visibleBillingTypesIds = list(OptionalInt64, 'vbt', 31);
+  timedProfilesIds = list(OptionalInt64, 'tp', 32);
   lastPasswordUse = date('lu', 33);
 }
 
@@ -210,161 +74,37 @@ export class UserRow extends Message {
   chatId = text('chatId', 6);
   mfaActive = optionalBool('mfaActive', 7);
   mfaIssues = list(Text, 'mfaIssues', 8);
-}
-
-export class UserAppKey extends Message {
-  static override className = 'UserAppKey';
-
-  id = int64('id', 2);
-  userId = int64('u', 3);
-  name = text('n', 4);
-  active = bool('a', 5);
-  webdav = bool('wd', 6);
-  exports = bool('exp', 7);
-  ftp = bool('ftp', 8);
-  ldap = bool('ldap', 9);
-  ldapAuthOnly = bool('ldapa', 10);
-  xmpp = bool('xmpp', 11);
-  apiv1 = bool('apiv1', 12);
-  provisioning = bool('prov', 13);
-  backendApiv2 = bool('be', 14);
-  createdAt = date('ca', 15);
-  lastUse = date('lu', 16);
-}
-
-export class UserAppKeyDetails extends Message {
-  static override className = 'UserAppKeyDetails';
-  static override wireOrder = [3, 4, 2];
-
-  userAppKey = one(UserAppKey, 'userAppKey', 2);
-  allowApiV2AppKeys = bool('allowApiV2AppKeys', 3);
-  serializedId = id('serializedId', 4);
 
   get id() {
-    return this.serializedId;
+    return this.user?.id;
+  }
+
+  /** A row has no id of its own, whatever the server sends. */
+  get serializedId() {
+    return this.id;
   }
 }
 
-export class UserAppKeyRow extends Message {
-  static override className = 'UserAppKeyRow';
-}
-
-export class UserAuthenticatedDevice extends Message {
-  static override className = 'UserAuthenticatedDevice';
+/** Switches to a profile at this time on certain days. */
+export class TimedProfile extends Message {
+  static override className = 'TimedProfile';
 
   id = int64('id', 2);
-  deviceId = int64('did', 3);
-  userId = int64('u', 4);
-  mfaChecked = bool('mc', 5);
-  rememberMe = bool('rm', 6);
-  sequenceNumber = int64('sn', 7);
-  sequenceLastUpdateAt = date('slu', 8);
-  createdIp = text('cip', 9);
-  createdAt = date('ca', 10);
-  createdUserAgent = text('cua', 11);
-  domain = text('d', 12);
-  lastLoginIp = text('lip', 13);
-  lastLoginAt = date('ll', 14);
-  lastOnlineAt = date('la', 15);
-  lastLoginUserAgent = text('lua', 16);
-  lastLoginClientInfo = text('ci', 17);
-  lastLoginDeviceType = text('ldt', 18);
-  lastLoginExecutedOn = text('lde', 19);
-  lastLoginClientVersion = text('ldv', 20);
-  creationCause = text('cc', 21);
-  trusted = bool('tr', 22);
+  profileId = int64('pr', 3);
+  active = bool('ac', 4, true);
+  time = date('ti', 5);
+  dayTypeMo = bool('mo', 6);
+  dayTypeTu = bool('tu', 7);
+  dayTypeWe = bool('we', 8);
+  dayTypeTh = bool('th', 9);
+  dayTypeFr = bool('fr', 10);
+  dayTypeSa = bool('sa', 11);
+  dayTypeSu = bool('su', 12);
+  dayTypeHoliday = bool('ho', 13);
+  userId = int64('userId', 14);
 }
 
-export class UserAuthenticatedDeviceDetails extends Message {
-  static override className = 'UserAuthenticatedDeviceDetails';
-
-  userAuthenticatedDevice = one(UserAuthenticatedDevice, 'userAuthenticatedDevice', 2);
-  currentDevice = bool('currentDevice', 3);
-  serializedId = id('serializedId', 4);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class UserAuthenticatedDeviceRow extends Message {
-  static override className = 'UserAuthenticatedDeviceRow';
-}
-
-export class UserAuthenticatedDeviceRequest extends Message {
-  static override className = 'UserAuthenticatedDeviceRequest';
-  static override wireOrder = [5, 4, 3, 2];
-
-  userId = int64('userId', 2);
-  online = optionalBool('online', 3);
-  pushRegistration = optionalBool('pushRegistration', 4);
-  deviceIds = list(Int64, 'deviceIds', 5);
-}
-
-export class UserEmailAuthenticationMethod extends Message {
-  static override className = 'UserEmailAuthenticationMethod';
-  static override wireOrder = [7, 6, 5, 2, 3, 4];
-
-  id = int64('id', 2);
-  userId = int64('userId', 3);
-  email = text('email', 4);
-  active = bool('active', 5);
-  autoSend = bool('autoSend', 6, true);
-  codeLength = int32('codeLength', 7, 6);
-}
-
-export class UserEmailAuthenticationMethodDetails extends Message {
-  static override className = 'UserEmailAuthenticationMethodDetails';
-  static override wireOrder = [2, 6, 3, 5];
-
-  userEmailAuthenticationMethod = one(UserEmailAuthenticationMethod, 'userEmailAuthenticationMethod', 2);
-  challengeStateOpen = bool('challengeStateOpen', 3);
-  lastChallengeSendDate = date('lastChallengeSendDate', 6);
-  serializedId = id('serializedId', 5);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class UserOtpAuthenticationMethod extends Message {
-  static override className = 'UserOtpAuthenticationMethod';
-
-  id = int64('id', 2);
-  userId = int64('u', 3);
-  name = text('n', 4);
-  type = text('typ', 5, 'TOTP');
-  active = bool('a', 6);
-  createdAt = date('ca', 7);
-  hashFunction = text('hf', 8, 'SHA1');
-  codeLength = int32('cl', 9, 6);
-  hotpCounter = int64('counter', 10);
-  timePeriodSeconds = int32('tps', 11, 30);
-  discrepancy = int32('d', 12, 1);
-}
-
-export class UserOtpAuthenticationMethodDetails extends Message {
-  static override className = 'UserOtpAuthenticationMethodDetails';
-  static override wireOrder = [3, 2, 6, 7, 4];
-
-  userOtpAuthenticationMethod = one(UserOtpAuthenticationMethod, 'us', 2);
-  qrCodeDataUrl = text('qr', 3);
-  supportedHashMethods = list(Text, 'shm', 4);
-  sharedSecret = text('ss', 7);
-  serializedId = id('serializedId', 6);
-
-  get id() {
-    return this.serializedId;
-  }
-}
-
-export class UserOtpAuthenticationMethodRequest extends Message {
-  static override className = 'UserOtpAuthenticationMethodRequest';
-
-  userId = int64('userId', 2);
-  otpType = text('otpType', 3);
-}
-
+/** The first target that is set says what the key does: dial, book into a team, forward, call for help. */
 export class QuickDialKeySetting extends Message {
   static override className = 'QuickDialKeySetting';
 
@@ -382,6 +122,40 @@ export class QuickDialKeySetting extends Message {
   teamBookingTeamId = optionalInt64('tbtid', 13);
 }
 
+export type ChatBuddyListType = MemberOf<typeof ChatBuddyListType>;
+export const ChatBuddyListType = enumeration('ChatBuddyListType', [
+  'OnlyBuddies',
+  'Groups',
+  'CompanyByGroups',
+  'CompanyByLocation',
+]);
+
+export type RouteBuddyListType = MemberOf<typeof RouteBuddyListType>;
+export const RouteBuddyListType = enumeration('RouteBuddyListType', [
+  'CompanyByGroups',
+  'CompanyByLocation',
+  'Groups',
+  'Location',
+  'OnlyBuddies',
+]);
+
+/** Who finds this user in the presence list. */
+export type ChatBuddyListVisibilityType = MemberOf<typeof ChatBuddyListVisibilityType>;
+export const ChatBuddyListVisibilityType = enumeration('ChatBuddyListVisibilityType', [
+  'OnlyBuddies',
+  'Groups',
+  'Company',
+]);
+
+/** Who sees a detail of this user. */
+export type UserChatVisibility = MemberOf<typeof UserChatVisibility>;
+export const UserChatVisibility = enumeration('UserChatVisibility', ['None', 'InternalBuddies', 'Buddies']);
+
+/** Whether the simple interface can be left again. */
+export type UiMode = MemberOf<typeof UiMode>;
+export const UiMode = enumeration('UiMode', ['Default', 'ToggleSimple', 'LockedSimple']);
+
+/** What a user has set. Changes name each field, as in `settings.pin`. */
 export class Settings extends Message {
   static override className = 'Settings';
 
@@ -403,6 +177,7 @@ export class Settings extends Message {
   coordinationReceiveNotificationOnRed = bool('coordinationReceiveNotificationOnRed', 17);
   coordinationReceiveDailySummary = bool('coordinationReceiveDailySummary', 18);
   coordinationAgentSelectionAsPopup = bool('coordinationAgentSelectionAsPopup', 19);
+  /** Brings a forwarded call back when nobody answers for so long; 0 leaves it there. */
   voipForwardBackOnIdleMsec = int64('voipForwardBackOnIdleMsec', 20);
   voipForwardBackOnUnreachable = bool('voipForwardBackOnUnreachable', 21);
   voipForwardIgnoreDnd = bool('voipForwardIgnoreDnd', 22);
@@ -418,37 +193,38 @@ export class Settings extends Message {
   chatBuddyListType = one(ChatBuddyListType, 'chatBuddyListType', 32);
   routeBuddyListType = one(RouteBuddyListType, 'routeBuddyListType', 33);
   chatBuddyListVisibilityType = one(ChatBuddyListVisibilityType, 'chatBuddyListVisibilityType', 34);
-  overrideChatStatusWhileTalkingOffline = bool('overrideChatStatusWhileTalkingOffline', 35);
-  overrideChatStatusWhileTalking = text('overrideChatStatusWhileTalking', 36);
-  overrideChatStatusWhileDnd = text('overrideChatStatusWhileDnd', 37);
-  overrideChatStatusWhileDndWithMessage = bool('overrideChatStatusWhileDndWithMessage', 38);
-  pushChatStatus = one(UserChatStatus, 'pushChatStatus', 39);
-  pushChatStatusMessage = text('pushChatStatusMessage', 40);
-  pushMissedCallsDnd = bool('pushMissedCallsDnd', 41);
-  xmppAvatarChange = bool('xmppAvatarChange', 42);
-  openVoipRoutesExtended = bool('openVoipRoutesExtended', 43);
-  quickDialKeys = list(QuickDialKeySetting, 'quickDialKeys', 44);
-  mailQuota = int64('mailQuota', 45);
-  mailGreyListing = bool('mailGreyListing', 46);
-  mailPrimaryAddress = text('mailPrimaryAddress', 47);
-  uiMode = one(UiMode, 'uiMode', 48);
+  realNameVisibility = one(UserChatVisibility, 'realNameVisibility', 35);
+  organizationVisibility = one(UserChatVisibility, 'organizationVisibility', 36);
+  photoVisibility = one(UserChatVisibility, 'photoVisibility', 37);
+  /** The server spells it so. */
+  addressVisibity = one(UserChatVisibility, 'addressVisibity', 38);
+  emailVisibility = one(UserChatVisibility, 'emailVisibility', 39);
+  websiteVisibility = one(UserChatVisibility, 'websiteVisibility', 40);
+  phone1Visibility = one(UserChatVisibility, 'phone1Visibility', 41);
+  phone2Visibility = one(UserChatVisibility, 'phone2Visibility', 42);
+  phone3Visibility = one(UserChatVisibility, 'phone3Visibility', 43);
+  phonePrivateVisibility = one(UserChatVisibility, 'phonePrivateVisibility', 44);
+  mobile1Visibility = one(UserChatVisibility, 'mobile1Visibility', 45);
+  mobile2Visibility = one(UserChatVisibility, 'mobile2Visibility', 46);
+  mobilePrivateVisibility = one(UserChatVisibility, 'mobilePrivateVisibility', 47);
+  faxVisibility = one(UserChatVisibility, 'faxVisibility', 48);
+  overrideChatStatusWhileTalkingOffline = bool('overrideChatStatusWhileTalkingOffline', 49);
+  /** The status that others see while this user is on a call. */
+  overrideChatStatusWhileTalking = text('overrideChatStatusWhileTalking', 50);
+  overrideChatStatusWhileDnd = text('overrideChatStatusWhileDnd', 51);
+  overrideChatStatusWhileDndWithMessage = bool('overrideChatStatusWhileDndWithMessage', 52);
+  pushChatStatus = one(UserChatStatus, 'pushChatStatus', 53);
+  pushChatStatusMessage = text('pushChatStatusMessage', 54);
+  pushMissedCallsDnd = bool('pushMissedCallsDnd', 55);
+  xmppAvatarChange = bool('xmppAvatarChange', 56);
+  openVoipRoutesExtended = bool('openVoipRoutesExtended', 57);
+  quickDialKeys = list(QuickDialKeySetting, 'quickDialKeys', 58);
+  mailQuota = int64('mailQuota', 59);
+  mailGreyListing = bool('mailGreyListing', 60);
+  mailPrimaryAddress = text('mailPrimaryAddress', 61);
+  uiMode = one(UiMode, 'uiMode', 62);
 }
 
-contents({
-  740: UserAuthenticatedDeviceRequest,
-  741: UserOtpAuthenticationMethodDetails,
-  742: UserOtpAuthenticationMethodRequest,
-});
+contents({ 740: UserRow });
 
-entities({
-  765: User,
-  766: UserRow,
-  767: UserAppKey,
-  768: UserAppKeyDetails,
-  769: UserAppKeyRow,
-  770: UserAuthenticatedDevice,
-  771: UserAuthenticatedDeviceDetails,
-  772: UserAuthenticatedDeviceRow,
-  773: UserEmailAuthenticationMethodDetails,
-  774: UserOtpAuthenticationMethod,
-});
+entities({ 765: User, 766: TimedProfile });

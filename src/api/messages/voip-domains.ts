@@ -1,14 +1,12 @@
-/** What a company has agreed on for its telephony, and whether a desktop application may update itself. */
+/** What a company has agreed on for its telephony. */
 import {
   bool,
   contents,
   entities,
-  enumeration,
   id,
   int32,
   int64,
   list,
-  type MemberOf,
   Message,
   one,
   optionalBool,
@@ -17,15 +15,6 @@ import {
 } from '../codec/fields';
 import { TimedDialplan } from './callbacks';
 import { Tenant } from './contacts';
-
-export type Pvx2ClientUpdatePlatform = MemberOf<typeof Pvx2ClientUpdatePlatform>;
-export const Pvx2ClientUpdatePlatform = enumeration('Pvx2ClientUpdatePlatform', [
-  'None',
-  'MacArm',
-  'MacIntel',
-  'Windows',
-  'Linux',
-]);
 
 /** The telephony settings of one company. */
 export class VoipDomain extends Message {
@@ -101,28 +90,6 @@ export class VoipDomainRequest extends Message {
   companyId = int64('companyId', 3);
 }
 
-/** A desktop application asks before it fetches an update. */
-export class Pvx2ClientUpdateInfoRequest extends Message {
-  static override className = 'Pvx2ClientUpdateInfoRequest';
+contents({ 1460: VoipDomainDetails, 1461: VoipDomainRow, 1462: VoipDomainRequest });
 
-  version = text('version', 2);
-  platform = one(Pvx2ClientUpdatePlatform, 'platform', 3);
-}
-
-export class Pvx2ClientUpdateInfoResponse extends Message {
-  static override className = 'Pvx2ClientUpdateInfoResponse';
-
-  updateAllowed = optionalBool('updateAllowed', 2);
-  /** Only with this does a refusal put the update off. */
-  checkAgainAfterMs = optionalInt64('checkAgainAfterMs', 3);
-}
-
-contents({
-  1101: VoipDomainRow,
-  1102: VoipDomainDetails,
-  1103: VoipDomainRequest,
-  1104: Pvx2ClientUpdateInfoRequest,
-  1105: Pvx2ClientUpdateInfoResponse,
-});
-
-entities({ 1125: VoipDomain });
+entities({ 1485: VoipDomain });

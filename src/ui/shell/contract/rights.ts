@@ -1,4 +1,4 @@
-import type { UserRight } from '../../../api/messages/users';
+import type { UserRight } from '../../../api/messages/roles';
 import type { IDataEvent } from '../../../foundation/contract/events';
 import { dataEvent, describeService, local } from '../../../foundation/contract/messaging';
 

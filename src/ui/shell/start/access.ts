@@ -1,5 +1,5 @@
 import type { ApiClientService, ApiConnectionStatus } from '../../../api/contract/api-client';
-import type { UserRight } from '../../../api/messages/users';
+import type { UserRight } from '../../../api/messages/roles';
 import { DataEventDispatcher, type Remover } from '../../../foundation/contract/events';
 import { compareVersions } from '../../../foundation/format/versions';
 import { AccessCheckerService } from '../contract/access-checker';

@@ -1,28 +1,28 @@
-/** Faxes that users send: the jobs, and their history in a timeline. */
+/** Faxes that users send: the jobs, what can be done with them, and their history in a timeline. */
 import {
   bool,
   contents,
   date,
   entities,
   enumeration,
+  Int64,
   int32,
   int64,
   list,
   type MemberOf,
   Message,
+  mapByNumber,
   OptionalInt64,
   one,
   optionalBool,
+  Text,
   text,
   unordered,
 } from '../codec/fields';
 import { CallParticipant } from './active-calls';
-import { HistoryCall } from './call-history';
+import { HistoryCall, VoipCallPersonalDirectionType } from './call-history';
 import { OutgoingFaxAttachment } from './contacts';
 import { EntityDisplay } from './data-access';
-
-export type OutgoingFaxFilterType = MemberOf<typeof OutgoingFaxFilterType>;
-export const OutgoingFaxFilterType = enumeration('OutgoingFaxFilterType', ['Mine', 'Company', 'All']);
 
 /** A fax to one number; the server tries several times. */
 export class OutgoingFaxMessage extends Message {
@@ -48,6 +48,66 @@ export class OutgoingFaxMessage extends Message {
   /** The fax that this one follows. */
   precedingMessageId = int64('pm', 18);
 }
+
+export type OutgoingFaxMessageListType = MemberOf<typeof OutgoingFaxMessageListType>;
+export const OutgoingFaxMessageListType = enumeration('OutgoingFaxMessageListType', [
+  'Error',
+  'Warn',
+  'Success',
+  'Unprocessed',
+  'Sending',
+]);
+
+export class OutgoingFaxMessageRequest extends Message {
+  static override className = 'OutgoingFaxMessageRequest';
+  static override tag = { dr: 'OutgoingFaxMessageRequest' };
+  static override wireOrder = [4, 2, 6, 3, 7, 5];
+
+  directionType = one(VoipCallPersonalDirectionType, 'dt', 2);
+  tenantId = int64('tid', 3);
+  companyId = int64('cid', 4);
+  startDate = date('sd', 5);
+  endDate = date('ed', 6);
+  listType = one(OutgoingFaxMessageListType, 'lt', 7);
+}
+
+/** The ids of faxes by what to do with them; one action at a time. */
+export class OutgoingFaxMessageActionRequest extends Message {
+  static override className = 'OutgoingFaxMessageActionRequest';
+  static override wireOrder = [3, 2, 4];
+
+  resend = list(Int64, 'resend', 2);
+  stop = list(Int64, 'stop', 3);
+  resendReport = list(Int64, 'resendReport', 4);
+}
+
+/** An error text by fax; blank is a success. */
+export class OutgoingFaxMessageActionResponse extends Message {
+  static override className = 'OutgoingFaxMessageActionResponse';
+  static override wireOrder = [3, 2, 4];
+
+  resend = mapByNumber(Text, 'resend', 2);
+  stop = mapByNumber(Text, 'stop', 3);
+  resendReport = mapByNumber(Text, 'resendReport', 4);
+}
+
+export class OutgoingFaxMessageSendRequest extends Message {
+  static override className = 'OutgoingFaxMessageSendRequest';
+
+  /** The fax device that sends. */
+  faxId = int64('faxId', 2);
+  documentId = int64('documentId', 3);
+  targetNumbers = list(Text, 'targetNumbers', 4);
+}
+
+export class OutgoingFaxMessageSendResponse extends Message {
+  static override className = 'OutgoingFaxMessageSendResponse';
+
+  outgoingFaxMessageIds = list(Int64, 'outgoingFaxMessageIds', 2);
+}
+
+export type OutgoingFaxFilterType = MemberOf<typeof OutgoingFaxFilterType>;
+export const OutgoingFaxFilterType = enumeration('OutgoingFaxFilterType', ['Mine', 'Company', 'All']);
 
 /** A fax with the calls that it took. */
 export class HistoryOutgoingFax extends Message {
@@ -91,6 +151,14 @@ export class OutgoingFaxHistoryListResponse extends Message {
   referenced = list(EntityDisplay, 'ref', 9);
 }
 
-contents({ 624: OutgoingFaxHistoryListRequest, 625: OutgoingFaxHistoryListResponse });
+contents({
+  1220: OutgoingFaxMessageRequest,
+  1221: OutgoingFaxMessageActionRequest,
+  1222: OutgoingFaxMessageActionResponse,
+  1223: OutgoingFaxMessageSendRequest,
+  1224: OutgoingFaxMessageSendResponse,
+  1225: OutgoingFaxHistoryListRequest,
+  1226: OutgoingFaxHistoryListResponse,
+});
 
-entities({ 645: OutgoingFaxMessage });
+entities({ 1245: OutgoingFaxMessage });
