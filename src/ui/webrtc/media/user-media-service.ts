@@ -26,6 +26,12 @@ import { userMediaStreams } from './track-records';
 
 const log = getLogger('UserMedia');
 
+export const fullProcessing: AudioProcessing = {
+  autoGainControl: true,
+  echoCancellation: true,
+  noiseSuppression: true,
+};
+
 /** Whoever is told what the user sends now; the player of calls is. */
 export interface LocalMediaRenderer {
   setLocalMedia(streams: UserMediaStreams | undefined, webrtcCallId: number | undefined): void;
@@ -62,11 +68,7 @@ export class UserMediaServiceImpl extends UserMediaService {
 
   private lastId = 0;
   private readonly mutedCalls = new Set<number>();
-  private audioSettings: AudioInputSettings = {
-    autoGainControl: true,
-    echoCancellation: true,
-    noiseSuppression: true,
-  };
+  private audioSettings: AudioInputSettings = fullProcessing;
   private videoSettings: VideoInputSettings = {};
 
   /** In the order in which they asked. */
@@ -255,7 +257,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     if (!wasServed) return;
     const { served } = this;
     // The connection that was to be replaced goes on, with what it had.
-    if (served?.streams) this.reopen(served.streams.type).catch((error) => log.reason('Going back', error)());
+    if (served?.streams) log.reason('Going back', this.reopen(served.streams.type))();
     else this.surroundings.renderer.setLocalMedia(undefined, undefined);
   }
 
@@ -283,7 +285,7 @@ export class UserMediaServiceImpl extends UserMediaService {
       hasCamera(media.type) && media.camera !== capture,
       hasScreen(media.type) && media.screen !== capture,
     );
-    this.reopen(type).catch((error) => log.reason('Going on without it', error)());
+    log.reason('Going on without it', this.reopen(type))();
   }
 }
 

@@ -1,0 +1,199 @@
+import { build } from 'esbuild';
+import { beforeAll, describe, expect, it } from 'vitest';
+import { TestApp } from './support/app';
+import type { MediaPage } from './support/media-page';
+
+/** Lives in the browser, and is used in the functions that run there. */
+declare const page: MediaPage;
+
+const app = new TestApp();
+let script = '';
+
+beforeAll(async () => {
+  const options = { bundle: true, format: 'iife', target: 'es2024', write: false } as const;
+  const { outputFiles } = await build({ ...options, entryPoints: ['e2e/support/media-page.ts'] });
+  script = outputFiles[0]?.text ?? '';
+});
+
+async function openPage(address = '') {
+  const window = await app.open({}, address);
+  await window.addScriptTag({ content: script });
+  return window;
+}
+
+describe('the own media of a call', () => {
+  it('stay muted through a new microphone, the camera and another connection', async () => {
+    const window = await openPage();
+    const { sent, tracks, again } = await window.evaluate(async () => {
+      const call = page.connect(1, 'Audio');
+      await call.opened;
+      const tracks = [call.streams?.audio.trackId];
+      page.userMedia.setLocalMute(1, true);
+      const { audioInputs } = await page.mediaDevices.devices.awaitChecked(
+        ({ audioInputs }) => !!audioInputs[1]?.label,
+      );
+      const processing = { autoGainControl: true, echoCancellation: true, noiseSuppression: false };
+      await page.userMedia.setAudioInput(audioInputs[1], processing);
+      tracks.push(call.streams?.audio.trackId);
+      await page.userMedia.changeUserMedia('', 1, 'Video');
+      const next = page.connect(1, 'Audio');
+      await next.opened;
+      page.userMedia.setLocalMute(1, false);
+      return { sent: call.sent, tracks, again: next.sent };
+    });
+    expect(sent).toEqual(['Audio', 'Audio muted', 'Audio muted', 'Video muted', 'Video']);
+    expect(again).toEqual(['Audio muted', 'Audio']);
+    expect(new Set(tracks).size).toBe(2);
+  });
+
+  it('are closed with the last connection of the call, and with what only a failed one wanted', async () => {
+    const window = await openPage();
+    const live = await window.evaluate(async () => {
+      const old = page.connect(1, 'Audio');
+      await old.opened;
+      const next = page.connect(1, 'Video');
+      await next.opened;
+      const both = page.live();
+      next.close();
+      // Whoever waits for the microphone comes after the way back.
+      await page.userMedia.changeUserMedia('', 1, 'Audio');
+      const back = page.live();
+      old.close();
+      return { both, back, end: page.live() };
+    });
+    expect(live).toEqual({ both: ['audio', 'video'], back: ['audio'], end: [] });
+  });
+
+  it('are never open when the call ends before the user has answered the question', async () => {
+    const window = await openPage();
+    const result = await window.evaluate(async () => {
+      const answer = Promise.withResolvers<void>();
+      page.question = answer.promise;
+      const calls = [page.connect(1, 'Video'), page.connect(2, 'Screen')];
+      for (const call of calls) call.close();
+      answer.resolve();
+      const next = page.connect(3, 'Audio');
+      await next.opened;
+      const live = page.live();
+      next.close();
+      return { live, end: page.live(), sent: calls.flatMap(({ sent }) => sent) };
+    });
+    expect(result).toEqual({ live: ['audio'], end: [], sent: [] });
+  });
+
+  it('move to the call that asked last, without opening the microphone anew', async () => {
+    const window = await openPage();
+    const result = await window.evaluate(async () => {
+      const first = page.connect(1, 'Audio');
+      await first.opened;
+      const second = page.connect(2, 'Audio');
+      await second.opened;
+      first.close();
+      const { currentUserMediaConsumerId: current, callMedia } = page.callMedia.allCallMedia.value!;
+      const own = [...callMedia].filter(([, { local }]) => local).map(([id]) => id);
+      const same = first.streams?.audio.trackId === second.streams?.audio.trackId;
+      return { first: first.sent, second: second.sent, same, current, own, live: page.live() };
+    });
+    expect(result).toEqual({
+      first: ['Audio', 'taken'],
+      second: ['Audio'],
+      same: true,
+      current: 2,
+      own: [2],
+      live: ['audio'],
+    });
+  });
+
+  it('lose the screen when the user ends the sharing outside of the page', async () => {
+    const window = await openPage('?shareScreenWithAudio=true');
+    const result = await window.evaluate(async () => {
+      const call = page.connect(1, 'ScreenVideo');
+      await call.opened;
+      const { screenShareAudio, screen } = call.streams!;
+      const live = page.live();
+      screen?.track?.stop();
+      screen?.track?.dispatchEvent(new Event('ended'));
+      await page.userMedia.changeUserMedia('', 1, 'Video');
+      return { screenShareAudio, live, sent: call.sent, after: page.live() };
+    });
+    expect(result).toEqual({
+      screenShareAudio: true,
+      live: ['audio', 'audio', 'video', 'video'],
+      sent: ['ScreenVideo', 'Video'],
+      after: ['audio', 'video'],
+    });
+  });
+});
+
+it('lets the user hear the far end of the call that has the media, and how a call rings and ends', async () => {
+  const window = await openPage();
+  const heard = await window.evaluate(async () => {
+    const call = page.connect(1, 'Audio');
+    await call.opened;
+    const silent = { hold: false, mute: false, ringing: false };
+    const { stream } = call.streams!.audio;
+    const audioTrack = { ...call.streams!.audio, local: false, stream };
+    const media = {
+      conference: false,
+      audioTrack,
+      streams: [],
+      streamDescriptorPerMid: new Map(),
+      remoteParticipants: new Map(),
+    };
+    const steps: string[] = [];
+    const step = async (change: Promise<void>) => {
+      await change;
+      steps.push(page.heard());
+    };
+    const { callMedia } = page;
+    await step(callMedia.remoteMediaChanged(1, '', { ...silent, ringing: true }));
+    await step(callMedia.remoteMediaChanged(2, '', { ...silent, type: 'Audio' }, media));
+    await step(callMedia.remoteMediaChanged(1, '', { ...silent, type: 'Audio' }, media));
+    await step(callMedia.remoteMediaStopped(1, '', 'Hold'));
+    await step(callMedia.remoteMediaStopped(1, '', 'Busy'));
+    await step(callMedia.remoteMediaChanged(1, '', { ...silent, type: 'Audio' }, media));
+    await step(callMedia.remoteMediaStopped(1, '', 'RemoteHangup'));
+    // Its far end was there before the own media were.
+    await page.connect(2, 'Audio').opened;
+    steps.push(page.heard());
+    await step(callMedia.removeCalls(2));
+    return steps;
+  });
+  expect(heard).toEqual([
+    'freizeichen.wav again and again',
+    'freizeichen.wav again and again',
+    'far end',
+    'nothing',
+    'besetzt.wav',
+    'far end',
+    'callended.wav',
+    'far end',
+    'nothing',
+  ]);
+});
+
+it('plays on the chosen speaker, and says which one cannot be used', async () => {
+  const window = await openPage();
+  const result = await window.evaluate(async () => {
+    await page.connect(1, 'Audio').opened;
+    const element = document.querySelector<HTMLAudioElement>('#remoteAudio')!;
+    const { audioOutputs } = await page.mediaDevices.devices.awaitChecked(
+      ({ audioOutputs }) => !!audioOutputs[1]?.label,
+    );
+    const speaker = audioOutputs[1]!;
+    const chosen = async (audioOutputDevice: typeof speaker, audioOutputVolumePercent: number) => {
+      page.settings.trigger({ audioOutputDevice, audioOutputVolumePercent });
+      await page.callMedia.remoteMediaStopped(1, '', 'RemoteHangup');
+      await new Promise((resolve) => element.addEventListener('ended', resolve, { once: true }));
+      return { speaker: element.sinkId === speaker.deviceId, volume: element.volume };
+    };
+    const first = await chosen(speaker, 150);
+    const second = await chosen({ ...speaker, deviceId: 'unplugged', label: 'Old headset' }, 40);
+    return { first, second, errors: page.errors };
+  });
+  expect(result).toEqual({
+    first: { speaker: true, volume: 1 },
+    second: { speaker: true, volume: 0.4 },
+    errors: ['error.media.outputDevice: Old headset'],
+  });
+});

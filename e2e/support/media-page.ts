@@ -1,0 +1,82 @@
+import { systemClock } from '../../src/foundation/clock';
+import { DataEventDispatcher } from '../../src/foundation/contract/events';
+import type { CallDeviceSettings } from '../../src/ui/calls/contract/call-control-settings';
+import type { MediaStreamType, ScreenOptions, UserMediaStreams } from '../../src/ui/webrtc/contract/media';
+import { createMedia } from '../../src/ui/webrtc/media/create-media';
+
+/** What the browser has opened for the page, to see that nothing stays open. */
+const captured: MediaStreamTrack[] = [];
+
+for (const name of ['getUserMedia', 'getDisplayMedia'] as const) {
+  const original = navigator.mediaDevices[name].bind(navigator.mediaDevices);
+  navigator.mediaDevices[name] = async (constraints) => {
+    await page.question;
+    const stream = await original(constraints);
+    captured.push(...stream.getTracks());
+    return stream;
+  };
+}
+
+const settings = new DataEventDispatcher<Partial<CallDeviceSettings>>({});
+const errors: string[] = [];
+
+/** Own media of a call, as one of its connections gets them. */
+class Connection {
+  streams?: UserMediaStreams;
+  /** Everything that was sent, in a few words. */
+  readonly sent: string[] = [];
+  readonly opened: Promise<unknown>;
+  private readonly subscription;
+
+  constructor(id: number, type: MediaStreamType, options?: ScreenOptions) {
+    const { promise, resolve } = Promise.withResolvers<unknown>();
+    this.opened = promise;
+    const end = (how: string) => {
+      this.sent.push(how);
+      resolve(how);
+    };
+    this.subscription = page.userMedia.openUserMedia(`call ${id}`, id, type, options).subscribe({
+      next: (streams) => {
+        this.streams = streams;
+        this.sent.push(streams.mute ? `${streams.type} muted` : streams.type);
+        resolve(streams);
+      },
+      error: () => end('failed'),
+      complete: () => end('taken'),
+    });
+  }
+
+  close(): void {
+    this.subscription.unsubscribe();
+  }
+}
+
+const page = {
+  ...createMedia({
+    clock: systemClock,
+    callDeviceSettings: settings as DataEventDispatcher<CallDeviceSettings>,
+    audioNotificationSettings: new DataEventDispatcher({}),
+    publishError: (key, args) => errors.push(`${key}: ${args}`),
+  }),
+  settings,
+  errors,
+  /** Everything that captures waits for it, as for a user who has not answered yet. */
+  question: Promise.resolve(),
+  connect: (id: number, type: MediaStreamType, options?: ScreenOptions) => new Connection(id, type, options),
+  live: () =>
+    captured
+      .filter(({ readyState }) => readyState === 'live')
+      .map(({ kind }) => kind)
+      .sort(),
+  /** What comes out of the speaker. */
+  heard(): string {
+    const element = document.querySelector<HTMLAudioElement>('#remoteAudio')!;
+    if (element.srcObject) return 'far end';
+    const file = element.getAttribute('src')?.split('/').at(-1);
+    if (!file || element.paused) return 'nothing';
+    return element.loop ? `${file} again and again` : file;
+  },
+};
+
+export type MediaPage = typeof page;
+Object.assign(globalThis, { page });
