@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { LoginComponent } from '../../login/login.component';
 import { TranslatePipe } from '../../widgets/translate';
+import { loginNotifications } from './login-notifications';
 import type { PravenorWindowOverlayType } from './overlay-type';
 
 interface Notice {
@@ -25,7 +26,7 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
   imports: [LoginComponent, TranslatePipe],
   template: `
     @if (overlay() === 'LoginRequired') {
-      <app-login />
+      <app-login [notifications]="notifications()" />
     } @else if (overlay() === 'Loading') {
       <span class="spinner"></span>
     } @else if (notice(); as notice) {
@@ -63,6 +64,7 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
 })
 export class OverlayComponent {
   readonly overlay = input.required<OverlayType>();
+  protected readonly notifications = loginNotifications();
   protected readonly notice = computed(() => {
     const notice = notices[this.overlay()];
     return notice && { ...notice, text: `${notice.key}.text` };

@@ -32,6 +32,13 @@ import { HostProcessService, hostProcessDescription } from '../../../host/contra
 import { WindowManagementService, windowManagementDescription } from '../../../host/contract/windows';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { ThirdPartyLoginServiceImpl } from '../../login/third-party/third-party-login';
+import { NotificationService } from '../../notifications/contract/notifications';
+import {
+  NotificationList,
+  NotificationListImpl,
+  notificationListDescription,
+} from '../../notifications/notification-list';
+import { NotificationServiceImpl } from '../../notifications/notification-service';
 import { type PlacementTable, place, placeServices, startSeats } from '../contract/placement';
 import { connectionSettings } from './connection-settings';
 import { openProviderPage } from './provider-page';
@@ -119,6 +126,20 @@ export const startTable: PlacementTable = [
     key: CustomBrandingService,
     seats: startSeats.branding,
     create: createBrandingService,
+  }),
+  place({
+    key: NotificationList,
+    seats: startSeats.notificationList,
+    description: notificationListDescription,
+    create: () => new NotificationListImpl(systemClock),
+  }),
+  place({
+    key: NotificationService,
+    seats: startSeats.notifications,
+    create: () => {
+      const windowId = inject(IpcWrapper, { optional: true })?.myWindowId ?? 0;
+      return new NotificationServiceImpl(inject(NotificationList), windowId, systemClock);
+    },
   }),
 ];
 

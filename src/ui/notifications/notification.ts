@@ -1,0 +1,34 @@
+import type { AppNotification, NotificationText, NotificationType } from './contract/notification';
+
+const updates: ReadonlySet<NotificationType> = new Set<NotificationType>([
+  'AutoUpdateAvailable',
+  'AutoUpdateProgress',
+  'AutoUpdateDownloaded',
+]);
+
+/** Of these steps on the way to one update, only the latest is of interest. */
+export const isSingletonAutoUpdateNotification = ({ notificationType }: AppNotification) =>
+  updates.has(notificationType);
+
+export function isExpired(notification: AppNotification, now: number): boolean {
+  const { createdMs, displayedMs, expiresAfterCreatedMs = 0, expiresAfterDisplayedMs = 0 } = notification;
+  const isOver = (start: number | undefined, limit: number) => !!start && limit > 0 && now > start + limit;
+  return isOver(createdMs, expiresAfterCreatedMs) || isOver(displayedMs, expiresAfterDisplayedMs);
+}
+
+/** Changes when the notification has been displayed; the progress of an update stays one item in every list. */
+export function trackingId({ id, notificationType, displayedMs }: AppNotification): string {
+  return notificationType === 'AutoUpdateProgress' ? notificationType : `${id}#${displayedMs ?? ''}`;
+}
+
+export const hasLoadingIndicator = ({ notificationType, message }: AppNotification) =>
+  notificationType === 'AutoUpdateProgress' && message?.args === 0;
+
+/** The first line may be missing, as in a notification that only has a small text. */
+export function linesOf([first, ...others]: readonly (NotificationText | undefined)[]) {
+  const says = (text: NotificationText | undefined) => !!(text?.msg || text?.key || text?.parts?.length);
+  return {
+    message: says(first) ? first : undefined,
+    subMessages: others.filter((text): text is NotificationText => says(text)),
+  };
+}
