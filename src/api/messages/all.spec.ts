@@ -29,6 +29,12 @@ const holdsAnything = new Set([
   'ResponseListUpdate',
 ]);
 
+/** Fields declare these classes themselves, or the envelope tells them apart. */
+const neverMistaken =
+  /^(Cancel|Query|QueryContent|Response|StringContent|NumberContent|(Device|Person|Route)PhoneStatusUpdate)$/;
+
+const members = concrete.filter(([name, type]) => layoutOf(type).base && !neverMistaken.test(name));
+
 function throughBinary(message: Message): unknown {
   const kind = kindOf(message.constructor as MessageClass);
   const to = new Writer();
@@ -65,6 +71,12 @@ describe('every message', () => {
     const converter = new ApiConverterService();
     const sample = sampleOf(type);
     expect(converter.fromJsonStr(converter.toJsonStr(sample))).toStrictEqual(sample);
+  });
+
+  it.each(members)('%s keeps its class where any of its family can stand', (_name, type) => {
+    const sample = sampleOf(type);
+    const base = layoutOf(type).base!.type;
+    expect(readJson(base, JSON.parse(writeJson(sample)))).toStrictEqual(sample);
   });
 });
 

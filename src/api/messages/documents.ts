@@ -22,7 +22,7 @@ export class Video extends MimeDocument {
   static override className = 'Video';
 }
 
-/** A file that the server stores. */
+/** What people know a stored file by. */
 export class Document extends Message {
   static override className = 'Document';
 

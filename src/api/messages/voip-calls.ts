@@ -1,6 +1,5 @@
 /**
- * The server's own records of calls, for the administration; a user's view of the same calls is in call-
- * history.ts.
+ * The server's own records of calls, for the administration; call-history.ts holds a user's view of the same calls.
  */
 import {
   bool,
