@@ -12,6 +12,7 @@ import {
   ViewEncapsulation,
   viewChild,
 } from '@angular/core';
+import { HighlightBoxComponent, PingBoxComponent } from './highlight/boxes';
 import { LayoutManagerImpl } from './layout-manager';
 import { LayoutPass } from './pass/layout-pass';
 import { LayoutViews } from './state/views';
@@ -23,21 +24,30 @@ const watchMs = 250;
 /** Holds all that the layout manager shows; everything open ends with it. */
 @Component({
   selector: 'layout-manager',
-  template: '<ng-container #place />',
+  imports: [HighlightBoxComponent, PingBoxComponent],
+  template: `
+    <ng-container #place />
+    @if (highlighted.box(); as box) { <highlight-box [box]="box" [zIndex]="highlighted.zIndex()" /> }
+    @if (pinged.box(); as box) { <ping-box [box]="box" [zIndex]="pinged.zIndex()" /> }
+  `,
   styleUrl: './layout-manager.component.css',
   encapsulation: ViewEncapsulation.None,
   host: {
+    '[class.hideFloatingElements]': '!manager.floatingElements.visible()',
     '(focusin)': 'manager.focusing.keyboardIn($event.target)',
     '(keyup.tab)': 'manager.focusing.used($event.target)',
     '(keyup.shift.tab)': 'manager.focusing.used($event.target)',
     '(window:resize)': 'measureSoon()',
     '(window:orientationchange)': 'measureSoon()',
+    '(document:fullscreenchange)': 'measureSoon()',
     '(window:keydown.escape)': 'escapeTaken = $event.defaultPrevented',
     '(window:keyup.escape)': 'closeByEscape($event)',
   },
 })
 export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
   protected readonly manager = inject(LayoutManagerImpl);
+  protected readonly highlighted = this.manager.highlighted;
+  protected readonly pinged = this.manager.focusing.pinged;
   private readonly injector = inject(Injector);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
   private readonly listening = new AbortController();
@@ -46,15 +56,20 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
   protected escapeTaken = false;
 
   constructor() {
-    const { state } = this.manager;
-    const isWatched = computed(
-      () =>
-        this.manager.popups.shown().length > 0 || state.appsInOrder().some((app) => app.scrolling.pending()),
-    );
+    const { popups, saving, state } = this.manager;
+    const isWatched = computed(() => {
+      const scrolls = state.appsInOrder().some((app) => app.scrolling.pending());
+      return scrolls || !!this.highlighted.element() || popups.shown().length > 0;
+    });
     effect((onCleanup) => {
       if (!isWatched()) return;
       const timer = setInterval(() => this.watch(), watchMs);
       onCleanup(() => clearInterval(timer));
+    });
+    effect(() => {
+      state.store.apps();
+      for (const app of state.appRefs().values()) app.appSettings();
+      saving.storeAppState();
     });
   }
 
@@ -68,10 +83,13 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     const options = { capture: true, passive: true, signal: this.listening.signal };
     const element: HTMLElement = place.element.nativeElement.parentElement;
     const press = (event: MouseEvent) => this.manager.popups.mouseAt(event);
-    const click = ({ target }: Event) => this.manager.focusing.used(target);
+    const use = ({ target }: Event) => this.manager.focusing.used(target);
+    const tap = ({ target }: Event) => this.manager.floatingElements.tapped(target);
     element.addEventListener('pointerdown', press, options);
-    element.addEventListener('click', click, options);
-    element.addEventListener('scroll', () => this.manager.popups.check(), options);
+    element.addEventListener('click', use, options);
+    element.addEventListener('click', tap, options);
+    element.addEventListener('contextmenu', use, options);
+    element.addEventListener('scroll', () => this.scrolled(), options);
     this.manager.state.attach(views);
   }
 
@@ -97,8 +115,15 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     if (popup && !taken) this.manager.remove(popup.id);
   }
 
+  private scrolled(): void {
+    this.manager.popups.check();
+    this.highlighted.refresh();
+    this.manager.saving.storeAppState();
+  }
+
   private watch(): void {
     this.manager.popups.check();
+    this.highlighted.refresh();
     for (const app of untracked(this.manager.state.appsInOrder)) app.scrolling.applyPending();
   }
 }

@@ -1,5 +1,7 @@
-import { computed, Injectable, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, Injectable, inject, type Signal, untracked } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { ShutdownHelper } from '../../../foundation/contract/helpers';
 import {
   type Anchor,
   type AnchoredPopup,
@@ -9,6 +11,7 @@ import {
   type InlineHost,
   LayoutManager,
   type OpenedApp,
+  type PopupTrigger,
 } from '../contract/layout';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { TypeRegistryService } from '../contract/type-registry';
@@ -20,9 +23,14 @@ import { InlineApps } from './apps/inline-apps';
 import { Opening } from './apps/opening';
 import type { AreaDefinition } from './areas';
 import { LayoutEvents } from './events';
+import { FloatingElements } from './floating';
 import { PositionHelper } from './geometry/position-helper';
+import { FramedElement } from './highlight/framed-element';
+import { closeOldTabs, type MemoryLevel } from './persistence/old-tabs';
+import { Restoring } from './persistence/restoring';
+import { type SaveFunction, Saving } from './persistence/saving';
 import { PopupTracking } from './popups/tracking';
-import { PopupTriggers } from './popups/triggers';
+import { AnchorTrigger } from './popups/triggers';
 import { LayoutState } from './state/layout-state';
 
 /** The window's layout: hands each question and each wish to the part that knows about it. */
@@ -32,15 +40,18 @@ export class LayoutManagerImpl extends LayoutManager {
   readonly popups = new PopupTracking(this.state);
   readonly closing = new Closing(this.state);
   readonly focusing = new Focusing(this.state, this.closing, this.popups);
+  private readonly registry = inject(TypeRegistryService);
   private readonly opening = new Opening(
     this,
-    inject(TypeRegistryService),
+    this.registry,
     inject(OpenAppInWindowService, { optional: true }),
   );
+  private readonly restoring = new Restoring(this.state, this.opening, this.registry);
   readonly associates = new Associates(this.state, this.opening, this.popups);
-  private readonly triggers = new PopupTriggers(this.state, this.associates, this.closing, this.focusing);
   private readonly inlineApps = new InlineApps(this);
   readonly events = new LayoutEvents(this.state);
+  readonly highlighted = new FramedElement(this.state);
+  readonly saving = new Saving(this.state);
 
   readonly onViewPortInfo = this.events.onViewPortInfo.expose();
   readonly onAfterLayout = this.events.onAfterLayout.expose();
@@ -55,8 +66,18 @@ export class LayoutManagerImpl extends LayoutManager {
     this.state.getAppRef(this.state.results.centerAppId()),
   );
   readonly loadingState = this.state.restoring.asReadonly();
-  readonly floatingElementsVisible = signal(true);
-  highlightElement: HTMLElement | undefined;
+  readonly floatingElements = new FloatingElements(this.state);
+
+  constructor() {
+    super();
+    const ends = [
+      ShutdownHelper.onShutdown.on(() => this.saving.flush()),
+      inject(LoginService, { optional: true })?.onBeforeLogout.on(() => this.saving.stop()),
+    ];
+    inject(DestroyRef).onDestroy(() => {
+      for (const end of ends) end?.();
+    });
+  }
 
   openApp<S, V>(area: AreaType, appId: string, type: AppType<S, V>, settings?: GivenSettings<S>) {
     return this.opening.open({ area, appId, type, settings });
@@ -66,8 +87,8 @@ export class LayoutManagerImpl extends LayoutManager {
     return this.associates.open({ ownerId: undefined, subId, type, settings, area: 'Popup', anchor });
   }
 
-  openPopupOn(anchor: HTMLElement, popup: AnchoredPopup, alignTo?: HTMLElement) {
-    return this.triggers.openPopupOn(anchor, popup, alignTo);
+  openPopupOn(anchor: HTMLElement, popup: AnchoredPopup, alignTo = anchor): PopupTrigger {
+    return new AnchorTrigger(this, anchor, popup, alignTo);
   }
 
   createInlineApp<S, V>(type: AppType<S, V>, appId: string, host: InlineHost<S>) {
@@ -149,11 +170,38 @@ export class LayoutManagerImpl extends LayoutManager {
     return PositionHelper.viewPortPosition(untracked(this.viewPortInfo), box, parent);
   }
 
+  get highlightElement(): HTMLElement | undefined {
+    return untracked(this.highlighted.element);
+  }
+
+  set highlightElement(element: HTMLElement | undefined) {
+    this.highlighted.element.set(element);
+    // Only these, so that the guide itself, which opens later, can be used.
+    for (const part of document.querySelectorAll('.app, .area, .titlebar, .decorator')) {
+      part.classList.toggle('noPointerEvents', !!element);
+    }
+  }
+
   // What follows is for the window's own set-up.
 
   /** Adds a part of the window's frame; apps for an area that is missing are not shown. */
   addArea(definition: AreaDefinition): Promise<void> {
     return this.state.addArea(definition);
+  }
+
+  /** From now on each change of the window is saved, until somebody logs out. */
+  saveWith(saveFunction: SaveFunction): void {
+    this.saving.saveFunction = saveFunction;
+  }
+
+  /** Brings back what was saved; false when there was nothing to bring back. */
+  loadState(stored: unknown): Promise<boolean> {
+    return this.restoring.loadState(stored);
+  }
+
+  /** Makes room when memory runs short. */
+  closeOldTabs(level?: MemoryLevel): void {
+    closeOldTabs(this.state, this.closing, level);
   }
 
   markFullyLoaded(): void {

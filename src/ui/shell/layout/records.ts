@@ -16,6 +16,8 @@ export interface ViewPort {
   /** Unknown on a desktop device. */
   readonly portrait?: boolean;
   readonly print: boolean;
+  /** The window has bars of its own at the top, under which no title bar may vanish. */
+  readonly desktopHost: boolean;
 
   readonly keyboardVisible: boolean;
   readonly keyboardPartOfInsets: boolean;
@@ -28,6 +30,8 @@ export interface LayoutParameters {
   readonly topBarHeight: number;
   readonly tabBarHeight: number;
   readonly titleBarHeight: number;
+  /** Widths of the first apps in the top bar, where they don't follow from the apps. */
+  readonly topBarColumns: readonly number[];
   readonly quickBarWidth: number;
   readonly bottomBarHeight: number;
 
@@ -46,26 +50,19 @@ export interface LayoutParameters {
   readonly sidebarMarginSteps: number;
   readonly sidebarWidthMinimumMargin: number;
 
-  readonly centerAppTopBorder: number;
-  readonly centerAppLeftBorderNoBar: number;
-  readonly centerAppLeftBorderWithLeftBar: number;
-  readonly centerAppLeftBorderWithQuickBar: number;
-  readonly centerAppRightBorderNoRightBar: number;
-  readonly centerAppRightBorderWithRightBar: number;
-
   /** Between a popup and what it opens beside. */
   readonly popupAlignMarginLeft: number;
   readonly popupAlignMarginTop: number;
   readonly popupAlignMarginRight: number;
   readonly popupAlignMarginBottom: number;
-  readonly popupBelowTitlebarBorderHeight: number;
   readonly popupLeftBorderWidth: number;
   readonly popupTopBorderWidth: number;
   readonly popupRightBorderWidth: number;
   readonly popupBottomBorderWidth: number;
+  /** What popups keep free at the window's edges, unless they fill it. */
+  readonly popupEdgeDistance: number;
   /** How much of a dragged popup stays inside. */
   readonly popupWindowLeftMargin: number;
-  readonly popupWindowTopMargin: number;
   readonly popupWindowRightMargin: number;
   readonly popupWindowBottomMargin: number;
   readonly popupSmallFullscreenMargins: number;
@@ -79,6 +76,7 @@ export const defaultLayoutParameters: LayoutParameters = {
   topBarHeight: 56,
   tabBarHeight: 44,
   titleBarHeight: 48,
+  topBarColumns: [],
   quickBarWidth: 0,
   bottomBarHeight: 56,
 
@@ -96,24 +94,16 @@ export const defaultLayoutParameters: LayoutParameters = {
   sidebarMarginSteps: 1,
   sidebarWidthMinimumMargin: 280,
 
-  centerAppTopBorder: 0,
-  centerAppLeftBorderNoBar: 0,
-  centerAppLeftBorderWithLeftBar: 0,
-  centerAppLeftBorderWithQuickBar: 0,
-  centerAppRightBorderNoRightBar: 0,
-  centerAppRightBorderWithRightBar: 0,
-
   popupAlignMarginLeft: 4,
   popupAlignMarginTop: 4,
   popupAlignMarginRight: 4,
   popupAlignMarginBottom: 4,
-  popupBelowTitlebarBorderHeight: 0,
   popupLeftBorderWidth: 0,
   popupTopBorderWidth: 0,
   popupRightBorderWidth: 0,
   popupBottomBorderWidth: 0,
+  popupEdgeDistance: 8,
   popupWindowLeftMargin: 48,
-  popupWindowTopMargin: 8,
   popupWindowRightMargin: 48,
   popupWindowBottomMargin: 48,
   popupSmallFullscreenMargins: 40,
@@ -141,12 +131,13 @@ export const unzoomed = (length: number, zoomPercentage: number) =>
 export interface AreaLayoutInput {
   readonly id: string;
   readonly areaType: AreaType;
+  /** Apps that have a title get a bar for it. */
+  readonly titleBars: boolean;
 }
 
 /** One app as the calculator sees it. */
 export interface AppLayoutInput {
   readonly id: string;
-  readonly internalId: string;
   readonly areaType: AreaType;
   readonly preferences: LayoutingPreferences;
 
@@ -157,9 +148,8 @@ export interface AppLayoutInput {
   readonly layoutingImportance: number;
   readonly lastFocusTimeMs: number;
 
+  /** The app has a title to show. */
   readonly titleBar: boolean;
-  readonly supportsMinimize: boolean;
-  readonly endlessScrollUp: boolean;
 
   readonly decoratorHeightTop: HeightByLayout;
   readonly decoratorHeightBottom: HeightByLayout;
@@ -205,6 +195,12 @@ export class LayoutInput {
     return id === undefined ? undefined : this.#apps.get(id);
   }
 
+  /** 0 where apps have no title bars. */
+  titleBarHeightIn(area: AreaType): number {
+    const shown = this.areaInput.some(({ areaType, titleBars }) => areaType === area && titleBars);
+    return shown ? this.parameters.titleBarHeight : 0;
+  }
+
   getAssociatesOfId(id: string): readonly AppLayoutInput[] {
     return this.#associates.get(id) ?? [];
   }
@@ -236,7 +232,6 @@ export interface AreaLayoutOutput {
 
 export interface AppLayoutOutput {
   readonly id: string;
-  readonly internalId: string;
   /** Absent while the app is minimized. */
   readonly space?: Space;
   /** Where the app was laid out, which depends on the layout type. */
@@ -245,11 +240,6 @@ export interface AppLayoutOutput {
   readonly decoratorHeightTop?: number;
   readonly decoratorHeightBottom?: number;
   readonly fullScreen: boolean;
-  readonly transparent?: boolean;
-  readonly backgroundColor?: string;
-  /** The box follows something on the page, which has to be watched. */
-  readonly positionDependsOnAnchor: boolean;
-  readonly positionDependsOnDomSize: boolean;
   readonly fullScreenPopup?: boolean;
 }
 

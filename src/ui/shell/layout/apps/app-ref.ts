@@ -12,7 +12,6 @@ import {
 } from '@angular/core';
 import { EqualityHelper } from '../../../../foundation/contract/equality';
 import type { Remover } from '../../../../foundation/contract/events';
-import { IdGenerator } from '../../../../foundation/contract/formats';
 import { getLogger } from '../../../../foundation/contract/logging';
 import {
   type Anchor,
@@ -38,6 +37,7 @@ import type { AppLayoutInfo, AreaType, ViewPortInfo } from '../../contract/view-
 import type { LayoutManagerImpl } from '../layout-manager';
 import { createHostElement, destroyComponent } from '../state/views';
 import { createMenuInfo } from './menu-info';
+import { verifyLayoutingPreferences } from './preferences';
 import { AppScrolling, END } from './scrolling';
 import { settingsSignal } from './settings';
 
@@ -55,7 +55,6 @@ export interface OpenedAs<Settings, View> {
 
 export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Settings, View> {
   readonly appId: string;
-  readonly internalId = `${IdGenerator.createId()}`;
   readonly appType: AppType<Settings, View>;
   readonly appSettings: WritableSignal<Settings>;
   readonly createdInArea: AreaType;
@@ -125,7 +124,7 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
     this.elementRef = new ElementRef(this.element);
     this.layoutInfo = inline?.layoutInfo ?? layoutManager.state.results.infoOfApp(appId);
     this.viewPortInfo = layoutManager.viewPortInfo;
-    this.floatingElementsVisible = layoutManager.floatingElementsVisible;
+    this.floatingElementsVisible = layoutManager.floatingElements.visible;
   }
 
   get instance(): View {
@@ -145,6 +144,7 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
     const before = untracked(this.layoutingPreferences);
     this.layoutingPreferences.set(preferences);
     if (untracked(this.layoutingPreferences) === before) return false;
+    verifyLayoutingPreferences(this.layoutManager.state, this);
     this.recalcPopupSize();
     return true;
   }

@@ -1,5 +1,6 @@
-import { signal, untracked } from '@angular/core';
+import { untracked } from '@angular/core';
 import { PlatformInfo } from '../../../../foundation/contract/client';
+import { FramedElement } from '../highlight/framed-element';
 import type { PopupTracking } from '../popups/tracking';
 import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
@@ -21,15 +22,17 @@ const pingMs = 1000;
 
 /** Which app was used last, and where the keyboard is. */
 export class Focusing {
-  /** The app that is framed for a moment. */
-  readonly pinged = signal<AppRefImpl | undefined>(undefined);
+  /** An app that is framed for a moment. */
+  readonly pinged: FramedElement;
   private requested: { readonly appId: string; readonly preferSearch: boolean } | undefined;
 
   constructor(
     private readonly state: LayoutState,
     private readonly closing: Closing,
     private readonly popups: PopupTracking,
-  ) {}
+  ) {
+    this.pinged = new FramedElement(state);
+  }
 
   /** Brings the app forward and moves the keyboard into it. */
   focus(appId: string, { ping = false, preferSearch = false }: FocusOptions = {}): void {
@@ -57,11 +60,12 @@ export class Focusing {
 
   /** The user clicked somewhere, or went there with the Tab key. */
   used(target: EventTarget | null): void {
-    if (!(target instanceof HTMLElement)) return;
+    if (!(target instanceof Element)) return;
     // A click on what a popup stands beside is the popup's own business.
     const app = this.popups.openedAt(target) ?? untracked(() => this.state.appOfElement(target));
-    if (app) this.touch(app.appId);
-    else untracked(() => this.closeBeside(undefined));
+    const last = untracked(() => this.state.store.getCurrentFocusApp());
+    if (app && last?.id !== this.state.placedAppId(app.appId)) this.touch(app.appId);
+    else untracked(() => this.closeBeside(app && last));
   }
 
   /** Remembers where the keyboard is, to bring it back there. */
@@ -115,8 +119,8 @@ export class Focusing {
   }
 
   private ping(appId: string): void {
-    const app = this.state.getAppRef(appId);
-    this.pinged.set(app);
-    setTimeout(() => this.pinged.update((now) => (now === app ? undefined : now)), pingMs);
+    const element = this.state.getAppRef(appId)?.element;
+    this.pinged.element.set(element);
+    setTimeout(() => this.pinged.element.update((now) => (now === element ? undefined : now)), pingMs);
   }
 }

@@ -112,9 +112,10 @@ export class Opening {
       ...app.entry,
     });
     const restoring = this.state.restoring();
-    if (takesKeyboard.has(area) && !app.keepFocus && !restoring) this.manager.focusing.request(appId);
     // Drawn now, so that whoever opened the app finds it whole.
     ref.componentRef.changeDetectorRef.detectChanges();
+    const keepFocus = app.keepFocus || restoring || ref.layoutingPreferences().preventAppFocus;
+    if (takesKeyboard.has(area) && !keepFocus) this.manager.focusing.request(appId);
     ref.initialized(restoring);
     return ref;
   }

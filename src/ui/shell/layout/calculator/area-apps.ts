@@ -28,14 +28,9 @@ export function appOutput(
 ): AppLayoutOutput {
   return {
     id: app.id,
-    internalId: app.internalId,
     area,
     tabIndex,
     fullScreen: app.id === fullScreenAppId,
-    transparent: app.preferences.transparent,
-    backgroundColor: app.preferences.backgroundColor,
-    positionDependsOnAnchor: false,
-    positionDependsOnDomSize: false,
     ...fields,
   };
 }
@@ -141,7 +136,7 @@ export function calculateAppsPopupImportant(at: AreaWithApps): AppLayoutOutput[]
       zIndex: (box.zIndex ?? 0) + index + 1,
     });
     top += height ?? 0;
-    return appOutput(at, app, index, { space, positionDependsOnDomSize: height === undefined });
+    return appOutput(at, app, index, { space });
   });
 }
 

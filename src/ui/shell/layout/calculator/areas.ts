@@ -16,8 +16,6 @@ export interface AreaContext {
   readonly layoutType: LayoutType;
   /** Hides the top bar and lets the bottom bar float. */
   readonly fullScreen: boolean;
-  /** Puts popups above the navigation, for popups that were opened from there. */
-  readonly swapNavigation: boolean;
   readonly results: ReadonlyMap<AreaType, AreaLayoutOutput>;
 }
 
@@ -246,7 +244,7 @@ const calculations: Readonly<
 
   Navigation(at, apps) {
     if (!apps.length) return {};
-    const { layoutType, parameters, swapNavigation, viewPort } = at.context;
+    const { layoutType, parameters, viewPort } = at.context;
     const wide = layoutType === 'Medium' || layoutType === 'Large';
     const below = parameters.navigationAreaBelowTopbar && wide ? at.below('TopBar') : undefined;
     const space = at.box('Navigation', {
@@ -254,7 +252,6 @@ const calculations: Readonly<
       top: below ?? at.below('WindowBar') ?? 0,
       bottom: 0,
       width: wide ? Math.min(500, viewPort.windowWidth) : viewPort.windowWidth,
-      zIndex: getZIndexByAreaType(parameters)[swapNavigation ? 'Popup' : 'Navigation'],
     });
     return { space: applySafeAreaInsetsLR(viewPort, space) };
   },
@@ -274,13 +271,13 @@ function centerTop(at: Neighbours): number {
 }
 
 function popupArea(at: Neighbours, type: 'Popup' | 'PopupImportant'): AreaResult {
-  const { parameters, swapNavigation, viewPort } = at.context;
+  const { parameters, viewPort } = at.context;
   const space = makeSpace({
     left: 0,
     top: at.below('WindowBar') ?? at.insets.top ?? 0,
     right: 0,
     bottom: at.insets.bottom ?? 0,
-    zIndex: getZIndexByAreaType(parameters)[swapNavigation ? 'Navigation' : type],
+    zIndex: getZIndexByAreaType(parameters)[type],
   });
   return { space: applySafeAreaInsetsLR(viewPort, space) };
 }

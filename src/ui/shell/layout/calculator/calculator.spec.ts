@@ -34,6 +34,7 @@ function viewPort(windowWidth: number, fields: Partial<ViewPort> = {}): ViewPort
     scrollbarWidthThin: 8,
     zoomPercentage: 100,
     print: false,
+    desktopHost: false,
     keyboardVisible: false,
     keyboardPartOfInsets: false,
     keyboardHeight: 0,
@@ -50,7 +51,6 @@ function app(
 ): AppLayoutInput {
   return {
     id,
-    internalId: id,
     areaType,
     preferences,
     standaloneAssociate: false,
@@ -58,8 +58,6 @@ function app(
     layoutingImportance: 0,
     lastFocusTimeMs: ++focus,
     titleBar: false,
-    supportsMinimize: true,
-    endlessScrollUp: false,
     decoratorHeightTop: {},
     decoratorHeightBottom: {},
     decoratorVisibleTop: false,
@@ -70,7 +68,7 @@ function app(
 
 function layout(windowWidth: number, apps: readonly AppLayoutInput[], fields: Partial<ViewPort> = {}) {
   const input = new LayoutInput(
-    areas.map((areaType) => ({ id: areaType, areaType })),
+    areas.map((areaType) => ({ id: areaType, areaType, titleBars: true })),
     apps,
     viewPort(windowWidth, fields),
     defaultLayoutParameters,
@@ -107,8 +105,8 @@ describe('side bars', () => {
       app('a', 'LeftBar', { sizes: [{ width: 200, height: 100 }] }, { titleBar: true }),
       app('b', 'LeftBar', { sizes: [{ width: 200, height: 100 }] }),
     ]);
-    expect(output.getAppResult('a')?.space).toMatchObject({ top: 100, height: 100 });
-    expect(output.getAppResult('b')?.space).toMatchObject({ top: 200, bottom: 0 });
+    expect(output.getAppResult('a')?.space).toMatchObject({ top: 104, height: 100 });
+    expect(output.getAppResult('b')?.space).toMatchObject({ top: 204, bottom: 0 });
   });
 });
 

@@ -17,6 +17,7 @@ import {
   calculateAppsTopbar,
 } from './area-apps';
 import { areaOrder, calculateArea } from './areas';
+import { centerColumns } from './center';
 import { determineRelevantAppInputByAreaType } from './participants';
 import { calculateSidebarMargins } from './sidebar';
 import { calculateStack, type PlacedApps } from './stacks';
@@ -27,16 +28,6 @@ const log = getLogger('LayoutCalculator');
 const mediumWidth = 700;
 const largeWidth = 1100;
 
-export interface PassOptions {
-  /** Lets popups that were opened from the navigation lie above it. */
-  readonly swapNavigation?: boolean;
-  readonly admitAssociates?: boolean;
-  readonly desktopHost?: boolean;
-  readonly topBarColumns?: readonly (number | undefined)[];
-}
-
-const titleBarHeight = 44;
-
 export function determineLayoutType(viewPort: ViewPort, parameters: LayoutParameters): LayoutType {
   if (viewPort.print) return 'Print';
   if (parameters.forceSmallUi || viewPort.windowWidth < mediumWidth) return 'Small';
@@ -44,7 +35,7 @@ export function determineLayoutType(viewPort: ViewPort, parameters: LayoutParame
 }
 
 /** Decides where everything in the window stands, popups excepted. */
-export function calculateLayout(input: LayoutInput, options: PassOptions = {}): LayoutOutput {
+export function calculateLayout(input: LayoutInput): LayoutOutput {
   const { parameters, viewPort } = input;
   const layoutType = determineLayoutType(viewPort, parameters);
   const leadingApp = lastFocused(input.appInput.filter((app) => standsInCenter(app, layoutType)));
@@ -53,7 +44,6 @@ export function calculateLayout(input: LayoutInput, options: PassOptions = {}): 
     : undefined;
   const apps = determineRelevantAppInputByAreaType(input, {
     layoutType,
-    admitAssociates: options.admitAssociates ?? false,
     leadingApp,
     order: (a, b) => b.layoutingImportance - a.layoutingImportance,
   });
@@ -61,15 +51,12 @@ export function calculateLayout(input: LayoutInput, options: PassOptions = {}): 
   const areas = calculateAreas(input, layoutType, apps, {
     fullScreen: fullScreenAppId !== undefined,
     hideSidebars: leadingApp?.preferences.hideSidebars === true || fullScreenAppId !== undefined,
-    swapNavigation: options.swapNavigation ?? false,
   });
 
   const placed = [...areas].flatMap(([area, { space }]) => {
     const inArea = apps.get(area) ?? [];
     if (!space || !inArea.length || area === 'Popup') return [];
-    return [
-      placeApps({ input, layoutType, area, space, apps: inArea, fullScreenAppId }, leadingApp, options),
-    ];
+    return [placeApps({ input, layoutType, area, space, apps: inArea, fullScreenAppId }, leadingApp)];
   });
   const whole = makeSpace({ left: 0, top: 0, width: viewPort.windowWidth, height: viewPort.windowHeight });
   const safeAreaSpace = innerInset(whole, viewPort.safeAreaInsets);
@@ -86,29 +73,14 @@ export function calculateLayout(input: LayoutInput, options: PassOptions = {}): 
 }
 
 /** Adds the popups to a finished layout; only this is done again when their anchors move. */
-export function calculatePopups(
-  input: LayoutInput,
-  output: LayoutOutput,
-  options: PassOptions = {},
-): LayoutOutput {
+export function calculatePopups(input: LayoutInput, output: LayoutOutput): LayoutOutput {
   const { result } = output;
-  const area = output.getAreaResultByType('Popup')?.space;
   const apps = determineRelevantAppInputByAreaType(input, {
     layoutType: result.layoutType,
-    admitAssociates: options.admitAssociates ?? false,
     leadingApp: undefined,
     order: (a, b) => a.lastFocusTimeMs - b.lastFocusTimeMs,
   });
-  const popups = apps.get('Popup') ?? [];
-  const placed = area
-    ? placePopups(input, popups, {
-        layoutType: result.layoutType,
-        area,
-        desktopHost: options.desktopHost ?? false,
-        fullScreenAppId: result.fullScreenAppId,
-        titleBarHeight: (app) => (app.titleBar ? titleBarHeight : 0),
-      })
-    : { appOutput: [], titleBarOutput: [] };
+  const placed = placePopups(input, output, apps.get('Popup') ?? []);
   return new LayoutOutput({
     ...result,
     appOutput: [...result.appOutput, ...placed.appOutput],
@@ -120,7 +92,6 @@ export function calculatePopups(
 interface AreaFlags {
   readonly fullScreen: boolean;
   readonly hideSidebars: boolean;
-  readonly swapNavigation: boolean;
 }
 
 function calculateAreas(
@@ -145,19 +116,16 @@ function calculateAreas(
   return results;
 }
 
-function placeApps(
-  at: AreaWithApps,
-  leadingApp: AppLayoutInput | undefined,
-  options: PassOptions,
-): PlacedApps {
+function placeApps(at: AreaWithApps, leadingApp: AppLayoutInput | undefined): PlacedApps {
   const only = (appOutput: PlacedApps['appOutput']) => ({
     appOutput,
     titleBarOutput: [],
     decoratorOutput: [],
   });
+  const titleBarHeight = at.input.titleBarHeightIn(at.area);
   switch (at.area) {
     case 'TopBar':
-      return only(calculateAppsTopbar(at, options.topBarColumns ?? []));
+      return only(calculateAppsTopbar(at, at.input.parameters.topBarColumns));
     case 'PopupImportant':
       return only(calculateAppsPopupImportant(at));
     case 'Navigation':
@@ -166,9 +134,18 @@ function placeApps(
       }
       return only(calculateAppsNavigation(at));
     case 'Center': {
-      const shown = centerApps(at, leadingApp);
-      const split = at.input.parameters.splitScreenTitlebar && shown.length > 1;
-      return calculateStack({ ...at, apps: shown }, 0, (app) => (split && app.titleBar ? titleBarHeight : 0));
+      const columns = centerColumns(at, leadingApp);
+      const titleBar = at.input.parameters.splitScreenTitlebar && columns.length > 1 ? titleBarHeight : 0;
+      const placed = columns.map(({ app, space }) =>
+        calculateStack({ ...at, space, apps: [app] }, 0, () => (app.titleBar ? titleBar : 0)),
+      );
+      return {
+        appOutput: placed.flatMap(({ appOutput }, tabIndex) =>
+          appOutput.map((app) => ({ ...app, tabIndex })),
+        ),
+        titleBarOutput: placed.flatMap(({ titleBarOutput }) => titleBarOutput),
+        decoratorOutput: placed.flatMap(({ decoratorOutput }) => decoratorOutput),
+      };
     }
     default: {
       const width = at.space.width ?? at.input.viewPort.windowWidth;
@@ -176,17 +153,6 @@ function placeApps(
       return calculateStack(at, margin, (app) => (app.titleBar ? titleBarHeight : 0));
     }
   }
-}
-
-/** One app at a time, but together with what was opened beside it where there is room. */
-function centerApps(
-  { apps, input, layoutType }: AreaWithApps,
-  leadingApp: AppLayoutInput | undefined,
-): readonly AppLayoutInput[] {
-  if (!leadingApp) return apps.slice(0, 1);
-  if (layoutType === 'Small') return [leadingApp];
-  const associates = new Set(input.getAllAssociatesOf(leadingApp));
-  return apps.filter((app) => app === leadingApp || (app.areaType === 'Center' && associates.has(app)));
 }
 
 function standsInCenter({ areaType, preferences }: AppLayoutInput, layoutType: LayoutType): boolean {

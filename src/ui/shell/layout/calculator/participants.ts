@@ -3,9 +3,7 @@ import { type AppLayoutInput, type LayoutInput, visibleOn } from '../records';
 
 export interface ParticipantRules {
   readonly layoutType: LayoutType;
-  /** Lets apps that were opened from a center app take part in a large layout, too. */
-  readonly admitAssociates: boolean;
-  /** The app that the layout is about: in the center, the one last focused. */
+  /** The app that the layout is about: in the center, the one last used. */
   readonly leadingApp: AppLayoutInput | undefined;
   readonly order: (a: AppLayoutInput, b: AppLayoutInput) => number;
 }
@@ -22,54 +20,49 @@ export function determineRelevantAppInputByAreaType(
   return Map.groupBy(apps.toSorted(rules.order), (app) => placeOf(app, input, rules.layoutType));
 }
 
+/** Its owner, the owner's owner, and so on. */
+export function ownersOf(app: AppLayoutInput, input: LayoutInput): readonly AppLayoutInput[] {
+  const owners = new Set<AppLayoutInput>();
+  for (
+    let owner = input.getApp(app.associateOf);
+    owner && !owners.has(owner);
+    owner = input.getApp(owner.associateOf)
+  ) {
+    owners.add(owner);
+  }
+  return [...owners];
+}
+
 /** On a small screen the navigation covers all but notices and the popups opened from it. */
 function besideNavigation(input: LayoutInput): readonly AppLayoutInput[] {
-  const openedInNavigation = (app: AppLayoutInput) => {
-    const seen = new Set<AppLayoutInput>();
-    for (
-      let owner = input.getApp(app.associateOf);
-      owner && !seen.has(owner);
-      owner = input.getApp(owner.associateOf)
-    ) {
-      if (owner.areaType === 'Navigation') return true;
-      seen.add(owner);
-    }
-    return false;
-  };
   return input.appInput.filter(
     (app) =>
       app.areaType === 'Navigation' ||
       app.areaType === 'PopupImportant' ||
-      (app.areaType === 'Popup' && openedInNavigation(app)),
+      (app.areaType === 'Popup' && ownersOf(app, input).some(({ areaType }) => areaType === 'Navigation')),
   );
 }
 
+/** Side panels that an app has opened come and go with it. */
 function participants(
   input: LayoutInput,
-  { admitAssociates, layoutType, leadingApp }: ParticipantRules,
+  { layoutType, leadingApp }: ParticipantRules,
   smallOrPrint: boolean,
 ): readonly AppLayoutInput[] {
   const found = new Set(
     input.appInput.filter((app) => {
       if (!visibleOn(app, layoutType)) return false;
-      if (app.associateOf === undefined || app.areaType === 'Popup') return true;
-      if (app.areaType === 'Center' && (admitAssociates || layoutType !== 'Large')) return true;
-      return smallOrPrint && app.standaloneAssociate;
+      const { areaType, associateOf, standaloneAssociate } = app;
+      const independent = associateOf === undefined || areaType === 'Popup' || areaType === 'Center';
+      return independent || (smallOrPrint && standaloneAssociate);
     }),
   );
-  const addCenterAssociates = (id: string) => {
-    for (const associate of input.getAssociatesOfId(id)) {
-      if (associate.areaType !== 'Center' || found.has(associate)) continue;
-      found.add(associate);
-      addCenterAssociates(associate.id);
-    }
-  };
-  for (const app of [...found]) {
-    if (app.areaType === 'Center' && app !== leadingApp) addCenterAssociates(app.id);
-  }
   if (leadingApp) {
+    const centerOwners = ownersOf(leadingApp, input).filter(({ areaType }) => areaType === 'Center');
     found.add(leadingApp);
-    for (const associate of input.getAllAssociatesOf(leadingApp)) found.add(associate);
+    for (const associate of input.getAllAssociatesOf(centerOwners.at(-1) ?? leadingApp)) {
+      if (visibleOn(associate, layoutType)) found.add(associate);
+    }
   }
   return [...found];
 }

@@ -22,6 +22,15 @@ function elementOf(parent: Parent | undefined): HTMLElement | undefined {
   return element instanceof HTMLElement ? element : undefined;
 }
 
+/** From a rectangle of the page to one of the layout. */
+export function layoutBox(
+  { height, width, x, y }: Pick<DOMRectReadOnly, 'x' | 'y' | 'width' | 'height'>,
+  zoomPercentage: number,
+): Required<Box> {
+  const zoom = zoomPercentage / 100;
+  return { left: x / zoom, top: y / zoom, width: width / zoom, height: height / zoom };
+}
+
 /** Between the pixels of the page, which a zoom makes larger, and those of the layout. */
 export const PositionHelper = {
   /** Where something on the page lies for an element that is positioned inside its offset parent. */

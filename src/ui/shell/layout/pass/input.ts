@@ -10,19 +10,28 @@ export function layoutInput(state: LayoutState): LayoutInput {
   const viewPort = state.viewPort();
   const apps = state.store.apps().flatMap((entry) => {
     const ref = state.getAppRef(entry.id);
-    return ref ? [appInput(state, ref, entry)] : [];
+    return ref ? [appInput(ref, entry)] : [];
   });
-  const areas = state.areas().map(({ definition: { areaType, id } }) => ({ id, areaType }));
+  const areas = state.areas().map(({ definition }) => ({
+    id: definition.id,
+    areaType: definition.areaType,
+    titleBars: !!definition.titleBar,
+  }));
   const parameters = getZoomedLayoutParameters(state.parameters(), viewPort.zoomPercentage);
-  return new LayoutInput(areas, apps, viewPort, parameters);
+  const heightIn = (area: AreaType, height: number) => (state.getArea(area) ? height : 0);
+  return new LayoutInput(areas, apps, viewPort, {
+    ...parameters,
+    windowBarHeight: heightIn('WindowBar', parameters.windowBarHeight),
+    topBarHeight: heightIn('TopBar', parameters.topBarHeight),
+    tabBarHeight: heightIn('TabBar', parameters.tabBarHeight),
+  });
 }
 
-function appInput(state: LayoutState, ref: AppRefImpl, entry: AppEntry): AppLayoutInput {
+function appInput(ref: AppRefImpl, entry: AppEntry): AppLayoutInput {
   const preferences = ref.layoutingPreferences();
   const [top, bottom] = [ref.stickyTop(), ref.stickyBottom()];
   return {
     id: entry.id,
-    internalId: ref.internalId,
     areaType: entry.area,
     preferences: ref.hideSidebars() ? { ...preferences, hideSidebars: true } : preferences,
     associateOf: entry.associateOf,
@@ -30,9 +39,7 @@ function appInput(state: LayoutState, ref: AppRefImpl, entry: AppEntry): AppLayo
     userMinimized: entry.userMinimized,
     layoutingImportance: ref.layoutingImportance(),
     lastFocusTimeMs: entry.lastFocusTimeMs,
-    titleBar: hasTitleBars(state, entry.area) && !!ref.titleInfo(),
-    supportsMinimize: !!ref.titleFunctions().supportsMinimize,
-    endlessScrollUp: !!ref.component.isEndlessScrollUp?.(),
+    titleBar: !!ref.titleInfo(),
     decoratorHeightTop: top?.stickyHeightByLayoutType() ?? {},
     decoratorHeightBottom: bottom?.stickyHeightByLayoutType() ?? {},
     decoratorVisibleTop: isVisible(top),
@@ -40,8 +47,6 @@ function appInput(state: LayoutState, ref: AppRefImpl, entry: AppEntry): AppLayo
     draggedTo: entry.popupBox,
   };
 }
-
-const hasTitleBars = (state: LayoutState, area: AreaType) => !!state.getArea(area)?.definition.titleBar;
 
 const isVisible = (decorator: StickyDecorator | undefined) =>
   !!decorator && (decorator.wantsToBeVisible?.() ?? true);

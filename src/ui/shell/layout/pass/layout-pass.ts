@@ -1,5 +1,4 @@
 import { computed, untracked } from '@angular/core';
-import { DesktopShellFlags } from '../../../../foundation/platform/shell';
 import type { AppRefImpl } from '../apps/app-ref';
 import { calculateLayout, calculatePopups } from '../calculator/calculator';
 import type { LayoutManagerImpl } from '../layout-manager';
@@ -10,6 +9,7 @@ import type { LayoutViews } from '../state/views';
 import { Frames } from './frames';
 import { layoutInput } from './input';
 import { placeElement } from './styles';
+import { keepAboveFullScreen } from './top-layer';
 
 /** Puts everything in its place: measures, calculates, writes the styles, publishes what came out. */
 export class LayoutPass {
@@ -43,7 +43,7 @@ export class LayoutPass {
 
   /** Everything but the popups, which open beside what this puts in place. */
   private placeAll(input: LayoutInput): LayoutOutput {
-    const output = calculateLayout(input, options);
+    const output = calculateLayout(input);
     for (const area of this.state.areas()) this.frames.placeArea(area, output);
     this.placeApps(
       input.appInput.filter((app) => !isPopup(app)),
@@ -63,7 +63,7 @@ export class LayoutPass {
       input.viewPort,
       input.parameters,
     );
-    const output = calculatePopups(measured, base, options);
+    const output = calculatePopups(measured, base);
     this.placeApps(popups, output);
     this.frames.placeTitleBars(output);
     this.state.results.publish(measured, output);
@@ -84,8 +84,6 @@ export class LayoutPass {
   }
 }
 
-const options = { desktopHost: DesktopShellFlags.desktopHost };
-
 const isPopup = ({ areaType }: AppLayoutInput) => areaType === 'Popup';
 
 function placeApp(app: AppRefImpl, output: LayoutOutput): void {
@@ -93,5 +91,14 @@ function placeApp(app: AppRefImpl, output: LayoutOutput): void {
   // A hidden element forgets what it has scrolled to.
   if (!result?.space && app.shown) app.scrolling.remember();
   placeElement(app.element, result?.space);
-  if (result) app.element.dataset.area = result.area;
+  if (!result) return;
+  app.element.dataset.area = result.area;
+  const { backgroundColor, forceDarkMode, noBorderRadius, transparent } = app.layoutingPreferences();
+  app.element.style.backgroundColor = backgroundColor ?? '';
+  app.element.classList.toggle('darkMode', !!forceDarkMode);
+  app.element.classList.toggle('transparent', !!transparent);
+  app.element.classList.toggle('noBorderRadius', !!noBorderRadius || !!result.fullScreenPopup);
+  // The second of two apps in the center.
+  app.element.classList.toggle('beside', result.area === 'Center' && result.tabIndex > 0);
+  keepAboveFullScreen(app.element, result.area, !!result.space);
 }

@@ -1,5 +1,5 @@
 import { PlatformInfo } from '../../../../foundation/contract/client';
-import { MobileNativeHelper } from '../../../../foundation/platform/shell';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../../foundation/platform/shell';
 import { UrlHelper } from '../../../../foundation/platform/url';
 import type { Insets, Size } from '../../contract/view-port';
 import { ScrollbarMetrics } from '../geometry/scrollbar-metrics';
@@ -16,6 +16,7 @@ export interface PageMeasures {
 
   readonly print: boolean;
   readonly mobile: boolean;
+  readonly desktopHost: boolean;
   readonly phoneShell?: 'ios' | 'android';
 }
 
@@ -30,6 +31,7 @@ export function measurePage(): PageMeasures {
     scrollbarWidthThin: ScrollbarMetrics.getScrollbarWidthThin(),
     print: UrlHelper.isCurrentQueryParameterTrue('print'),
     mobile: PlatformInfo.isMobile(),
+    desktopHost: DesktopShellFlags.desktopHost,
     phoneShell: nativeIos ? 'ios' : nativeAndroid ? 'android' : undefined,
   };
 }
@@ -59,6 +61,7 @@ export function createViewPort(
     zoomPercentage,
     portrait: page.mobile ? isPortrait(page.orientation) : undefined,
     print: page.print,
+    desktopHost: page.desktopHost,
     keyboardVisible: keyboardHeight > 0,
     keyboardPartOfInsets: page.phoneShell === 'android',
     keyboardHeight: scaled(keyboardHeight),

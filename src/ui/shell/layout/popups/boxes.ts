@@ -46,8 +46,6 @@ export interface Bounds {
   /** A part of the popup may leave the area, as when the user drags it. */
   readonly mayLeave: boolean;
   readonly mayLeaveLeft?: boolean;
-  /** The window has bars of its own at the top, under which no title bar may vanish. */
-  readonly desktopHost: boolean;
 }
 
 /** Stands in for a size that is not known yet. */
@@ -71,6 +69,6 @@ export function preserveTopBoundaries(at: Bounds, height: number | undefined, y:
     start,
     at.mayLeave ? end - popupWindowBottomMargin : end - or(height, unknownSize),
   );
-  const smallest = at.desktopHost ? Math.max(start, topBarHeight + windowBarHeight - 7) : start;
+  const smallest = at.viewPort.desktopHost ? Math.max(start, topBarHeight + windowBarHeight - 7) : start;
   return y < smallest ? smallest : Math.min(largest, y);
 }

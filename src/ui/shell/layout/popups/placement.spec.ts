@@ -29,7 +29,6 @@ function place(
     parameters: frameless,
     viewPort: window,
     area,
-    desktopHost: false,
     ...fields,
   };
   return calculatePopupPlacement(at, [size], false);

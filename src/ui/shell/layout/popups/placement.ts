@@ -57,7 +57,6 @@ export interface PopupContext {
   readonly parameters: LayoutParameters;
   readonly viewPort: ViewPort;
   readonly area: Space;
-  readonly desktopHost: boolean;
 }
 
 interface Checks {
@@ -67,7 +66,7 @@ interface Checks {
 
 /** The size wished for, or else the one measured, with title bar and frame. */
 export function getAppSizeWithTitlebar(
-  { popup, parameters, titleBarHeight }: Omit<PopupContext, 'viewPort' | 'area' | 'desktopHost'>,
+  { popup, parameters, titleBarHeight }: Omit<PopupContext, 'viewPort' | 'area'>,
   size: PreferredSize,
 ): PreferredSize {
   const finite = (value: number | undefined) => (Number.isFinite(value) ? value : undefined);
@@ -242,7 +241,7 @@ function mostVisible(
 /** A popup that would nearly fill a small window anyway takes all of it. */
 export function isSmallFullscreenPopup(
   small: boolean,
-  at: Omit<PopupContext, 'viewPort' | 'area' | 'desktopHost'>,
+  at: Omit<PopupContext, 'viewPort' | 'area'>,
   availableWidth: number,
   availableHeight: number,
 ): boolean {

@@ -1,23 +1,23 @@
-import type { LayoutType, Space } from '../../contract/view-port';
+import type { Space } from '../../contract/view-port';
 import { appOutput } from '../calculator/area-apps';
 import {
   determineAvailableWidth,
   FILL,
   firstYBelow,
+  inset,
   intoCalculatedSpace,
   makeSpace,
 } from '../geometry/space';
-import type { AppLayoutInput, AppLayoutOutput, LayoutInput, TitleBarLayoutOutput } from '../records';
+import type {
+  AppLayoutInput,
+  AppLayoutOutput,
+  LayoutInput,
+  LayoutOutput,
+  TitleBarLayoutOutput,
+} from '../records';
 import { type Bounds, type PopupBox, preserveLeftBoundaries, preserveTopBoundaries } from './boxes';
 import { calculatePopupPlacement, isSmallFullscreenPopup, type PopupContext } from './placement';
-
-export interface PopupRules {
-  readonly layoutType: LayoutType;
-  readonly area: Space;
-  readonly desktopHost: boolean;
-  readonly fullScreenAppId: string | undefined;
-  readonly titleBarHeight: (app: AppLayoutInput) => number;
-}
+import { determinePopupAlignmentTargetAreaType } from './target-area';
 
 interface PlacedPopups {
   readonly appOutput: readonly AppLayoutOutput[];
@@ -27,71 +27,77 @@ interface PlacedPopups {
 /** Places each popup beside what it was opened from; the one opened last lies on top. */
 export function placePopups(
   input: LayoutInput,
+  output: LayoutOutput,
   popups: readonly AppLayoutInput[],
-  rules: PopupRules,
 ): PlacedPopups {
-  const apps: AppLayoutOutput[] = [];
-  const titleBars: TitleBarLayoutOutput[] = [];
+  const area = output.getAreaResultByType('Popup')?.space;
+  const navigation = output.getAreaResultByType('Navigation')?.space;
+  const placed = { appOutput: [] as AppLayoutOutput[], titleBarOutput: [] as TitleBarLayoutOutput[] };
+  if (!area) return placed;
   for (const [index, popup] of popups.entries()) {
-    const at: PopupContext = {
-      popup,
-      titleBarHeight: rules.titleBarHeight(popup),
-      parameters: input.parameters,
-      viewPort: input.viewPort,
-      area: rules.area,
-      desktopHost: rules.desktopHost,
-    };
-    const zIndex = (rules.area.zIndex ?? 0) + 2 * index + 1;
-    const fullScreen = takesWholeWindow(at, rules.layoutType);
-    const box = fullScreen ? wholeArea(at) : popupBox(at);
-    if (!box) continue;
-    const { width, height, maxHeight } = contentSize(at, box);
-    const left = box.left + (fullScreen ? 0 : input.parameters.popupLeftBorderWidth);
-    const top = box.top + at.titleBarHeight + (fullScreen ? 0 : input.parameters.popupTopBorderWidth);
-    apps.push(
-      appOutput({ area: 'Popup', fullScreenAppId: rules.fullScreenAppId }, popup, index, {
-        space: makeSpace({
-          position: 'fixed',
-          left,
-          top,
-          width,
-          height,
-          maxHeight,
-          zIndex,
-        }),
-        fullScreenPopup: fullScreen,
-        positionDependsOnAnchor: !fullScreen && !popup.draggedTo && !!popup.popupAlignBox,
-        positionDependsOnDomSize: width === undefined || height === undefined,
-      }),
-    );
-    if (at.titleBarHeight > 0) {
-      titleBars.push({
-        selectedAppId: popup.id,
-        appIds: [popup.id],
-        area: 'Popup',
-        space: makeSpace({
-          position: 'fixed',
-          left: box.left,
-          top: box.top,
-          width: box.width ?? popup.calculatedWidth,
-          height: at.titleBarHeight,
-          zIndex: zIndex + 1,
-        }),
-      });
-    }
+    const titleBarHeight = popup.titleBar ? input.titleBarHeightIn('Popup') : 0;
+    const { parameters, viewPort } = input;
+    const at = { popup, titleBarHeight, parameters, viewPort, area };
+    const overNavigation = determinePopupAlignmentTargetAreaType(popup, input, output) === 'Navigation';
+    const zIndex = ((overNavigation ? navigation : area)?.zIndex ?? 0) + 2 * (index + 1);
+    placePopup(at, input, output, { index, zIndex }, placed);
   }
-  return { appOutput: apps, titleBarOutput: titleBars };
+  return placed;
 }
 
-function takesWholeWindow(at: PopupContext, layoutType: LayoutType): boolean {
-  const area = intoCalculatedSpace(at.area, at.viewPort.windowWidth, at.viewPort.windowHeight);
-  const small = layoutType === 'Small' || layoutType === 'Print';
-  return isSmallFullscreenPopup(
-    small,
-    at,
-    determineAvailableWidth(area, at.viewPort.windowWidth),
-    area.height ?? at.viewPort.windowHeight,
+function placePopup(
+  asked: PopupContext,
+  input: LayoutInput,
+  { result }: LayoutOutput,
+  { index, zIndex }: { readonly index: number; readonly zIndex: number },
+  placed: { appOutput: AppLayoutOutput[]; titleBarOutput: TitleBarLayoutOutput[] },
+): void {
+  const { popup } = asked;
+  const small = result.layoutType === 'Small' || result.layoutType === 'Print';
+  const fullScreen = takesWholeWindow(asked, small);
+  // What covers everything needs a bar with which it can be closed.
+  const at = fullScreen ? { ...asked, titleBarHeight: input.titleBarHeightIn('Popup') } : asked;
+  const sizes = popup.preferences.sizes?.filter(({ on }) => !on || on.includes(result.layoutType));
+  const box = fullScreen ? wholeArea(at) : popupBox(at, sizes?.length ? sizes : [{}]);
+  if (!box) return;
+  const { width, height, maxHeight } = contentSize(at, box);
+  const left = box.left + (fullScreen ? 0 : at.parameters.popupLeftBorderWidth);
+  const top = box.top + at.titleBarHeight + (fullScreen ? 0 : at.parameters.popupTopBorderWidth);
+  const space = makeSpace({
+    position: 'fixed',
+    left,
+    top,
+    width,
+    height,
+    maxHeight,
+    zIndex,
+    overflowY: 'auto',
+  });
+  placed.appOutput.push(
+    appOutput({ area: 'Popup', fullScreenAppId: result.fullScreenAppId }, popup, index, {
+      space,
+      fullScreenPopup: fullScreen,
+    }),
   );
+  if (at.titleBarHeight <= 0) return;
+  const bar = {
+    left: box.left,
+    top: box.top,
+    width: box.width ?? popup.calculatedWidth,
+    height: at.titleBarHeight,
+  };
+  placed.titleBarOutput.push({
+    selectedAppId: popup.id,
+    appIds: [popup.id],
+    area: 'Popup',
+    space: makeSpace({ position: 'fixed', ...bar, zIndex: zIndex + 1 }),
+  });
+}
+
+function takesWholeWindow(at: PopupContext, small: boolean): boolean {
+  const area = intoCalculatedSpace(at.area, at.viewPort.windowWidth, at.viewPort.windowHeight);
+  const availableWidth = determineAvailableWidth(area, at.viewPort.windowWidth);
+  return isSmallFullscreenPopup(small, at, availableWidth, area.height ?? at.viewPort.windowHeight);
 }
 
 function wholeArea({ area, viewPort }: PopupContext): PopupBox {
@@ -99,16 +105,17 @@ function wholeArea({ area, viewPort }: PopupContext): PopupBox {
   return { left, top, width, height: FILL };
 }
 
-function popupBox(at: PopupContext): PopupBox | undefined {
-  const { draggedTo, preferences } = at.popup;
-  const sizes = preferences.sizes?.length ? preferences.sizes : [{}];
-  if (!draggedTo) return calculatePopupPlacement(at, sizes, true);
-  const { width, height } = sizes[0] ?? {};
-  return { ...confineDragged(at, draggedTo), width, height };
+function popupBox(at: PopupContext, sizes: NonNullable<AppLayoutInput['preferences']['sizes']>) {
+  const { draggedTo } = at.popup;
+  if (draggedTo)
+    return { ...confineDragged(at, draggedTo), width: sizes[0]?.width, height: sizes[0]?.height };
+  const edge = at.parameters.popupEdgeDistance;
+  const area = inset(at.area, { left: edge, top: edge, right: edge, bottom: edge });
+  return calculatePopupPlacement({ ...at, area }, sizes, true);
 }
 
 /** A popup may be dragged partly out of its area, but never so far that it can't be caught again. */
-export function confineDragged(
+function confineDragged(
   at: PopupContext,
   to: { readonly left: number; readonly top: number },
 ): { left: number; top: number } {

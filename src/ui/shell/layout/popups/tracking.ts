@@ -4,6 +4,7 @@ import { getLogger } from '../../../../foundation/contract/logging';
 import type { Anchor } from '../../contract/layout';
 import type { Box, Size } from '../../contract/view-port';
 import type { AppRefImpl } from '../apps/app-ref';
+import { layoutBox } from '../geometry/position-helper';
 import { makeMeasurable } from '../pass/styles';
 import type { LayoutState } from '../state/layout-state';
 
@@ -37,7 +38,8 @@ export class PopupTracking {
 
   /** Where popups open that have no anchor. */
   mouseAt({ clientX, clientY }: MouseEvent): void {
-    this.mouse = this.toLayout({ x: clientX, y: clientY, width: 1, height: 1 });
+    const point = { x: clientX, y: clientY, width: 1, height: 1 };
+    this.mouse = layoutBox(point, untracked(this.state.zoomPercentage));
   }
 
   setAnchor(appId: string, anchor: Anchor): void {
@@ -109,12 +111,7 @@ export class PopupTracking {
   /** Nothing for an element that is not seen. */
   private boxOf(element: HTMLElement | undefined): Box | undefined {
     if (!element?.isConnected || !element.getClientRects().length) return undefined;
-    return this.toLayout(element.getBoundingClientRect());
-  }
-
-  private toLayout({ height, width, x, y }: Pick<DOMRect, 'x' | 'y' | 'width' | 'height'>): Box {
-    const zoom = untracked(this.state.results.viewPortInfo).zoomPercentage / 100;
-    return { left: x / zoom, top: y / zoom, width: width / zoom, height: height / zoom };
+    return layoutBox(element.getBoundingClientRect(), untracked(this.state.zoomPercentage));
   }
 }
 

@@ -1,10 +1,7 @@
 import { untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
 import type { AnchoredPopup, AppRef, OpenedApp, PopupTrigger } from '../../contract/layout';
-import type { Associates } from '../apps/associates';
-import type { Closing } from '../apps/closing';
-import type { Focusing } from '../apps/focusing';
-import type { LayoutState } from '../state/layout-state';
+import type { LayoutManagerImpl } from '../layout-manager';
 
 const log = getLogger('LayoutManager');
 
@@ -14,129 +11,126 @@ const clickAfterHoverMs = 1500;
 const hoverCheckMs = 250;
 
 /** Opens and closes a popup as its anchor is pointed at, clicked or typed on. */
-export class PopupTriggers {
+export class AnchorTrigger implements PopupTrigger {
+  private readonly listening = new AbortController();
+  private open: AppRef | undefined;
+  /** While the popup is there only because the mouse is. */
+  private hoveredSince: number | undefined;
+  private hoverTimer: ReturnType<typeof setTimeout> | undefined;
+
   constructor(
-    private readonly state: LayoutState,
-    private readonly associates: Associates,
-    private readonly closing: Closing,
-    private readonly focusing: Focusing,
-  ) {}
-
-  openPopupOn(anchor: HTMLElement, popup: AnchoredPopup, alignTo = anchor): PopupTrigger {
-    const listening = new AbortController();
-    const { signal } = listening;
-    let open: AppRef | undefined;
-    let hoveredSince: number | undefined;
-    let hoverTimer: ReturnType<typeof setTimeout> | undefined;
-
-    const show = async (byHover = false): Promise<OpenedApp<unknown>> => {
-      const info = await popup.info();
-      if (!info) return undefined;
-      const ownerId = untracked(() => this.state.appOfElement(anchor))?.appId;
-      const { settings, standalone, subId, type } = info;
-      const opened = await this.associates.open({
-        ownerId,
-        subId,
-        standalone,
-        type,
-        settings,
-        area: 'Popup',
-        anchor: alignTo,
-        keepFocus: byHover,
-      });
-      if (!opened || opened === open) return opened;
-      open = opened;
-      hoveredSince = byHover ? Date.now() : undefined;
-      if (popup.prohibitClose) this.closing.prohibitions.set(opened.appId, popup.prohibitClose);
-      this.closeByKeys(opened, popup.closeKeysInPopup);
-      opened.onClose(() => {
-        open = undefined;
-        popup.onClose?.();
-      });
-      popup.onCreate?.(opened);
-      if (byHover) this.closeWhenLeft(opened, anchor, () => hoveredSince !== undefined);
-      return opened;
-    };
-    const showLogged = (byHover = false) =>
-      show(byHover).catch((error: unknown) => log.reason('Resolve promise for popup info', error)());
-
-    const click = (event: MouseEvent) => {
-      clearTimeout(hoverTimer);
-      const primary = event.type === 'click';
-      const tapped = !!popup.openOnHover && untracked(this.state.results.viewPortInfo).smallOrPrint;
-      if (primary && !popup.openOnClick && !tapped) return;
-      event.preventDefault();
-      event.stopPropagation();
-      if (!open) {
-        void showLogged();
-        return;
-      }
-      const justHovered = hoveredSince !== undefined && Date.now() - hoveredSince < clickAfterHoverMs;
-      // From now on, leaving it with the mouse doesn't close it any more.
-      hoveredSince = undefined;
-      if (primary && popup.doubleClickAction?.()) return;
-      if (justHovered || popup.stayOpenAfterClick) this.focusing.touch(open.appId);
-      else open.close();
-    };
-    anchor.addEventListener('click', click, { signal });
-    anchor.addEventListener('contextmenu', click, { signal });
-
+    private readonly manager: LayoutManagerImpl,
+    private readonly anchor: HTMLElement,
+    private readonly popup: AnchoredPopup,
+    private readonly alignTo: HTMLElement,
+  ) {
+    const { signal } = this.listening;
+    anchor.addEventListener('click', (event) => this.click(event), { signal });
+    anchor.addEventListener('contextmenu', (event) => this.click(event), { signal });
     if (popup.openOnHover) {
-      const enter = ({ pointerType }: PointerEvent) => {
-        if (pointerType !== 'mouse' || open) return;
-        hoverTimer = setTimeout(() => void showLogged(true), popup.hoverOpenTimeout ?? defaultHoverOpenMs);
-      };
-      anchor.addEventListener('pointerenter', enter, { signal });
-      anchor.addEventListener('pointerleave', () => clearTimeout(hoverTimer), { signal });
+      anchor.addEventListener('pointerenter', (event) => this.enter(event), { signal });
+      anchor.addEventListener('pointerleave', () => clearTimeout(this.hoverTimer), { signal });
     }
-
-    const { closeKeysInAnchor, openKeys } = popup;
-    const press = (event: KeyboardEvent) => {
-      const closes = open && hasKey(closeKeysInAnchor, event);
-      const opens = !open && openKeys && (!openKeys.length || hasKey(openKeys, event));
-      if (!closes && !opens) return;
-      event.preventDefault();
-      event.stopPropagation();
-      if (closes) open?.close();
-      else void showLogged();
-    };
-    if (openKeys || closeKeysInAnchor) anchor.addEventListener('keyup', press, { signal });
-
-    const unregister = () => {
-      clearTimeout(hoverTimer);
-      listening.abort();
-    };
-    return { trigger: () => show(), unregister };
+    if (popup.openKeys || popup.closeKeysInAnchor) {
+      anchor.addEventListener('keyup', (event) => this.press(event), { signal });
+    }
   }
 
-  private closeByKeys(popup: AppRef, keys: readonly string[] | undefined): void {
-    if (!keys?.length) return;
-    popup.elementRef.nativeElement.addEventListener('keyup', (event) => {
-      // Escape closes the popups of the window one by one, in the order of their use.
-      if (event.key !== 'Escape' && hasKey(keys, event)) popup.close();
+  trigger(): Promise<OpenedApp<unknown>> {
+    return this.show(false);
+  }
+
+  unregister(): void {
+    clearTimeout(this.hoverTimer);
+    this.listening.abort();
+  }
+
+  private async show(byHover: boolean): Promise<OpenedApp<unknown>> {
+    const info = await this.popup.info();
+    if (!info) return undefined;
+    const opened = await this.manager.associates.open({
+      ...info,
+      ownerId: untracked(() => this.manager.getAppRefFromElement(this.anchor))?.appId,
+      area: 'Popup',
+      anchor: this.alignTo,
+      keepFocus: byHover,
     });
+    if (opened && opened !== this.open) this.follow(opened, byHover);
+    return opened;
+  }
+
+  private follow(opened: AppRef, byHover: boolean): void {
+    const { closeKeysInPopup, onClose, onCreate, prohibitClose } = this.popup;
+    this.open = opened;
+    this.hoveredSince = byHover ? Date.now() : undefined;
+    if (prohibitClose) this.manager.closing.prohibitions.set(opened.appId, prohibitClose);
+    opened.elementRef.nativeElement.addEventListener('keyup', (event) => {
+      // Escape closes the popups of the window one by one, in the order of their use.
+      if (event.key !== 'Escape' && hasKey(closeKeysInPopup, event)) opened.close();
+    });
+    const watch = byHover ? setInterval(() => this.closeWhenLeft(opened), hoverCheckMs) : undefined;
+    opened.onClose(() => {
+      clearInterval(watch);
+      this.open = undefined;
+      onClose?.();
+    });
+    onCreate?.(opened);
+  }
+
+  private showLogged(byHover = false): void {
+    this.show(byHover).catch((error: unknown) => log.reason('Resolve promise for popup info', error)());
+  }
+
+  private click(event: MouseEvent): void {
+    clearTimeout(this.hoverTimer);
+    const { doubleClickAction, openOnClick, openOnHover, stayOpenAfterClick } = this.popup;
+    const primary = event.type === 'click';
+    // A finger can't hover.
+    const tapped = openOnHover && untracked(this.manager.viewPortInfo).smallOrPrint;
+    if (primary && !openOnClick && !tapped) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const { hoveredSince, open } = this;
+    if (!open) {
+      this.showLogged();
+      return;
+    }
+    this.hoveredSince = undefined;
+    if (primary && doubleClickAction?.()) return;
+    const meantToOpen = hoveredSince !== undefined && Date.now() - hoveredSince < clickAfterHoverMs;
+    if (!meantToOpen && !stayOpenAfterClick) open.close();
+  }
+
+  private enter({ pointerType }: PointerEvent): void {
+    if (pointerType !== 'mouse' || this.open) return;
+    this.hoverTimer = setTimeout(
+      () => this.showLogged(true),
+      this.popup.hoverOpenTimeout ?? defaultHoverOpenMs,
+    );
+  }
+
+  private press(event: KeyboardEvent): void {
+    const { closeKeysInAnchor, openKeys } = this.popup;
+    const closes = this.open && hasKey(closeKeysInAnchor, event);
+    const opens = !this.open && openKeys && (!openKeys.length || hasKey(openKeys, event));
+    if (!closes && !opens) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (closes) this.open?.close();
+    else this.showLogged();
   }
 
   /** The mouse may go on into the popup, and into others that were opened from there. */
-  private closeWhenLeft(popup: AppRef, anchor: HTMLElement, byHover: () => boolean): void {
-    const timer = setInterval(() => {
-      if (!byHover()) {
-        clearInterval(timer);
-        return;
-      }
-      const hovered = untracked(() => this.state.appOfElement(lastHovered()));
-      const inside =
-        hovered && this.state.store.getAppWithAssociated(hovered.appId).some(({ id }) => id === popup.appId);
-      if (inside || anchor.matches(':hover')) return;
-      popup.close();
-    }, hoverCheckMs);
-    popup.onClose(() => clearInterval(timer));
+  private closeWhenLeft(popup: AppRef): void {
+    if (this.hoveredSince === undefined || this.anchor.matches(':hover')) return;
+    const innermost = [...document.querySelectorAll<HTMLElement>(':hover')].at(-1);
+    const { store } = this.manager.state;
+    const inside = untracked(() => {
+      const app = this.manager.getAppRefFromElement(innermost);
+      return !!app && store.getAppWithAssociated(app.appId).some(({ id }) => id === popup.appId);
+    });
+    if (!inside) popup.close();
   }
-}
-
-/** The innermost element under the mouse. */
-function lastHovered(): HTMLElement | undefined {
-  return [...document.querySelectorAll<HTMLElement>(':hover')].at(-1);
 }
 
 function hasKey(keys: readonly string[] | undefined, { key }: KeyboardEvent): boolean {

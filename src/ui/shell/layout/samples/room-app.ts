@@ -11,6 +11,7 @@ import { RoomInputComponent } from './room-input';
       <button class="btn" type="button" #left (click)="show(left, 'links')">Links</button>
       <span class="grow"></span>
       <button class="btn" type="button" (click)="showDialog()">Fenster</button>
+      <button class="btn" type="button" (click)="showDetails()">Einzelheiten</button>
       <button class="btn" type="button" #right (click)="show(right, 'rechts')">Rechts</button>
     </div>
     @for (line of lines; track line) {
@@ -38,6 +39,12 @@ export class RoomApp {
     if (open) open.close();
     else
       void this.app.openAssociatePopup(anchor, where, cardApp, { text: `Ein Popup, das ${where} aufgeht` });
+  }
+
+  /** Stands beside the room where there is room, and in its place elsewhere. */
+  protected showDetails(): void {
+    const text = `Einzelheiten zu ${this.app.appSettings().name}`;
+    void this.app.openAssociateApp('Center', 'details', cardApp, { title: 'Einzelheiten', text });
   }
 
   protected showDialog(): void {

@@ -1,6 +1,5 @@
-import { computed, signal, untracked } from '@angular/core';
+import { computed, type ElementRef, signal, untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
-import type { Anchor } from '../../contract/layout';
 import type { AreaType, Insets } from '../../contract/view-port';
 import type { AppRefImpl } from '../apps/app-ref';
 import { type AreaDefinition, AreaRef } from '../areas';
@@ -112,7 +111,7 @@ export class LayoutState {
   }
 
   /** The app in whose view, title bar, header or footer the element lies. */
-  appOfElement(element: Anchor): AppRefImpl | undefined {
+  appOfElement(element: ElementRef<Element> | Element | undefined): AppRefImpl | undefined {
     let node: Element | null =
       (element && 'nativeElement' in element ? element.nativeElement : element) ?? null;
     for (; node; node = node.parentElement) {
