@@ -67,6 +67,7 @@ async function start(): Promise<void> {
     api,
     router,
     pagesUrl,
+    serverUrl: commandLineValue('server'),
     appName: brandedAppNameForDisplay,
     defaultTitle: () => brandedAppNameForDisplay,
     apiWindowCrashed: () => api.triggerApiOnline({}),

@@ -25,13 +25,14 @@ const names: Readonly<Record<Branding, AppNames>> = {
 
 const editions = Object.keys(names) as Branding[];
 
-export function initAppNames(branding: Branding, guest: boolean, dev: boolean): AppNames {
+/** `shownName` is how the user interface calls itself; the two must not differ on one screen. */
+export function initAppNames(branding: Branding, guest: boolean, dev: boolean, shownName?: string): AppNames {
   const { path, registry, display } = names[branding] ?? standard;
   const suffix = guest ? ' Guest' : '';
   return {
     path: path + suffix,
     registry: registry + suffix,
-    display: display + suffix + (dev ? ' (DEV)' : ''),
+    display: (shownName ?? display) + suffix + (dev ? ' (DEV)' : ''),
   };
 }
 

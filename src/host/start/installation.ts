@@ -4,6 +4,7 @@
  */
 import { join } from 'node:path';
 import { app } from 'electron';
+import shownEdition from '../../assets/branding/edition.json';
 import type { Branding } from '../../foundation/platform/edition';
 import { getClientUuid } from './client-uuid';
 import { getCommandLineFlagValue, loadArgs } from './command-line';
@@ -47,7 +48,7 @@ export function commandLineValue(name: string): string | undefined {
 export const flags = {
   guest: commandLineFlag('--guest', false),
   preventAppSuspension: commandLineFlag('--preventAppSuspension', true),
-  showWindowTitlebar: commandLineFlag('--showWindowTitlebar', false),
+  showWindowTitlebar: commandLineFlag('--showWindowTitlebar', true),
   openCallDevTools: commandLineFlag('--openCallDevTools', false),
   openLoginDevTools: commandLineFlag('--openLoginDevTools', false),
   debugIpc: commandLineFlag('--debugIpc', false),
@@ -55,7 +56,7 @@ export const flags = {
   notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
 };
 
-const names = edition.initAppNames(branding, flags.guest, dev);
+const names = edition.initAppNames(branding, flags.guest, dev, shownEdition.name);
 if (!dev) app.name = names.path;
 export const brandedAppNameForPath = names.path;
 export const brandedAppNameForRegistryPath = names.registry;

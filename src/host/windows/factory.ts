@@ -59,6 +59,8 @@ export interface WindowOptions {
 export interface WindowFactoryOptions {
   /** Where the user interface is served. */
   readonly pagesUrl: string;
+  /** Offered to whoever has not chosen a server yet. */
+  readonly serverUrl: string | undefined;
   readonly router: Router;
   readonly defaultTitle: (type: WindowType) => string;
   readonly isMyDataUrl: (url: string) => boolean;
@@ -122,6 +124,7 @@ export class WindowFactory {
       windowId: String(nativeWindow.id),
       webContentsId: String(nativeWindow.webContents.id),
       hostName: hostname(),
+      ...(this.options.serverUrl && { server: this.options.serverUrl }),
       ...(options.hideTitleBar && { titlehidden: 'true' }),
       ...(options.hideTitleBarOverlay && { hidetitlebaroverlay: 'true', showMinMaxButtons: 'true' }),
       ...options.query,

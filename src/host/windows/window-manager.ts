@@ -33,6 +33,7 @@ export interface WindowManagerOptions {
   readonly api: ApiImpl;
   readonly router: Router;
   readonly pagesUrl: string;
+  readonly serverUrl: string | undefined;
   readonly appName: string;
   readonly defaultTitle: (type: WindowType) => string;
   /** The server connection has gone with it, while calls may still run. */

@@ -118,7 +118,7 @@ export const startTable: PlacementTable = [
         },
         // In a browser a link may lead to another server, which the login page then names.
         baseUrlProperty: { name: 'apiBaseUrl', storageType: desktopHost ? 'Local' : 'Hash' },
-        defaultBaseUrl: desktopHost || nativeIos ? undefined : location.origin,
+        defaultBaseUrl: desktopHost || nativeIos ? presetServer() : location.origin,
         appUrlScheme: edition.id,
       }),
   }),
@@ -142,6 +142,11 @@ export const startTable: PlacementTable = [
     },
   }),
 ];
+
+/** The desktop host was started for one server. */
+function presetServer(): string | undefined {
+  return new URLSearchParams(location.search).get('server') ?? undefined;
+}
 
 function createBrandingService(): CustomBrandingService {
   const texts = inject(TranslateService) as LoadedTranslateService;
