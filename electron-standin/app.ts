@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
 import { homedir, tmpdir } from 'node:os';
@@ -27,6 +28,7 @@ type Surface = Pick<
   | 'isReady'
   | 'whenReady'
   | 'quit'
+  | 'relaunch'
   | 'exit'
   | 'focus'
   | 'requestSingleInstanceLock'
@@ -102,6 +104,12 @@ class App extends EventEmitter implements Surface {
     if (this.quitting || isPrevented(this, 'before-quit')) return;
     this.quitting = true;
     void this.closeAll();
+  }
+
+  /** Once this one has ended. */
+  relaunch(): void {
+    const [program = '', ...args] = process.argv;
+    process.once('exit', () => spawn(program, args, { stdio: 'inherit', detached: true }).unref());
   }
 
   exit(code = 0): void {

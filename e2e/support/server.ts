@@ -41,6 +41,11 @@ export class TestServer {
   private process?: ChildProcess;
   private readonly folder = mkdtempSync(join(tmpdir(), 'practice-'));
 
+  /** Where people log in. */
+  get address(): string {
+    return SERVER ?? this.url;
+  }
+
   /** Our pages, which lead to another server if there is one to test. */
   pageUrl(path = ''): string {
     return this.url + path + (SERVER ? `#apiBaseUrl=${SERVER}` : '');

@@ -7,6 +7,7 @@ import { createIpcClient } from '../foundation/contract/messaging';
 import { configureLogging } from '../foundation/log/log-factory';
 import { IpcDebug } from '../foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
+import { offerRestart } from './connection-lost';
 import { serveHostProcess } from './host-process';
 import { integrations } from './integrations';
 import { hostAppender, logStore } from './log-store';
@@ -53,7 +54,7 @@ async function start(): Promise<void> {
     traffic:
       flags.debugIpc || flags.debugIpcVerbose ? new IpcDebug('host', flags.debugIpcVerbose) : undefined,
   });
-  serveHostProcess(router.host, logStore);
+  const told = serveHostProcess(router.host, logStore);
   const connection = createIpcClient('Api', router.host, sharedConnectionDescription);
   connection.state.on((state) => api.triggerApiOnline(state));
 
@@ -70,7 +71,10 @@ async function start(): Promise<void> {
     serverUrl: commandLineValue('server'),
     appName: brandedAppNameForDisplay,
     defaultTitle: () => brandedAppNameForDisplay,
-    apiWindowCrashed: () => api.triggerApiOnline({}),
+    apiWindowCrashed: () => {
+      api.triggerApiOnline({});
+      void offerRestart(told.onLanguageChange.value);
+    },
   });
   serveWindowManagement(router.host, windows, {
     clientVersion: app.getVersion(),

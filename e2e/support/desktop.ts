@@ -1,0 +1,90 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { vi } from 'vitest';
+import { TestDisplay } from '../../electron-standin/test-display';
+import type { AppWindow } from '../../src/foundation/contract/windows';
+
+/** Windows take their time on a busy machine. */
+const patient = { timeout: 40_000, interval: 100 };
+
+/** The desktop application on a screen of its own; what it keeps lasts until `remove`. */
+export class DesktopApp {
+  private readonly display = new TestDisplay();
+  private readonly folder = mkdtempSync(join(tmpdir(), 'desktop-'));
+  private process: ChildProcess | undefined;
+  private browser: Browser | undefined;
+
+  async start(server: string): Promise<void> {
+    if (!this.display.name) await this.display.start();
+    const portFile = join(this.folder, 'DevToolsActivePort');
+    rmSync(portFile, { force: true });
+    this.process = this.spawn(`--server=${server}`, '--remote-debugging-port=0');
+    const port = await vi.waitFor(() => readFileSync(portFile, 'utf8').split('\n')[0], patient);
+    this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  }
+
+  /** Waits until a window of this type shows its page; a crashed one doesn't count. */
+  window(type: AppWindow): Promise<Page> {
+    return vi.waitFor(() => {
+      const page = this.find(type);
+      if (!page) throw new Error(`There is no ${type} window`);
+      return page;
+    }, patient);
+  }
+
+  /** Whether there is such a window right now. */
+  find(type: AppWindow): Page | undefined {
+    const pages = this.browser?.contexts()[0]?.pages() ?? [];
+    return pages.find((page) => page.url().includes(`windowtype=${type.toLowerCase()}&`));
+  }
+
+  /** The program once more, as if the user clicked its icon; it ends by itself. */
+  async startAgain(): Promise<number | null> {
+    const [code] = await once(this.spawn(), 'exit');
+    return code;
+  }
+
+  /** As the system asks a program to end. */
+  async quit(): Promise<number | null> {
+    const { process } = this;
+    if (!process) return null;
+    const exit = process.exitCode === null ? once(process, 'exit') : [process.exitCode];
+    process.kill();
+    const [code] = await exit;
+    this.process = undefined;
+    return code;
+  }
+
+  async remove(): Promise<void> {
+    await this.quit();
+    this.display.stop();
+    rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 });
+  }
+
+  private spawn(...args: string[]): ChildProcess {
+    return spawn(
+      'node',
+      ['dist/host-standin/main.js', `--user-data-dir=${this.folder}`, '--accept-lang=de-DE', ...args],
+      {
+        stdio: 'ignore',
+        env: { ...process.env, DISPLAY: this.display.name },
+      },
+    );
+  }
+}
+
+/** Where the window stands, and putting it elsewhere as a user would. */
+export async function placeOf(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const { windowId, bounds } = await session.send('Browser.getWindowForTarget');
+  const { left, top, width, height } = bounds;
+  return {
+    place: { left, top, width, height },
+    move: (to: { left: number; top: number; width: number; height: number }) =>
+      session.send('Browser.setWindowBounds', { windowId, bounds: to }),
+  };
+}

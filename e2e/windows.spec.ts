@@ -1,0 +1,75 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { DesktopApp, placeOf } from './support/desktop';
+import { logIn, logOutButton } from './support/login';
+import { ownServer, TestServer, users } from './support/server';
+
+const patient = { timeout: 30_000, interval: 100 };
+
+const server = new TestServer();
+const desktop = new DesktopApp();
+const [anna] = users;
+
+beforeAll(async () => {
+  await server.start();
+  await desktop.start(server.address);
+});
+afterAll(async () => {
+  await desktop.remove();
+  await server.stop();
+});
+
+// One user's day with the application; each step needs the ones before it.
+describe('the desktop application', () => {
+  it('asks for a login, and then opens its main window', async () => {
+    const login = await desktop.window('Login');
+    await logIn(login, anna!);
+    await logOutButton(await desktop.window('Tq')).waitFor();
+    await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);
+  });
+
+  it.runIf(ownServer)('reaches the server through one connection for all windows', async () => {
+    const main = await desktop.window('Tq');
+    const message = 'Beim Kunden';
+    await server.control.changePhone({ user: 'jonas', state: { message } });
+    await main.getByText(message).waitFor();
+    await desktop.window('Call');
+    expect(await server.control.clients({ user: anna!.name })).toHaveLength(1);
+  });
+
+  it('opens a crashed window again', async () => {
+    const main = await desktop.window('Tq');
+    const crashed = new Promise((resolve) => main.once('crash', resolve));
+    const session = await main.context().newCDPSession(main);
+    session.send('Page.crash').catch(() => {}); // it can't answer any more
+    await crashed;
+    await vi.waitFor(() => expect(desktop.find('Tq')).not.toBe(main), patient);
+    await logOutButton(await desktop.window('Tq')).waitFor();
+  });
+
+  it('comes forward when it is started again', async () => {
+    const main = await desktop.window('Tq');
+    await main.close();
+    expect(await desktop.startAgain()).toBe(0);
+    await logOutButton(await desktop.window('Tq')).waitFor();
+  });
+
+  it('ends in order, and opens where it was with the same user', async () => {
+    const place = { left: 123, top: 45, width: 900, height: 700 };
+    const main = await placeOf(await desktop.window('Tq'));
+    await main.move(place);
+    // Its place is kept a moment after the last move.
+    expect(await desktop.quit()).toBe(0);
+    if (ownServer) {
+      await vi.waitFor(
+        async () => expect(await server.control.clients({ user: anna!.name })).toEqual([]),
+        patient,
+      );
+    }
+
+    await desktop.start(server.address);
+    const again = await desktop.window('Tq');
+    await logOutButton(again).waitFor();
+    expect((await placeOf(again)).place).toEqual(place);
+    expect(desktop.find('Login')).toBeUndefined();
+  });
+});
