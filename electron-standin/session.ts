@@ -20,6 +20,8 @@ class DefaultSession implements Surface {
   readonly cookies = { flushStore: async () => {} }; // the browser writes them when it ends
 
   flushStorageData(): void {}
+  /** Every permission is settled when a page loads. */
+  setPermissionCheckHandler(): void {}
   setSpellCheckerLanguages(): void {}
 
   setPermissionRequestHandler(handler: PermissionHandler): void {

@@ -5,6 +5,9 @@ export interface Integrations {
   /** Takes a link that the system opens with this application. */
   appOpenUrl?: (url: string) => void;
 
+  /** Names the window that Windows has in the foreground; only for diagnostics. */
+  foregroundWindow?: () => string | undefined;
+
   /** Their ends, in the order in which they run when the application quits. */
   readonly quitHandlers: {
     osIntegration?: QuitHandler;

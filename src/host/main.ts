@@ -1,7 +1,8 @@
 /** The desktop application's first program: settles what it is, starts its services and opens its windows. */
 import { join } from 'node:path';
-import { app, Menu, powerSaveBlocker, session } from 'electron';
+import { app, Menu, nativeTheme, powerSaveBlocker, session } from 'electron';
 import { sharedConnectionDescription } from '../api/shared/shared-connection';
+import edition from '../assets/branding/edition.json';
 import { getLogger } from '../foundation/contract/logging';
 import { createIpcClient } from '../foundation/contract/messaging';
 import { configureLogging } from '../foundation/log/log-factory';
@@ -10,6 +11,7 @@ import { ApiImpl } from './api-state';
 import { offerRestart } from './connection-lost';
 import { serveHostProcess } from './host-process';
 import { integrations } from './integrations';
+import { isOwnLink } from './link-schemes';
 import { hostAppender, logStore } from './log-store';
 import { createMessageRouter } from './message-router';
 import { flushStorageData } from './page-data';
@@ -30,8 +32,15 @@ import { WindowManagmentImpl } from './windows/window-manager';
 
 const log = getLogger('Host');
 
-if (app.requestSingleInstanceLock()) await start();
-else app.quit();
+if (!app.requestSingleInstanceLock()) {
+  app.quit();
+} else {
+  // Not awaited here: the application only gets ready once this file has run.
+  start().catch((error) => {
+    console.error('The application cannot start.', error);
+    app.exit(1);
+  });
+}
 
 async function start(): Promise<void> {
   configureLogging({ level: dev ? 'Debug' : 'Info', appender: hostAppender });
@@ -59,9 +68,13 @@ async function start(): Promise<void> {
   connection.state.on((state) => api.triggerApiOnline(state));
 
   await app.whenReady();
-  Menu.setApplicationMenu(null);
+  // On macOS copying and pasting hang on it.
+  if (process.platform !== 'darwin') Menu.setApplicationMenu(null);
   session.defaultSession.setPermissionRequestHandler((_page, _permission, answer, { requestingUrl }) =>
     answer(isOwnPage(requestingUrl)),
+  );
+  session.defaultSession.setPermissionCheckHandler((_page, _permission, origin) =>
+    isOwnPage(`${URL.parse(origin)?.origin}/`),
   );
 
   const windows = new WindowManagmentImpl({
@@ -83,11 +96,18 @@ async function start(): Promise<void> {
   });
   prepareQuit(windows);
 
-  app.on('second-instance', (_event, args) => checkStartCall(args) || windows.activation.reactivateApp());
+  app.on('second-instance', (_event, args) => {
+    if (!checkStartCall(args) && !openLink(args)) windows.activation.reactivateApp();
+  });
+  app.on('open-url', (event, url) => {
+    event.preventDefault();
+    openLink([url]);
+  });
   app.on('activate', () => windows.activation.reactivateApp());
   app.on('window-all-closed', () => {}); // we go on in the background
+  windows.appearance.setBackgroundColor(nativeTheme.shouldUseDarkColors);
   windows.initialize();
-  checkStartCall(startArguments);
+  if (!checkStartCall(startArguments)) openLink(startArguments);
 }
 
 /** Starts a call when the arguments ask for one. */
@@ -96,6 +116,14 @@ function checkStartCall(args: readonly string[]): boolean {
   if (!call || !integrations.initiateCall) return false;
   log.i('Initiate call from the command line')();
   integrations.initiateCall(call.target, call.source);
+  return true;
+}
+
+/** The system starts us with the links that we have registered for. */
+function openLink(args: readonly string[]): boolean {
+  const link = args.find((arg) => isOwnLink(arg, edition.id));
+  if (!link || !integrations.appOpenUrl) return false;
+  integrations.appOpenUrl(link);
   return true;
 }
 

@@ -5,6 +5,9 @@ import type { WindowType } from '../../foundation/contract/windows';
 import type { Router } from '../../foundation/messaging/router';
 import type { ApiImpl } from '../api-state';
 import { type MainWindowService, mainWindowDescription } from '../contract/main-window';
+import { integrations } from '../integrations';
+import { flags } from '../start/installation';
+import { closeExternalSplashIfAny } from '../start/splash';
 import { Activation } from './activation';
 import { AppWindows, createSafely, workWindow } from './app-windows';
 import { Appearance } from './appearance';
@@ -14,6 +17,7 @@ import { WindowFactory } from './factory';
 import { FocusTracker } from './focus';
 import { Hotkeys } from './hotkeys';
 import { LoginFlow } from './login-flow';
+import { diagnoseNativeOperations } from './native-diagnostics';
 import { NotificationWindow } from './notification-window';
 import { OpenContent } from './open-content';
 import { OutsideWindows } from './outside-windows';
@@ -175,6 +179,13 @@ export class WindowManagmentImpl {
     this.list.add(window);
     // It waits for this one, also after both have crashed.
     if (window.windowType === 'Call') this.notification.createNotificationWindow();
+    if (window.windowType === 'Notification' && flags.notificationWindowDiagnostics) {
+      diagnoseNativeOperations(window, () => integrations.foregroundWindow?.());
+    }
+    void window.afterLoadPromise.then(
+      () => window.visible && closeExternalSplashIfAny(),
+      () => {},
+    );
   }
 
   private closed(window: Window): void {
