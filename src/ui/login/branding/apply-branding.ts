@@ -1,13 +1,11 @@
 import { SecurityContext } from '@angular/core';
 import type { DomSanitizer } from '@angular/platform-browser';
-import edition from '../../../assets/branding/edition.json';
 import type { CustomBranding } from './custom-branding';
 
 /** Dresses the page. The file comes from a server, so nothing in it may become a program. */
 export function applyBranding(branding: CustomBranding, dark: boolean, sanitizer: DomSanitizer): void {
   const css = sanitizer.sanitize(SecurityContext.STYLE, branding.css ?? '');
   styleElement().textContent = css ?? '';
-  document.title = branding.windowTitle?.browser ?? edition.name;
 
   const icons = (branding.favicon ?? []).filter(({ url }) => url);
   if (!icons.length) icons.push({ url: 'assets/branding/favicon.svg' });

@@ -1,10 +1,6 @@
 import { Component, computed, effect, inject } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
-import { applyBranding } from '../../login/branding/apply-branding';
-import { CustomBrandingService } from '../../login/branding/branding-service';
-import { mediaSignal } from '../../widgets/media';
 import { SamplesComponent } from '../../widgets/samples/samples.component';
 import { dataEventToSignal } from '../contract/signals';
 import { LayoutSamplesComponent } from '../layout/samples/samples.component';
@@ -12,6 +8,7 @@ import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.com
 import { OverlayComponent, type OverlayType } from '../overlay/overlay.component';
 import { OverlayState } from '../overlay/overlay-state';
 import { Session } from '../start/session';
+import { followAppearance } from './appearance';
 
 /** The first page of every window: what covers it until, and whenever, nobody can work in it. */
 @Component({
@@ -34,9 +31,7 @@ import { Session } from '../start/session';
 })
 export class RootComponent {
   protected readonly state = inject(OverlayState);
-  private readonly texts = inject(TranslateService);
-  protected readonly hasTexts = dataEventToSignal(this.texts.onInitDone);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  protected readonly hasTexts = dataEventToSignal(inject(TranslateService).onInitDone);
   protected readonly developerPage = new URLSearchParams(location.search).get('devpage');
 
   private readonly session = inject(Session);
@@ -53,14 +48,6 @@ export class RootComponent {
     // What is covered is still there, but neither to be seen nor to be reached with the keyboard.
     effect(() => this.session.view()?.toggleAttribute('inert', this.overlay() !== 'None'));
 
-    const branding = dataEventToSignal(inject(CustomBrandingService).onCustomBranding, { initialValue: {} });
-    const dark = mediaSignal('(prefers-color-scheme: dark)');
-    const sanitizer = inject(DomSanitizer);
-    effect(() => applyBranding(branding(), dark(), sanitizer));
-    // Screen readers pronounce by it, and long German words break by it.
-    effect(() => {
-      this.hasTexts();
-      document.documentElement.lang = this.language() ?? this.texts.usedLanguage;
-    });
+    followAppearance();
   }
 }

@@ -4,6 +4,7 @@ import {
   Injector,
   inject,
   type Provider,
+  provideEnvironmentInitializer,
   provideZonelessChangeDetection,
   signal,
 } from '@angular/core';
@@ -63,7 +64,7 @@ export class Session {
 
   private async load(): Promise<ApplicationRef> {
     const texts = this.injector.get(TranslateService) as LoadedTranslateService;
-    const [{ sessionTable }, view] = await Promise.all([
+    const [{ sessionTable, startSession }, view] = await Promise.all([
       import('./session-services'),
       windowViews[this.window]?.(),
       texts.addTexts(sessionTexts),
@@ -73,6 +74,7 @@ export class Session {
         provideZonelessChangeDetection(),
         this.startServices(),
         placeServices(this.window, sessionTable),
+        provideEnvironmentInitializer(startSession),
       ],
     });
     if (view) {

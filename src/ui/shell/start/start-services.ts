@@ -39,7 +39,10 @@ import {
   notificationListDescription,
 } from '../../notifications/notification-list';
 import { NotificationServiceImpl } from '../../notifications/notification-service';
+import { AppSettingsService } from '../contract/app-settings';
 import { type PlacementTable, place, placeServices, startSeats } from '../contract/placement';
+import { WindowTitleService } from '../contract/window-title';
+import { AppSettingsServiceImpl } from './app-settings';
 import { connectionSettings } from './connection-settings';
 import { openProviderPage } from './provider-page';
 import { startUp } from './start-up';
@@ -126,6 +129,20 @@ export const startTable: PlacementTable = [
     key: CustomBrandingService,
     seats: startSeats.branding,
     create: createBrandingService,
+  }),
+  place({
+    key: AppSettingsService,
+    seats: startSeats.appSettings,
+    create: () => new AppSettingsServiceImpl(inject(StorageService)),
+  }),
+  place({
+    key: WindowTitleService,
+    seats: startSeats.windowTitle,
+    create: () =>
+      new WindowTitleService(
+        inject(TranslateService),
+        inject(WindowManagementService, { optional: true }) ?? undefined,
+      ),
   }),
   place({
     key: NotificationList,

@@ -1,0 +1,9 @@
+import type { ISettableDataEvent } from '../../../foundation/contract/events';
+
+/** `Default` follows the system. */
+export type AppDarkMode = 'Default' | 'Light' | 'Dark';
+
+/** How the application looks and behaves on this device, whoever is logged in. */
+export abstract class AppSettingsService {
+  abstract readonly appDarkMode: ISettableDataEvent<AppDarkMode>;
+}

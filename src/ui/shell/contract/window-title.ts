@@ -1,0 +1,1 @@
+export { WindowTitleService } from '../root/window-title';

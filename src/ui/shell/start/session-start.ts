@@ -1,0 +1,62 @@
+import { DestroyRef, inject } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { LogoutService } from '../../../host/contract/logout';
+import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { ReloadHelperService } from '../contract/reload';
+import { RightsService } from '../contract/rights';
+import { MemoryWatcherService } from './memory-watcher';
+
+/** Nobody asks for these; they work by being there. */
+const selfActing = [MfaNotificationService, MemoryWatcherService];
+
+/** Connects the services behind the login with each other and with those of the first page. */
+export function startSession(): void {
+  for (const service of selfActing) inject(service as never, { optional: true });
+  followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }));
+  if (WindowHelper.inWindow('Browser', 'Api')) void warnOfMfaByEmail();
+}
+
+/** A switch of the language begins the windows anew, so it must not cost a call or an upload. */
+function followLanguage(texts: TranslateService, logout: LogoutService | null): void {
+  const reload = inject(ReloadHelperService);
+  const ends = inject(DestroyRef);
+  const { usedLanguage } = texts;
+  texts.languageSwitchConfirmation = logout ? () => logout.confirmLogoutOrClose('LanguageSwitch') : undefined;
+  ends.onDestroy(() => {
+    texts.languageSwitchConfirmation = undefined;
+  });
+  ends.onDestroy(
+    texts.onLanguageChange.on((language) => {
+      // The Api window only follows the others.
+      if (language !== usedLanguage && !WindowHelper.inWindow('Api')) reload.requestReload('LanguageChange');
+    }),
+  );
+  reload.onReload.on((reason) => {
+    // Its page holds the connection, and speaks the new language already.
+    if (reason !== 'LanguageChange' || !WindowHelper.inWindow('Api')) location.reload();
+  });
+}
+
+/** Once in a window's life. */
+async function warnOfMfaByEmail(): Promise<void> {
+  const [api, rights, notifications] = [
+    inject(ApiClientService),
+    inject(RightsService),
+    inject(NotificationService),
+  ];
+  await api.onConnectionStatus.awaitChecked(({ mfaEmailWarning }) => !!mfaEmailWarning);
+  await rights.onInitDone.awaitValue(true);
+  if (!rights.hasRight('AdminOwnMfaMethods')) return;
+  notifications.publish({
+    type: 'Mfa',
+    iconCssClass: 'icon-mail tone-warning',
+    lines: [
+      { key: 'info.mfaNotification.email-warning.title' },
+      { key: 'info.mfaNotification.email-warning' },
+    ],
+    expiresAfterDisplayedMs: 60_000,
+  });
+}
