@@ -38,10 +38,7 @@ describe('the desktop application', () => {
 
   it('opens a crashed window again', async () => {
     const main = await desktop.window('Tq');
-    const crashed = new Promise((resolve) => main.once('crash', resolve));
-    const session = await main.context().newCDPSession(main);
-    session.send('Page.crash').catch(() => {}); // it can't answer any more
-    await crashed;
+    await desktop.crash(main);
     await vi.waitFor(() => expect(desktop.find('Tq')).not.toBe(main), patient);
     await logOutButton(await desktop.window('Tq')).waitFor();
   });
@@ -71,5 +68,12 @@ describe('the desktop application', () => {
     await logOutButton(again).waitFor();
     expect((await placeOf(again)).place).toEqual(place);
     expect(desktop.find('Login')).toBeUndefined();
+  });
+
+  it('offers to start anew when the window with the connection has crashed', async () => {
+    await desktop.crash(await desktop.window('Api'));
+    const message = await desktop.message('Die Verbindung zum Server ist abgebrochen.');
+    await message.getByRole('button', { name: 'Später' }).click();
+    expect(desktop.find('Tq')).toBeDefined();
   });
 });

@@ -38,8 +38,22 @@ export class DesktopApp {
 
   /** Whether there is such a window right now. */
   find(type: AppWindow): Page | undefined {
-    const pages = this.browser?.contexts()[0]?.pages() ?? [];
-    return pages.find((page) => page.url().includes(`windowtype=${type.toLowerCase()}&`));
+    return this.pages.find((page) => page.url().includes(`windowtype=${type.toLowerCase()}&`));
+  }
+
+  /** A message of the host itself. */
+  message(text: string): Promise<Page> {
+    return vi.waitFor(async () => {
+      for (const page of this.pages) if (await page.getByText(text).isVisible()) return page;
+      throw new Error(`Nobody says "${text}"`);
+    }, patient);
+  }
+
+  async crash(page: Page): Promise<void> {
+    const crashed = new Promise((resolve) => page.once('crash', resolve));
+    const session = await page.context().newCDPSession(page);
+    session.send('Page.crash').catch(() => {}); // it can't answer any more
+    await crashed;
   }
 
   /** The program once more, as if the user clicked its icon; it ends by itself. */
@@ -63,6 +77,10 @@ export class DesktopApp {
     await this.quit();
     this.display.stop();
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 });
+  }
+
+  private get pages(): Page[] {
+    return this.browser?.contexts()[0]?.pages() ?? [];
   }
 
   private spawn(...args: string[]): ChildProcess {
