@@ -48,9 +48,10 @@ async function start(): Promise<void> {
   app.setAppUserModelId(appUserModelId);
   if (flags.preventAppSuspension) powerSaveBlocker.start('prevent-app-suspension');
   // While the user interface is being worked on, its development server shows each change at once.
-  const pagesUrl =
-    (dev && commandLineValue('pages')) ||
-    (await servePages(packedDistPath, join(app.getPath('userData'), 'page-port')));
+  const development = dev && commandLineValue('pages');
+  const pagesUrl = development
+    ? new URL(development).href
+    : await servePages(packedDistPath, join(app.getPath('userData'), 'page-port'));
   const isOwnPage = (url: string) => url.startsWith(pagesUrl);
 
   const api = new ApiImpl({
@@ -70,8 +71,9 @@ async function start(): Promise<void> {
   await app.whenReady();
   // On macOS copying and pasting hang on it.
   if (process.platform !== 'darwin') Menu.setApplicationMenu(null);
-  session.defaultSession.setPermissionRequestHandler((_page, _permission, answer, { requestingUrl }) =>
-    answer(isOwnPage(requestingUrl)),
+  session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
+    // Pages reach other programs through the host alone, which looks at the address.
+    answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
   );
   session.defaultSession.setPermissionCheckHandler((_page, _permission, origin) =>
     isOwnPage(`${URL.parse(origin)?.origin}/`),

@@ -5,6 +5,7 @@ import { type WindowManagementService, windowManagementDescription } from './con
 import { openExternal } from './outside-links';
 import { diagnose } from './windows/diagnostics';
 import { createErrorReportWindow } from './windows/error-report';
+import { findFocusedWindowIn } from './windows/forward';
 import type { Window } from './windows/window';
 import type { WindowManagmentImpl } from './windows/window-manager';
 
@@ -57,6 +58,7 @@ export function serveWindowManagement(
     openTimelineWithSettings: (settings) => content.openTimelineWithSettings(settings),
     openUnifiedSettings: async (section, profileOnly) => content.openUnifiedSettings(section, profileOnly),
     openDocumentation: async (file, chapter) => content.openDocumentation(file, chapter),
+    triggerFocusGlobalSearch: () => manager.activation.triggerFocusGlobalSearch(),
     openExternal,
     openThirdPartyLogin: (authUrl) => manager.outside.openThirdPartyLoginWindow(authUrl),
 
@@ -66,6 +68,11 @@ export function serveWindowManagement(
       const window = list.byId(windowId);
       if (!window) throw new Error(`Can not find a window with id ${windowId}`);
       await diagnose.snapshot(window);
+    },
+    diagnose: async (diagnosis, windowType) => {
+      const window = findFocusedWindowIn(list.all(windowType));
+      if (!window) throw new Error(`There is no ${windowType} window`);
+      await diagnose[diagnosis](window);
     },
     forceQuit: options.quit,
   };

@@ -4,13 +4,11 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { app, contentTracing } from 'electron';
 import { getLogger } from '../../foundation/contract/logging';
+import type { WindowDiagnosis } from '../contract/windows';
 import { SnapshotFiles } from './snapshot-files';
 import type { Window } from './window';
 
 const log = getLogger('Diagnostics');
-
-export type WindowDiagnosis =
-  'pause' | 'halt' | 'snapshot' | 'report' | 'sample' | 'startTrace' | 'stopTrace';
 
 const onDesktop = (file: string) => join(app.getPath('desktop'), file);
 

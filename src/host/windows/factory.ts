@@ -224,4 +224,5 @@ function keepState(window: Window, path: string): void {
   for (const event of ['move', 'resize', 'maximize', 'unmaximize'] as const)
     nativeWindow.on(event as 'move', changed);
   nativeWindow.on('close', () => file.write());
+  nativeWindow.on('closed', () => file.end());
 }

@@ -2,19 +2,23 @@ import { EventDispatcher, type Remover } from '../../foundation/contract/events'
 import type { HotkeyPress, WindowHotkey } from '../contract/windows';
 import type { KeyPress, Window } from './window';
 
+interface HotkeysOfPage {
+  readonly pressed: EventDispatcher<HotkeyPress>;
+  readonly keys: Map<string, Remover>;
+}
+
 /** Keys that a page wants before its own text fields and the browser engine see them. */
 export class Hotkeys {
-  private readonly windows = new Map<
-    Window,
-    { pressed: EventDispatcher<HotkeyPress>; keys: Map<string, Remover> }
-  >();
+  private readonly windows = new Map<Window, HotkeysOfPage>();
+
+  /** `onPageEnd` tells once when the window's page closes, crashes or loads anew. */
+  constructor(private readonly onPageEnd: (window: Window, ended: () => void) => void) {}
 
   /** The presses meant for one window. */
   onHotkey(window: Window): EventDispatcher<HotkeyPress> {
     return this.of(window).pressed;
   }
 
-  /** A page that loads anew registers its keys again, and the new one takes the place of the old. */
   registerHotkey(window: Window, hotkey: string, keys: WindowHotkey): void {
     const { pressed } = this.of(window);
     this.unregisterHotkey(window, hotkey);
@@ -32,19 +36,18 @@ export class Hotkeys {
     keys.delete(hotkey);
   }
 
-  /** The page has gone; the window may show another one. */
-  reset(window: Window): void {
+  private reset(window: Window): void {
     for (const remove of this.windows.get(window)?.keys.values() ?? []) remove();
     this.windows.delete(window);
   }
 
-  private of(window: Window) {
-    const known = this.windows.get(window) ?? {
-      pressed: new EventDispatcher<HotkeyPress>(),
-      keys: new Map(),
-    };
-    this.windows.set(window, known);
-    return known;
+  private of(window: Window): HotkeysOfPage {
+    const known = this.windows.get(window);
+    if (known) return known;
+    const made = { pressed: new EventDispatcher<HotkeyPress>(), keys: new Map<string, Remover>() };
+    this.windows.set(window, made);
+    this.onPageEnd(window, () => this.reset(window));
+    return made;
   }
 }
 

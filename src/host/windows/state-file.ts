@@ -71,9 +71,14 @@ export class StateFile {
     this.timer ??= setTimeout(() => this.write(), 500);
   }
 
-  write(): void {
+  /** The window has closed and has no place any more. */
+  end(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
+  }
+
+  write(): void {
+    this.end();
     const { bounds, maximized, fullscreen } = this.current();
     try {
       // In one step, so that a crash leaves the old file or the new one.

@@ -50,11 +50,11 @@ export class WindowManagmentImpl {
   readonly focus = new FocusTracker(this.list);
   readonly state = new PublishedState(this.list);
   readonly appearance = new Appearance(this.list);
-  readonly hotkeys = new Hotkeys();
   readonly sizes = new SizeRequests(currentDisplays);
   readonly callWindow = new CallWindow(() => this.list.get('Call'));
   readonly lock = new ScreenLock(() => this.notification.applyNotificationWindowIgnoreMouseEvents());
 
+  readonly hotkeys: Hotkeys;
   readonly titles: WindowTitles;
   readonly outside: OutsideWindows;
   readonly windows: AppWindows;
@@ -85,6 +85,9 @@ export class WindowManagmentImpl {
     });
 
     this.titles = new WindowTitles(appName);
+    this.hotkeys = new Hotkeys((window, ended) =>
+      options.router.host.registerOnWindowReset(window.webContentsId, ended),
+    );
     this.outside = new OutsideWindows({ ...events, loaded: (window) => focus.gained(window) });
     this.windows = new AppWindows(list, api, factory, {
       isStateKnown: () => this.login.loginStateKnown,
@@ -189,7 +192,6 @@ export class WindowManagmentImpl {
   }
 
   private closed(window: Window): void {
-    this.hotkeys.reset(window);
     this.sizes.forget(window);
     this.lock.forget(window.windowId);
     if (window.focused) this.focus.lost(window);

@@ -186,7 +186,8 @@ describe('a hotkey of a window', () => {
 
   it('is kept from the page with exactly its modifiers, until it is given back', () => {
     const { window, native } = createTestWindow('Tq');
-    const hotkeys = new Hotkeys();
+    const pageEnds: (() => void)[] = [];
+    const hotkeys = new Hotkeys((_, ended) => pageEnds.push(ended));
     const pressed: string[] = [];
     hotkeys.onHotkey(window).on(({ hotkey }) => pressed.push(hotkey));
     const type = (key: string, more = {}) => {
@@ -196,11 +197,15 @@ describe('a hotkey of a window', () => {
     };
 
     hotkeys.registerHotkey(window, 'search', { key: 'k', ctrlKey: true });
-    hotkeys.registerHotkey(window, 'search', { key: 'k', ctrlKey: true }); // the page has loaded anew
+    hotkeys.registerHotkey(window, 'search', { key: 'k', ctrlKey: true });
     expect([type('k'), type('k', { shift: true }), type('j')]).toEqual([true, false, false]);
     expect(pressed).toEqual(['search']);
 
     hotkeys.unregisterHotkey(window, 'search');
+    expect(type('k')).toBe(false);
+
+    hotkeys.registerHotkey(window, 'search', { key: 'k', ctrlKey: true });
+    for (const ended of pageEnds) ended(); // it loads anew, and may want other keys
     expect(type('k')).toBe(false);
   });
 });
