@@ -86,7 +86,7 @@ export class InputOpener {
   }
 }
 
-async function capture(constraints: MediaStreamConstraints): Promise<MediaStream> {
+export async function capture(constraints: MediaStreamConstraints): Promise<MediaStream> {
   const platform = platformDevices();
   if (!platform?.getUserMedia) {
     log.w('This page cannot capture anything; it may have to be loaded over https')();

@@ -21,3 +21,9 @@ export function captureError(source: MediaSource, error: unknown): RejectionReas
     silentError: reason === 'aborted',
   });
 }
+
+/** Which text tells about a failed capture. */
+export function textKeyOf(error: unknown): string {
+  const { titleKey, msg } = (error ?? {}) as { readonly titleKey?: string; readonly msg?: string };
+  return titleKey ?? msg ?? 'generic.error';
+}
