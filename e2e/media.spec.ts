@@ -1,5 +1,6 @@
 import { build } from 'esbuild';
 import { beforeAll, describe, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import type { MediaPage } from './support/media-page';
 
@@ -195,5 +196,39 @@ it('plays on the chosen speaker, and says which one cannot be used', async () =>
     first: { speaker: true, volume: 1 },
     second: { speaker: true, volume: 0.4 },
     errors: ['error.media.outputDevice: Old headset'],
+  });
+});
+
+describe('the device test', () => {
+  it('shows how loud the microphone is and what the camera sees, and closes both', async () => {
+    const window = await openPage('?devpage=media');
+    await window.getByRole('button', { name: 'Ton testen' }).click();
+    // The fake microphone beeps only now and then.
+    await window.getByRole('meter', { name: 'Lautstärke des Mikrofons' }).waitFor();
+    await window.waitForFunction(() => Number(document.querySelector('[role=meter]')?.ariaValueNow) > 1);
+    await window.getByRole('button', { name: 'Kamera testen' }).click();
+    await window.getByLabel('Bild der Kamera').waitFor();
+    await window.waitForFunction(() => document.querySelector('video')?.videoWidth);
+    await expectAccessible(window);
+
+    expect(await window.evaluate(() => page.live())).toEqual(['audio', 'video']);
+    const end = window.getByRole('button', { name: 'Test beenden' });
+    await end.last().click();
+    await end.click();
+    await window.waitForFunction(() => !page.live().length);
+  });
+
+  it('names the device that does not work', async () => {
+    const window = await openPage('?devpage=media');
+    await window.getByRole('combobox', { name: 'Mikrofon' }).selectOption({ index: 1 });
+    await window.evaluate(() => {
+      navigator.mediaDevices.getUserMedia = async () => {
+        throw new DOMException('', 'NotReadableError');
+      };
+    });
+    await window.getByRole('button', { name: 'Ton testen' }).click();
+    expect(await window.getByRole('alert').innerText()).toMatch(
+      /^Fake Audio Input 1\s+Das Mikrofon lässt sich nicht öffnen/,
+    );
   });
 });

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
+import { MediaSamplesComponent } from '../../webrtc/device-test/samples.component';
 import { SamplesComponent } from '../../widgets/samples/samples.component';
 import { dataEventToSignal } from '../contract/signals';
 import { LayoutSamplesComponent } from '../layout/samples/samples.component';
@@ -13,13 +14,20 @@ import { followAppearance } from './appearance';
 /** The first page of every window: what covers it until, and whenever, nobody can work in it. */
 @Component({
   selector: 'app-root',
-  imports: [ConnectionLostSignComponent, LayoutSamplesComponent, OverlayComponent, SamplesComponent],
+  imports: [
+    ConnectionLostSignComponent,
+    LayoutSamplesComponent,
+    MediaSamplesComponent,
+    OverlayComponent,
+    SamplesComponent,
+  ],
   template: `
     @if (developerPage) {
       @if (hasTexts()) {
         @switch (developerPage) {
           @case ('widgets') { @defer (on immediate) { <ui-samples /> } }
           @case ('layout') { @defer (on immediate) { <layout-samples /> } }
+          @case ('media') { @defer (on immediate) { <media-samples /> } }
         }
       }
     } @else if (overlay() !== 'None') {

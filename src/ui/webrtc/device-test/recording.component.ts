@@ -7,13 +7,13 @@ import { TranslatePipe } from '../../widgets/translate';
   imports: [TranslatePipe],
   template: `
     @if (stream()) {
-      <button class="btn" type="button" [attr.aria-pressed]="!!recorder()" (click)="toggle()">
+      <button class="btn" type="button" (click)="toggle()">
         <i class="icon icon-record" aria-hidden="true"></i>
         {{ (recorder() ? 'deviceTest.recording.stop' : 'deviceTest.recording.start') | translate }}
       </button>
     }
     @if (recording(); as recording) {
-      <audio controls [src]="recording"></audio>
+      <audio controls controlslist="nodownload noplaybackrate" [src]="recording"></audio>
       <a class="btn btn-icon btn-quiet" [href]="recording" download="test.webm"
         [attr.aria-label]="'generic.download' | translate">
         <i class="icon icon-download" aria-hidden="true"></i>
@@ -21,6 +21,7 @@ import { TranslatePipe } from '../../widgets/translate';
     }
   `,
   host: { class: 'line' },
+  styles: 'audio { height: var(--control); max-width: 14rem; }',
 })
 export class RecordingComponent {
   /** What was recorded stays when the test ends. */
