@@ -1,26 +1,33 @@
-import { inject } from '@angular/core';
+import {
+  type EnvironmentProviders,
+  inject,
+  type Provider,
+  provideEnvironmentInitializer,
+} from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
-import { WindowHelper } from '../../../foundation/contract/windows';
+import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { LogoutService, logoutDescription } from '../../../host/contract/logout';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { publishMfa } from '../../notifications/shared/questions';
 import { AccessCheckerService } from '../contract/access-checker';
-import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { type PlacementTable, place, placeServices, sessionSeats } from '../contract/placement';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService, rightsDescription } from '../contract/rights';
 import { UiModeService } from '../contract/ui-mode';
+import { layoutServices } from '../layout/provide';
 import { AccessCheckerServiceImpl, RightsServiceImpl } from './access';
 import { createStorageService } from './browser-storage';
 import { createLogoutService } from './logout';
 import { MemoryWatcherService } from './memory-watcher';
+import { startSession } from './session-start';
 
-export { startSession } from './session-start';
+export { WindowComponent } from '../windows/window.component';
 
 /** What windows need once somebody is logged in. A feature adds its services here, with their seats. */
 export const sessionTable: PlacementTable = [
@@ -77,3 +84,12 @@ export const sessionTable: PlacementTable = [
     },
   }),
 ];
+
+export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
+  return [
+    placeServices(window, sessionTable),
+    // The Api window shows nothing.
+    window === 'Api' ? [] : layoutServices,
+    provideEnvironmentInitializer(startSession),
+  ];
+}

@@ -4,7 +4,6 @@ import {
   Injector,
   inject,
   type Provider,
-  provideEnvironmentInitializer,
   provideZonelessChangeDetection,
   signal,
 } from '@angular/core';
@@ -16,8 +15,6 @@ import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { getLogger } from '../../../foundation/contract/logging';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
-import { placeServices } from '../contract/placement';
-import { windowViews } from '../windows/window-views';
 import { startTable } from './start-services';
 
 const log = getLogger('Session');
@@ -64,23 +61,17 @@ export class Session {
 
   private async load(): Promise<ApplicationRef> {
     const texts = this.injector.get(TranslateService) as LoadedTranslateService;
-    const [{ sessionTable, startSession }, view] = await Promise.all([
+    const [{ sessionServices, WindowComponent }] = await Promise.all([
       import('./session-services'),
-      windowViews[this.window]?.(),
       texts.addTexts(sessionTexts),
     ]);
     const application = await createApplication({
-      providers: [
-        provideZonelessChangeDetection(),
-        this.startServices(),
-        placeServices(this.window, sessionTable),
-        provideEnvironmentInitializer(startSession),
-      ],
+      providers: [provideZonelessChangeDetection(), this.startServices(), sessionServices(this.window)],
     });
-    if (view) {
+    if (this.window !== 'Api') {
       const element = document.createElement('app-window');
       document.body.append(element);
-      application.bootstrap(view, element);
+      application.bootstrap(WindowComponent, element);
       this.view.set(element);
     }
     this.state.set('ready');

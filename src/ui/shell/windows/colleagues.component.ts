@@ -1,14 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { map, scan, switchMap } from 'rxjs';
-import { ContactClientService } from '../api/clients/entities';
-import { PresenceClientService } from '../api/clients/functions';
-import { ApiClientService } from '../api/contract/api-client';
-import { ContactRequest } from '../api/messages/contact-requests';
-import { Person } from '../api/messages/contacts';
-import { DaoQueryRequest, OrderField } from '../api/messages/data-access';
-import { type PersonPhoneStatusUpdate, PhoneStatusSubscribeQueryContent } from '../api/messages/phone-status';
-import { AvatarComponent, type PresenceSign } from './widgets/avatar';
+import { ContactClientService } from '../../../api/clients/entities';
+import { PresenceClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { ContactRequest } from '../../../api/messages/contact-requests';
+import { Person } from '../../../api/messages/contacts';
+import { DaoQueryRequest, OrderField } from '../../../api/messages/data-access';
+import {
+  type PersonPhoneStatusUpdate,
+  PhoneStatusSubscribeQueryContent,
+} from '../../../api/messages/phone-status';
+import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
 
 /** Everybody in the company, and what their phones are doing right now. */
 @Component({

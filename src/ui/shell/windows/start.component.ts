@@ -1,16 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
-import { ApiClientService } from '../api/contract/api-client';
-import { LoginService } from '../api/contract/login';
-import { LogoutService } from '../host/contract/logout';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { LogoutService } from '../../../host/contract/logout';
+import { AvatarComponent } from '../../widgets/avatar';
+import { ProductComponent } from '../../widgets/product';
+import { TranslatePipe } from '../../widgets/translate';
+import { dataEventToSignal } from '../contract/signals';
 import { ColleaguesComponent } from './colleagues.component';
-import { dataEventToSignal } from './shell/contract/signals';
-import { AvatarComponent } from './widgets/avatar';
-import { ProductComponent } from './widgets/product';
-import { TranslatePipe } from './widgets/translate';
 
 /** Stands where the application's frame will be: who is logged in, and whether the server is there. */
 @Component({
-  selector: 'app-main-view',
+  selector: 'start-app',
   imports: [AvatarComponent, ColleaguesComponent, ProductComponent, TranslatePipe],
   template: `
     <header class="topbar ink">
@@ -35,7 +35,7 @@ import { TranslatePipe } from './widgets/translate';
     </main>
   `,
 })
-export class MainViewComponent {
+export class StartComponent {
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
   private readonly guard = inject(LogoutService);

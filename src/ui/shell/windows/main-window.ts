@@ -1,0 +1,45 @@
+import { effect, inject } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
+import { BrowserStorageService } from '../../../foundation/contract/storage';
+import type { AppType } from '../contract/layout';
+import { TypeRegistryService } from '../contract/type-registry';
+import type { AreaType } from '../contract/view-port';
+import { WindowTitleService } from '../contract/window-title';
+import { LayoutManagerImpl } from '../layout/layout-manager';
+import { PlainAreaComponent } from './plain-area.component';
+import { becomeFirst, StoredWindowState } from './window-state';
+
+const loadMsecs = 5000;
+
+const log = getLogger('MainWindow');
+
+const startApp: AppType = {
+  name: 'Start',
+  load: () => import('./start.component').then((file) => file.StartComponent),
+};
+
+const areas: readonly AreaType[] = ['LeftBar', 'Center', 'RightBar', 'Popup', 'PopupImportant'];
+
+/** For windows that people work in: with all areas, as they were left. */
+export async function openMainWindow(): Promise<void> {
+  const layout = inject(LayoutManagerImpl);
+  inject(TypeRegistryService).addAppType(startApp);
+  for (const areaType of areas)
+    void layout.addArea({ id: areaType, areaType, component: PlainAreaComponent });
+  const title = inject(WindowTitleService);
+  effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
+  await restore(layout, inject(BrowserStorageService));
+  if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'start', startApp);
+  layout.markFullyLoaded();
+}
+
+async function restore(layout: LayoutManagerImpl, storage: BrowserStorageService): Promise<void> {
+  const stored = new StoredWindowState(storage, await becomeFirst());
+  // A link that names an app is not to disappear among those of yesterday.
+  const wanted = !new URLSearchParams(location.search).has('app');
+  const state =
+    wanted && (await PromiseHelper.timeoutPromise(stored.load(), loadMsecs).catch(() => undefined));
+  if (state && (await layout.loadState(state))) log.i('Restored the window as it was')();
+  layout.saveWith((current) => stored.save(current));
+}
