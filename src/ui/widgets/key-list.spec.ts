@@ -36,8 +36,7 @@ it('is one tab stop, moves with the arrows in the order on the page, and survive
   getByRole(page, 'button', { name: 'Jonas' }).focus();
   expect(await press('ArrowDown')).toBe('Anna');
   expect(await press('End')).toBe('David');
-  expect(await press('ArrowDown')).toBe('David');
-  expect(await press('Home')).toBe('Clara');
+  expect(await press('ArrowDown')).toBe('Clara');
   expect(await stops()).toEqual(['Clara']);
 
   fixture.componentInstance.names.set(['Jonas', 'David']);

@@ -1,15 +1,13 @@
-import { Directive, ElementRef, inject, type OnDestroy, signal } from '@angular/core';
+import { Directive, ElementRef, inject, input, type OnDestroy, signal } from '@angular/core';
 
-const steps: Readonly<Record<string, (at: number, count: number) => number>> = {
-  ArrowDown: (at, count) => Math.min(at + 1, count - 1),
-  ArrowUp: (at) => Math.max(at - 1, 0),
-  Home: () => 0,
-  End: (_, count) => count - 1,
-};
+const columnsOf = (value: '' | 'row' | number) => (value === 'row' ? Infinity : value || 1);
 
-/** A list that is one stop for the Tab key; the arrow keys move inside it. */
+/** A list that is one stop for the Tab key; the arrow keys move inside it, and from the last entry to the first. */
 @Directive({ selector: '[ui-key-list]', host: { '(keydown)': 'move($event)' } })
 export class KeyListDirective {
+  /** The number of columns of a grid, or "row" when all entries stand side by side. */
+  readonly columns = input(1, { alias: 'ui-key-list', transform: columnsOf });
+
   private readonly items = new Set<KeyListItemDirective>();
 
   /** The one that Tab reaches. */
@@ -26,19 +24,35 @@ export class KeyListDirective {
   }
 
   protected move(event: KeyboardEvent): void {
-    const step = steps[event.key];
-    if (!step || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (event.altKey || event.ctrlKey || event.metaKey) return;
     const buttons = this.inPageOrder();
     const at = buttons.indexOf(event.target as HTMLElement);
-    if (at < 0) return;
+    const next = at < 0 ? undefined : buttons[this.indexAfter(event.key, at, buttons.length)];
+    if (!next) return;
     event.preventDefault();
-    buttons[step(at, buttons.length)]?.focus();
+    next.focus();
+  }
+
+  /** -1 for a key that leads nowhere. */
+  private indexAfter(key: string, at: number, count: number): number {
+    const columns = this.columns();
+    const beside = columns > 1 ? 1 : Number.NaN;
+    const steps: Readonly<Record<string, number>> = {
+      ArrowDown: columns,
+      ArrowUp: -columns,
+      ArrowRight: beside,
+      ArrowLeft: -beside,
+      Home: -at,
+      End: count - 1 - at,
+    };
+    return (at + (steps[key] ?? Number.NaN) + count) % count;
   }
 
   /** Lists grow and are sorted, so the order of registration says nothing. */
   private inPageOrder(): HTMLElement[] {
     return [...this.items]
       .map(({ element }) => element)
+      .filter((element) => element.checkVisibility() && !element.matches(':disabled'))
       .sort((a, b) => (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1));
   }
 }

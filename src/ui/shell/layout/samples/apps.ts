@@ -34,7 +34,7 @@ export const bannerApp: AppType = {
 };
 
 export const navigationApp: AppType = {
-  name: 'SampleNavigation',
+  name: 'NavigationComponent',
   load: () => import('./navigation-app').then((file) => file.NavigationApp),
 };
 

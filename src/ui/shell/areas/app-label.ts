@@ -1,0 +1,49 @@
+import { Component, computed, effect, input } from '@angular/core';
+import { IdGenerator } from '../../../foundation/contract/formats';
+import { TranslatePipe } from '../../widgets/translate';
+import type { AppRef } from '../contract/layout';
+import { TranslateTitlePipe } from '../shared/translate-title';
+
+/** An app's name with its marks, the same in every bar and list. */
+@Component({
+  selector: 'app-label',
+  imports: [TranslatePipe, TranslateTitlePipe],
+  host: { class: 'line', '[id]': 'id' },
+  template: `
+    @let title = app().titleInfo() | translateTitle;
+    @if (app().titleInfo()?.iconCssClass; as icon) {
+      <i [class]="'icon ' + icon" aria-hidden="true"></i>
+    }
+    <span class="cut" [title]="title">{{ title }}</span>
+    @if (marks().edited) {
+      <span role="img" [attr.aria-label]="'app.edited' | translate">*</span>
+    }
+    @if (marks().notificationCount; as count) {
+      <span class="count" [title]="marks().notificationDesc ?? ''">{{ count }}</span>
+    }
+  `,
+})
+export class AppLabelComponent {
+  readonly app = input.required<AppRef>();
+  /** What the app is to screen readers, which find its name here. */
+  readonly names = input<'region' | 'dialog' | 'tabpanel'>();
+
+  protected readonly id = `app-label-${IdGenerator.createId()}`;
+  protected readonly marks = computed(() => this.app().notificationInfo());
+
+  constructor() {
+    effect((onCleanup) => {
+      const role = this.names();
+      const element = this.app().elementRef.nativeElement;
+      if (!role) return;
+      element.role = role;
+      element.setAttribute('aria-labelledby', this.id);
+      onCleanup(() => {
+        // Where the app went, another label may name it already.
+        if (element.getAttribute('aria-labelledby') !== this.id) return;
+        element.role = null;
+        element.removeAttribute('aria-labelledby');
+      });
+    });
+  }
+}

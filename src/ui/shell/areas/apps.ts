@@ -1,0 +1,42 @@
+import type { AppType } from '../contract/layout';
+
+// The frame's own apps. They load on their own, as any other app does.
+
+export const menuButtonApp: AppType = {
+  name: 'MenuButton',
+  load: () => import('./top-bar/menu-button.component').then((file) => file.MenuButtonComponent),
+};
+
+export const centerTitleApp: AppType = {
+  name: 'CenterTitle',
+  load: () => import('./top-bar/center-title.component').then((file) => file.CenterTitleComponent),
+};
+
+export const productApp: AppType = {
+  name: 'TopBarProduct',
+  load: () => import('./top-bar/product.component').then((file) => file.TopBarProductComponent),
+};
+
+export const aboutApp: AppType = {
+  name: 'About',
+  load: () => import('./top-bar/about.component').then((file) => file.AboutComponent),
+};
+
+export const openAppsApp: AppType = {
+  name: 'OpenApps',
+  load: () => import('./tab-bar/open-apps.component').then((file) => file.OpenAppsComponent),
+};
+
+export const sideBarsApp: AppType = {
+  name: 'SideBars',
+  load: () => import('./tab-bar/side-bars.component').then((file) => file.SideBarsComponent),
+};
+
+export const frameApps: readonly AppType[] = [
+  menuButtonApp,
+  centerTitleApp,
+  productApp,
+  aboutApp,
+  openAppsApp,
+  sideBarsApp,
+];

@@ -1,0 +1,35 @@
+import type { Signal } from '@angular/core';
+import type { AppType } from '../contract/layout';
+import type { AreaType } from '../contract/view-port';
+import { centerTitleApp, menuButtonApp, productApp } from './apps';
+
+export interface BarApp {
+  readonly appId: string;
+  readonly type: AppType;
+}
+
+/** A way into the application from the bottom of a small window. */
+export interface BottomBarEntry extends BarApp {
+  readonly area: AreaType;
+  /** Of the text below the icon. */
+  readonly label: string;
+  /** As in `icon-phone`. */
+  readonly iconCssClass: string;
+  /** What waits there; asked once, where `inject` works. */
+  readonly count?: () => Signal<number>;
+}
+
+/** What stands in the bars of a main window. A feature that belongs there adds its app. */
+export class BarContents {
+  /** From the left; those after `centerTitle` stand at the right of a small window. */
+  readonly topBar: readonly BarApp[] = [
+    { appId: 'app.menu', type: menuButtonApp },
+    // Here: the own status, the running call.
+    { appId: 'app.centerTitle', type: centerTitleApp },
+    // Here: the search for everything, notifications.
+    { appId: 'app.toplogo', type: productApp },
+  ];
+
+  /** After the menu: calls, dialling, contacts, chat. */
+  readonly bottomBar: readonly BottomBarEntry[] = [];
+}

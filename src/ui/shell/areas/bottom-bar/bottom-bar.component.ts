@@ -1,0 +1,60 @@
+import { Component, inject, untracked } from '@angular/core';
+import { TranslatePipe } from '../../../widgets/translate';
+import { type AppRef, LayoutManager } from '../../contract/layout';
+import { BarContents, type BottomBarEntry } from '../bar-contents';
+import { NavigationOpener } from '../navigation';
+
+/** The ways into the application, where a thumb reaches them. */
+@Component({
+  selector: 'bottom-bar-area',
+  imports: [TranslatePipe],
+  host: { class: 'bottombar', role: 'navigation' },
+  template: `
+    @if (navigation.available) {
+      <button type="button" [attr.aria-expanded]="navigation.isOpen()" (click)="navigation.toggle()">
+        <i class="icon icon-menu" aria-hidden="true"></i>{{ 'app.navigation' | translate }}
+      </button>
+    }
+    @for (entry of entries; track entry.appId) {
+      <button type="button" [attr.aria-current]="isSelected(entry) || null" (click)="choose(entry)">
+        <i [class]="'icon ' + entry.iconCssClass" aria-hidden="true"></i>{{ entry.label | translate }}
+        @if (entry.waiting?.(); as count) {
+          <span class="count">{{ count }}</span>
+        }
+      </button>
+    }
+  `,
+})
+export class BottomBarComponent {
+  protected readonly navigation = inject(NavigationOpener);
+  protected readonly entries = inject(BarContents).bottomBar.map((entry) => ({
+    ...entry,
+    waiting: entry.count?.(),
+  }));
+  private readonly layout = inject(LayoutManager);
+
+  protected isSelected({ appId }: BottomBarEntry): boolean {
+    const center = this.layout.centerAppRef();
+    return !!center && (center.appId === appId || openedFrom(center) === appId);
+  }
+
+  /** Leads to what was last used there, and from there to the list behind it. */
+  protected choose({ appId, area, type }: BottomBarEntry): void {
+    const list = untracked(() => this.layout.getAppRef(appId));
+    if (!list) {
+      void this.layout.openApp(area, appId, type);
+      return;
+    }
+    const [current, ...others] = untracked(() => this.layout.getAppRefsSortedByFocus());
+    const next =
+      current && openedFrom(current) === appId
+        ? list
+        : [current, ...others].find((app) => app === list || (app && openedFrom(app) === appId));
+    (next ?? list).focus();
+  }
+}
+
+function openedFrom(app: AppRef): string | undefined {
+  const target = app.backToTarget();
+  return typeof target === 'object' ? target.appId : undefined;
+}

@@ -1,0 +1,36 @@
+import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import { LayoutManager } from '../contract/layout';
+import { TypeRegistryService } from '../contract/type-registry';
+
+/** Under this name the navigation registers itself; until then nothing in the frame offers it. */
+const navigationType = 'NavigationComponent';
+const navigationId = 'navigation';
+
+/** Opens and closes the menu, wherever its button stands. */
+@Injectable()
+export class NavigationOpener {
+  private readonly layout = inject(LayoutManager);
+  private readonly registry = inject(TypeRegistryService);
+
+  readonly isOpen = computed(() => !!this.layout.getAppRef(navigationId));
+  private wasOpen = false;
+
+  constructor() {
+    // Any click beside the menu closes it, also one on its button, which must not open it again.
+    const remember = () => {
+      this.wasOpen = untracked(this.isOpen);
+    };
+    addEventListener('click', remember, { capture: true });
+    inject(DestroyRef).onDestroy(() => removeEventListener('click', remember, { capture: true }));
+  }
+
+  get available(): boolean {
+    return !!this.registry.getAppType(navigationType);
+  }
+
+  toggle(): void {
+    const type = this.registry.getAppType(navigationType);
+    if (this.wasOpen) this.layout.remove(navigationId);
+    else if (type) void this.layout.openApp('Navigation', navigationId, type);
+  }
+}

@@ -1,0 +1,16 @@
+import type { Provider } from '@angular/core';
+import { InputSelectableService, KeyboardActionService } from '../contract/keyboard';
+import { WindowKeyboardActions } from '../keyboard/keyboard-actions';
+import { TypeToSearch } from '../keyboard/type-to-search';
+import { BarContents } from './bar-contents';
+import { MainFrame } from './main-frame';
+import { NavigationOpener } from './navigation';
+
+/** What the frame of a window needs beside `layoutServices`. */
+export const frameServices: Provider[] = [
+  BarContents,
+  MainFrame,
+  NavigationOpener,
+  { provide: KeyboardActionService, useClass: WindowKeyboardActions },
+  { provide: InputSelectableService, useClass: TypeToSearch },
+];

@@ -1,0 +1,85 @@
+import { Component, computed, inject } from '@angular/core';
+import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { AppRef } from '../../contract/layout';
+import { TranslateTitlePipe } from '../../shared/translate-title';
+import { AppLabelComponent } from '../app-label';
+import { closeByUser, listOpenApps } from '../open-apps';
+
+/** Everything that is open, to go there or to close it. */
+@Component({
+  selector: 'open-apps',
+  imports: [
+    AppLabelComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    TooltipDirective,
+    TranslatePipe,
+    TranslateTitlePipe,
+  ],
+  host: { role: 'dialog', 'aria-labelledby': 'open-apps-title' },
+  template: `
+    <h2 class="title" id="open-apps-title">{{ 'tab-bar.opened-tabs' | translate }}</h2>
+    <div ui-key-list>
+      @for (entry of apps(); track entry.app) {
+        <div
+          class="row"
+          [attr.aria-current]="entry.app === layout.centerAppRef() || null"
+          [style.margin-inline-start.px]="entry.level * 26"
+          (auxclick)="$event.button === 1 && closeByUser(entry.app)"
+        >
+          <button class="row-main" type="button" ui-key-item (click)="choose(entry.app)">
+            <app-label [app]="entry.app" />
+          </button>
+          @if (!entry.app.closeProhibited()) {
+            <button
+              class="btn btn-icon btn-quiet row-end"
+              type="button"
+              [text-tooltip]="'app.close' | translate: (entry.app.titleInfo() | translateTitle)"
+              (click)="closeByUser(entry.app)"
+            >
+              <i class="icon icon-s icon-close" aria-hidden="true"></i>
+            </button>
+          }
+        </div>
+      }
+    </div>
+    @if (apps().length > 1) {
+      <div class="line">
+        <button class="btn grow" type="button" (click)="closeOthers()">{{ 'generic.closeOthers' | translate }}</button>
+        <button class="btn grow" type="button" (click)="closeAll()">{{ 'generic.closeAll' | translate }}</button>
+      </div>
+    }
+  `,
+  styleUrl: './bar-popup.css',
+})
+export class OpenAppsComponent {
+  private readonly popup = inject(AppRef);
+  protected readonly layout = this.popup.layoutManager;
+  protected readonly apps = computed(() => listOpenApps(this.layout));
+  protected readonly closeByUser = closeByUser;
+
+  constructor() {
+    this.popup.setLayoutingPreferences({
+      sizes: [{ width: 325 }],
+      preferPopupPlacement: ['BottomRightAligned'],
+    });
+  }
+
+  protected choose(app: AppRef): void {
+    this.popup.close();
+    this.layout.selectApp(app.appId);
+  }
+
+  protected closeOthers(): void {
+    const center = this.layout.centerAppRef();
+    for (const { app } of this.apps()) if (app !== center) closeByUser(app);
+    this.popup.close();
+  }
+
+  protected closeAll(): void {
+    for (const { app } of this.apps()) closeByUser(app);
+    this.popup.close();
+  }
+}

@@ -1,0 +1,70 @@
+import { Component, computed, ElementRef, effect, inject } from '@angular/core';
+import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { type AppRef, LayoutManager } from '../../contract/layout';
+import { PopupAnchorDirective } from '../../shared/popup-anchor';
+import { AppLabelComponent } from '../app-label';
+import { openAppsApp, sideBarsApp } from '../apps';
+import { closeByUser } from '../open-apps';
+import { registerTabKeys } from './tab-keys';
+import { Tabs } from './tabs';
+
+/** The apps of the center, the way back and forward between them, and what stands beside it. */
+@Component({
+  selector: 'tab-bar-area',
+  imports: [
+    AppLabelComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  providers: [Tabs],
+  host: { class: 'tabs window-tabs' },
+  templateUrl: './tab-bar.component.html',
+  styleUrl: './tab-bar.component.css',
+})
+export class TabBarComponent {
+  protected readonly tabs = inject(Tabs);
+  protected readonly layout = inject(LayoutManager);
+  protected readonly closeByUser = closeByUser;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
+  protected readonly sideBars = { info: () => ({ type: sideBarsApp, subId: 'side-bars' }) };
+  protected readonly hasSideBars = computed(() =>
+    (['LeftBar', 'RightBar'] as const).some((area) => this.layout.getAllAppRefs(area).length > 0),
+  );
+
+  constructor() {
+    registerTabKeys(this.tabs);
+    effect(() => {
+      this.layout.centerAppRef();
+      this.tabs.list();
+      this.host
+        .querySelector('[aria-selected=true]')
+        ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    });
+  }
+
+  protected press(event: KeyboardEvent, app: AppRef): void {
+    if (!['delete', 'x'].includes(event.key.toLowerCase()) || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    // A key that is held down must not close one tab after the other.
+    if (event.repeat) return;
+    const tabs = [...this.host.querySelectorAll<HTMLElement>('[role=tab]')];
+    const at = tabs.indexOf(event.currentTarget as HTMLElement);
+    if (closeByUser(app)) (tabs[at + 1] ?? tabs[at - 1])?.focus();
+  }
+
+  protected closeAt(event: Event, app: AppRef): void {
+    event.stopPropagation();
+    closeByUser(app);
+  }
+
+  protected toggleSideBars({ hideSidebars }: AppRef): void {
+    hideSidebars.update((hidden) => !hidden);
+  }
+}

@@ -1,0 +1,55 @@
+import { Component, computed, inject } from '@angular/core';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { AppRef } from '../../contract/layout';
+import { AppSearchComponent } from '../../shared/app-search';
+import { PopupAnchorDirective } from '../../shared/popup-anchor';
+import { GenericStickyTopComponent } from '../../shared/sticky-top';
+import { AppLabelComponent } from '../app-label';
+import { openAppsApp } from '../apps';
+import { backFrom } from '../back';
+
+/** What a small window has in place of tabs: where one is, the way back, and all that is open. */
+@Component({
+  selector: 'center-title',
+  imports: [AppLabelComponent, AppSearchComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  host: { class: 'line ink' },
+  template: `
+    @if (back(); as back) {
+      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.back' | translate" (click)="back()">
+        <i class="icon icon-back" aria-hidden="true"></i>
+      </button>
+    }
+    @if (center(); as app) {
+      @if (!app.searchActive()) {
+        <button class="btn btn-quiet grow" type="button" [clickPopup]="openApps">
+          <app-label class="title" [app]="app" names="region" />
+          <i class="icon icon-s icon-chevron-down" aria-hidden="true"></i>
+        </button>
+      }
+      @if (hasSearch()) {
+        <app-search [app]="app" />
+      }
+    }
+  `,
+  styles: `
+    :host { padding-inline: var(--space-2); }
+    .btn.grow { justify-content: flex-start; }
+  `,
+})
+export class CenterTitleComponent {
+  private readonly app = inject(AppRef);
+  protected readonly center = this.app.layoutManager.centerAppRef;
+  protected readonly back = computed(() => backFrom(this.center()));
+  /** Unless the app's own header has one. */
+  protected readonly hasSearch = computed(() => {
+    const center = this.center();
+    const header = center?.stickyTop()?.stickyType;
+    return !!center?.titleFunctions().supportsSearch && header !== GenericStickyTopComponent;
+  });
+  protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
+
+  constructor() {
+    this.app.setLayoutingPreferences({ sizes: [{ width: 150 }], stretchable: true, layoutOn: ['Small'] });
+  }
+}

@@ -1,0 +1,34 @@
+import { Component, inject } from '@angular/core';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { AppRef } from '../../contract/layout';
+import { NavigationOpener } from '../navigation';
+
+/** Small windows have the menu in their bottom bar. */
+@Component({
+  selector: 'menu-button',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { class: 'line ink' },
+  template: `
+    <button
+      class="btn btn-icon btn-quiet"
+      type="button"
+      [text-tooltip]="'app.navigation' | translate"
+      [attr.aria-expanded]="navigation.isOpen()"
+      (click)="navigation.toggle()"
+    >
+      <i class="icon icon-menu" aria-hidden="true"></i>
+    </button>
+  `,
+  styles: ':host { padding-inline: var(--space-3); }',
+})
+export class MenuButtonComponent {
+  protected readonly navigation = inject(NavigationOpener);
+
+  constructor() {
+    inject(AppRef).setLayoutingPreferences({
+      sizes: [{ width: 52 }],
+      layoutOn: this.navigation.available ? ['Large', 'Medium'] : [],
+    });
+  }
+}

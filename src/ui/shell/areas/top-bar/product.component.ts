@@ -1,0 +1,36 @@
+import { Component, inject } from '@angular/core';
+import { WindowHelper } from '../../../../foundation/contract/windows';
+import { ProductComponent } from '../../../widgets/product';
+import { AppRef } from '../../contract/layout';
+import { PopupAnchorDirective } from '../../shared/popup-anchor';
+import { aboutApp } from '../apps';
+import { WindowButtonsComponent } from '../window-buttons';
+
+/** The end of the top bar: the edition's sign, and the window's buttons where they are ours. */
+@Component({
+  selector: 'top-bar-product',
+  imports: [PopupAnchorDirective, ProductComponent, WindowButtonsComponent],
+  host: { class: 'line ink' },
+  template: `
+    @if (!app.viewPortInfo().small) {
+      <button class="btn btn-quiet" type="button" [clickPopup]="about"><ui-product /></button>
+    }
+    <window-buttons />
+  `,
+  styles: ':host { justify-content: flex-end; padding-inline: var(--space-3); }',
+})
+export class TopBarProductComponent {
+  protected readonly app = inject(AppRef);
+  protected readonly about = { info: () => ({ type: aboutApp, subId: 'about', standalone: true }) };
+
+  constructor() {
+    const buttons = WindowHelper.showMinMaxButtons ? 104 : 0;
+    this.app.setLayoutingPreferences({
+      sizes: [
+        { width: 168 + buttons, on: ['Large', 'Medium'] },
+        { width: buttons, on: ['Small'] },
+      ],
+      layoutOn: buttons ? ['Large', 'Medium', 'Small'] : ['Large', 'Medium'],
+    });
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, effect, inject, signal } from '@angular/core';
+import { LayoutManager } from '../../contract/layout';
+
+/** The ground of the top bar, which also moves the window. Its apps stand in `bar-contents.ts`. */
+@Component({
+  selector: 'top-bar-area',
+  host: { class: 'ink windowDrag', '[class.is-raised]': 'raised()' },
+  template: '',
+  styles: `
+    :host { transition: box-shadow var(--motion-fast); }
+    :host(.is-raised) { box-shadow: var(--shadow-popup); }
+  `,
+})
+export class TopBarComponent {
+  /** In a small window the app scrolls directly below, without a line between. */
+  protected readonly raised = signal(false);
+
+  constructor() {
+    const layout = inject(LayoutManager);
+    effect((onCleanup) => {
+      const app = layout.smallLayout() ? layout.centerAppRef() : undefined;
+      const update = () => this.raised.set(!!app && !app.scrolledUp);
+      update();
+      if (app) onCleanup(app.registerOnScroll(update));
+    });
+  }
+}

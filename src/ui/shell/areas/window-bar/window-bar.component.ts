@@ -1,0 +1,20 @@
+import { Component, inject } from '@angular/core';
+import { MobileNativeHelper } from '../../../../foundation/platform/shell';
+import { LayoutManager } from '../../contract/layout';
+import { WindowButtonsComponent } from '../window-buttons';
+
+/** The title bar of a window that has none from the system; in a phone shell, what lies below its status line. */
+@Component({
+  selector: 'window-bar-area',
+  imports: [WindowButtonsComponent],
+  host: { class: 'line windowDrag', '(click)': 'scrollUp()' },
+  template: '<window-buttons class="push" />',
+})
+export class WindowBarComponent {
+  private readonly layout = inject(LayoutManager);
+
+  /** iOS does it by itself. */
+  protected scrollUp(): void {
+    if (MobileNativeHelper.nativeAndroid) this.layout.scrollToTop();
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, inject } from '@angular/core';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { dataEventToSignal } from '../contract/signals';
+
+/** The buttons that the system would draw, in windows whose title bar is ours. */
+@Component({
+  selector: 'window-buttons',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { class: 'line' },
+  template: `
+    @if (ours && host) {
+      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'window.minimize' | translate" (click)="host.minimizeWindow()">
+        <i class="icon icon-win-min" aria-hidden="true"></i>
+      </button>
+      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="(maximized?.() ? 'window.restore' : 'window.maximize') | translate" (click)="host.toggleMaximizeWindow()">
+        <i class="icon icon-win-max" aria-hidden="true"></i>
+      </button>
+      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'window.close' | translate" (click)="host.closeWindow()">
+        <i class="icon icon-close" aria-hidden="true"></i>
+      </button>
+    }
+  `,
+  styles: ':host { --gap: 0 }',
+})
+export class WindowButtonsComponent {
+  protected readonly host = inject(WindowManagementService, { optional: true });
+  protected readonly maximized = this.host && dataEventToSignal(this.host.currentWindowMaximizeState);
+  protected readonly ours = WindowHelper.showMinMaxButtons;
+}

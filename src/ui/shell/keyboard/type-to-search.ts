@@ -1,0 +1,46 @@
+import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import type { Remover } from '../../../foundation/contract/events';
+import { type InputSelectable, InputSelectableService } from '../contract/keyboard';
+import { LayoutManager } from '../contract/layout';
+import { isEscape, isPrintable, takesText } from './key-bind';
+
+/** Whoever types without having chosen a field wants to search. */
+@Injectable()
+export class TypeToSearch extends InputSelectableService {
+  private readonly layout = inject(LayoutManager);
+  private readonly selectables = new Set<InputSelectable>();
+
+  constructor() {
+    super();
+    const listening = new AbortController();
+    document.addEventListener('keydown', (event) => this.press(event), { signal: listening.signal });
+    inject(DestroyRef).onDestroy(() => listening.abort());
+  }
+
+  register(selectable: InputSelectable): Remover {
+    this.selectables.add(selectable);
+    return () => this.selectables.delete(selectable);
+  }
+
+  private press(event: KeyboardEvent): void {
+    if (event.defaultPrevented) return;
+    if (isEscape(event)) this.inCharge()?.clearInputField();
+    else if (typesText(event) && !takesText(document.activeElement)) this.inCharge()?.selectInputField();
+  }
+
+  private inCharge(): InputSelectable | undefined {
+    const all = [...this.selectables];
+    if (all.length < 2) return all[0];
+    const center = untracked(this.layout.centerAppRef);
+    if (!center) return undefined;
+    return (
+      all.find(({ appRef }) => appRef === center) ??
+      all.reduce((best, next) => (next.globalPriority > Math.max(0, best.globalPriority) ? next : best))
+    );
+  }
+}
+
+/** The space key presses buttons. */
+function typesText(event: KeyboardEvent): boolean {
+  return isPrintable(event) && event.key !== ' ' && !event.altKey && !event.ctrlKey && !event.metaKey;
+}
