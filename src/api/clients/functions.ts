@@ -1,6 +1,20 @@
 /** What the server does besides keeping entities. */
 import { isA, isBoolean, isEmpty, isText } from '../contract/api-client';
 import { type Content, QueryBuilder } from '../contract/envelope';
+import { ActiveCallsListResponse } from '../messages/active-calls';
+import {
+  CallActionConferenceCallResponse,
+  CallActionConnectCallsResponse,
+  CallActionErrorResponse,
+  CallActionForwardCallResponse,
+  CallActionHangupResponse,
+  CallActionInitiateCallResponse,
+  CallActionLiveTranscribeResponse,
+  CallActionMuteResponse,
+  CallActionPickupCallResponse,
+  CallActionRecordResponse,
+  CallActionRenegotiateResponse,
+} from '../messages/call-action-responses';
 import {
   CallSendResponse,
   CallSignal,
@@ -22,6 +36,27 @@ import {
   UserSettingNodeUpdateResponse,
 } from '../messages/user-lists';
 import { ClientService } from './client-service';
+
+const isActionAnswer = isA(
+  CallActionErrorResponse,
+  CallActionInitiateCallResponse,
+  CallActionHangupResponse,
+  CallActionPickupCallResponse,
+  CallActionForwardCallResponse,
+  CallActionConnectCallsResponse,
+  CallActionConferenceCallResponse,
+  CallActionMuteResponse,
+  CallActionRecordResponse,
+  CallActionLiveTranscribeResponse,
+  CallActionRenegotiateResponse,
+);
+
+/** The calls that the server switches, and what it does with them for the user. */
+export class CallClientService extends ClientService {
+  readonly name = 'CallClientService';
+  readonly observeActiveCalls = this.observed('/call/list', isA(ActiveCallsListResponse));
+  readonly act = this.single('/call/action', isActionAnswer);
+}
 
 export class CallErrorReportClientService extends ClientService {
   readonly name = 'CallErrorReportClientService';
