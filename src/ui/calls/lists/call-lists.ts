@@ -14,7 +14,7 @@ import { type FindNumberOwner, type Viewer, withNumberOwner } from '../model/par
 import { type AutoAnswer, ownDevice } from '../rules/own-device';
 import { isCallVisible } from '../rules/visibility';
 import { buildCalls, type CallSources } from './build-calls';
-import { callCloseDelayMsecs, withClosedCalls } from './closed-calls';
+import { callCloseDelayMsecs, isExpired, withClosedCalls } from './closed-calls';
 import { describeLeg } from './legs';
 import { Ringing, type RingingSurroundings, ringingState } from './ringing';
 import { type ServerCallList, ServerCalls } from './server-calls';
@@ -207,11 +207,10 @@ export class CallLists {
     const { clock } = this.options;
     const ends = [this.ownGroupCalls, this.ownActiveCalls, this.allCalls]
       .flatMap(({ value }) => value?.calls ?? [])
-      .map(({ endClientTime }) => endClientTime)
-      .filter((time) => time > 0);
+      .filter((call) => call.endClientTime && !isExpired(call, clock.now()))
+      .map(({ endClientTime }) => endClientTime + callCloseDelayMsecs - clock.now());
     if (!ends.length) return;
-    const delay = Math.min(...ends) + callCloseDelayMsecs - clock.now();
-    this.stopTimer = clock.after(Math.max(1, delay), () => {
+    this.stopTimer = clock.after(Math.min(...ends), () => {
       this.stopTimer = undefined;
       this.update();
     });
