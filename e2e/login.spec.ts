@@ -18,8 +18,9 @@ it('takes the right password only, lasts over a reload and ends with the logout'
   await page.reload();
   await logOutButton(page).click();
   await page.getByLabel('Benutzername').waitFor();
-  await page.reload();
-  await page.getByLabel('Benutzername').waitFor();
+  const another = await page.context().newPage();
+  await another.goto(page.url());
+  await another.getByLabel('Benutzername').waitFor();
 });
 
 it('speaks English, and fits a phone at night', async () => {

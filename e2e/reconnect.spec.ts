@@ -1,4 +1,4 @@
-import { beforeEach, describe, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { logIn } from './support/login';
 import { ownServer, users } from './support/server';
@@ -7,8 +7,9 @@ const app = new TestApp();
 const { control } = app.server;
 
 /** Anna watches what Jonas' phone tells. */
-async function setUp() {
-  const page = await app.open();
+async function setUp(path = '') {
+  const page = await app.open({}, path);
+  const line = page.waitForEvent('websocket');
   await logIn(page, users[0]);
   const jonas = page.getByRole('listitem').filter({ hasText: 'Jonas Keller' });
   await jonas.waitFor();
@@ -16,6 +17,7 @@ async function setUp() {
   app.expectErrors(/WebSocket connection|ERR_CONNECTION_REFUSED/);
   return {
     page,
+    transport: new URL((await line).url()).pathname.split('/').at(-2),
     shows: (message: string) => jonas.getByText(message).waitFor(),
     isConnected: () => page.getByText('Mit dem Server verbunden').waitFor(),
     isAlone: () => page.getByText('Keine Verbindung zum Server').waitFor(),
@@ -27,8 +29,12 @@ const tell = (message: string) => control.changePhone({ user: 'jonas', state: { 
 describe.runIf(ownServer)('what colleagues do is seen', () => {
   beforeEach(() => tell('Im Büro'));
 
-  it('at once, and again after every cut line', async () => {
-    const { shows } = await setUp();
+  it.each([
+    ['texts', '', 'websocket'],
+    ['binary frames', '?protobuf=true', 'websocketprotobuf'],
+  ])('at once, and again after every cut line, in %s', async (_, path, expected) => {
+    const { transport, shows } = await setUp(path);
+    expect(transport).toBe(expected);
     await shows('Im Büro');
     for (const message of ['Beim Kunden', 'Auf dem Rückweg', 'Mittagspause']) {
       await control.cutSockets();

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await desktop.remove();
-  await server.stop();
+  await server.end();
 });
 
 // One user's day with the application; each step needs the ones before it.
