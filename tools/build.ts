@@ -1,5 +1,33 @@
-/** Builds the whole application into dist/. */
+/** Builds the whole application into dist/; the pages only when something they are made of has changed. */
+import { createHash } from 'node:crypto';
+import { existsSync, globSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { bundle } from './bundle.ts';
 import { run } from './run-command.ts';
 
-await Promise.all([run('ng', ['build', '--progress=false']), bundle()]);
+const stamp = 'dist/ui/.sources';
+
+function sources(): string {
+  const files = globSync([
+    'src/{ui,api,foundation,assets,host/contract}/**/*.*',
+    'angular.json',
+    'tsconfig*.json',
+    'package-lock.json',
+  ]);
+  const hash = createHash('sha256');
+  for (const file of files.filter((name) => !/\.(spec|bench)\.ts$/.test(name)).sort()) {
+    const { size, mtimeMs } = statSync(file);
+    hash.update(`${file} ${size} ${mtimeMs}\n`);
+  }
+  return hash.digest('hex');
+}
+
+async function pages(): Promise<void> {
+  const wanted = sources();
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  rmSync(stamp, { force: true });
+  // `npm run check` looks at the types, more quickly.
+  await run('ng', ['build', '--progress=false'], { NG_BUILD_TYPE_CHECK: '0' });
+  writeFileSync(stamp, wanted);
+}
+
+await Promise.all([pages(), bundle()]);
