@@ -42,7 +42,7 @@ export class TestApp {
   }
 
   /** A window in a browser of its own: nobody is logged in there yet. */
-  async open(look: Look = {}, path = ''): Promise<Page> {
+  async open(look: Look = {}, path = '', before?: () => void): Promise<Page> {
     const { language = 'de', scheme = 'light', size = 'wide' } = look;
     const context = await this.browser.newContext({
       locale: language === 'de' ? 'de-DE' : 'en-GB',
@@ -53,6 +53,7 @@ export class TestApp {
     this.contexts.push(context);
     context.on('page', (page) => this.watch(page));
     const page = await context.newPage();
+    if (before) await page.addInitScript(before);
     await page.goto(this.server.pageUrl(path));
     return page;
   }

@@ -156,7 +156,12 @@ describe('an open call', () => {
     anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a', 'inactive') });
     expect(jonas.heard[0]?.sdp).toBe(sdpOf('a', 'sendonly'));
     jonas.say(jonases, { signalType: 'Ok', sdp: sdpOf('j', 'recvonly') });
-    expect(anna.heard[0]?.sdp).toBe(sdpOf('j', 'inactive'));
+    expect(anna.heard.splice(0)[0]?.sdp).toBe(sdpOf('j', 'inactive'));
+
+    // Who is held may change something, too, and is still held then.
+    jonas.say(jonases, { signalType: 'Invite', sdp: sdpOf('j2') });
+    anna.say(annas, { signalType: 'Ok', sdp: sdpOf('a2', 'inactive') });
+    expect(jonas.heard.at(-1)?.sdp).toBe(sdpOf('a2', 'sendonly'));
   });
 
   it('changes by one proposal at a time', () => {

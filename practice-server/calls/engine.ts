@@ -190,9 +190,11 @@ export class CallEngine {
     const { proposer } = leg.call;
     if (proposer && proposer === leg.other) {
       const { sdp, streams } = describe(signal);
+      if (!proposer.holding) leg.holding = isHeld(sdp);
       leg.gathering.whenReady(sdp, (ready) => {
         leg.call.proposer = undefined;
-        const seen = proposer.holding ? setDirection(ready, 'inactive') : ready;
+        const held = proposer.holding ? 'inactive' : leg.holding && 'sendonly';
+        const seen = held ? setDirection(ready, held) : ready;
         this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));
       });
     }

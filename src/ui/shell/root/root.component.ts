@@ -22,18 +22,17 @@ import { followAppearance } from './appearance';
     SamplesComponent,
   ],
   template: `
-    @if (developerPage) {
-      @if (hasTexts()) {
-        @switch (developerPage) {
-          @case ('widgets') { @defer (on immediate) { <ui-samples /> } }
-          @case ('layout') { @defer (on immediate) { <layout-samples /> } }
-          @case ('media') { @defer (on immediate) { <media-samples /> } }
+    @switch (hasTexts() ? developerPage : 'none') {
+      @case ('widgets') { @defer (on immediate) { <ui-samples /> } }
+      @case ('layout') { @defer (on immediate) { <layout-samples /> } }
+      @case ('media') { @defer (on immediate) { <media-samples /> } }
+      @default {
+        @if (overlay() !== 'None') {
+          <shell-overlay [overlay]="overlay()" />
+        } @else if (state.showsConnectionSign()) {
+          <connection-lost-sign />
         }
       }
-    } @else if (overlay() !== 'None') {
-      <shell-overlay [overlay]="overlay()" />
-    } @else if (state.showsConnectionSign()) {
-      <connection-lost-sign />
     }
   `,
 })

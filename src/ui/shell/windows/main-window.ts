@@ -14,9 +14,14 @@ const loadMsecs = 5000;
 
 const log = getLogger('MainWindow');
 
+const isDeveloperPage = new URLSearchParams(location.search).get('devpage') === 'calls';
+
 const startApp: AppType = {
   name: 'Start',
-  load: () => import('./start.component').then((file) => file.StartComponent),
+  load: () =>
+    isDeveloperPage
+      ? import('../../webrtc/samples/calls.component').then((file) => file.WebRtcSamplesComponent)
+      : import('./start.component').then((file) => file.StartComponent),
 };
 
 const areas: readonly AreaType[] = ['LeftBar', 'Center', 'RightBar', 'Popup', 'PopupImportant'];

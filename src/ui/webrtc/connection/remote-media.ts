@@ -4,8 +4,14 @@ import type {
   StreamDescriptor,
   StreamDirection,
 } from '../../../api/contract/messages';
-import type { MediaTrackInfo, ParticipantStreams, WebRtcMediaState } from '../contract/media';
-import { participantStreams } from '../records/participant-streams';
+import {
+  type MediaStreamType,
+  type MediaTrackInfo,
+  mediaStreamType,
+  type ParticipantStreams,
+  type WebRtcMediaState,
+} from '../contract/media';
+import { participantStreams } from '../media/track-records';
 
 /** What the far end said about itself. */
 export interface RemoteDescription {
@@ -74,18 +80,19 @@ export function remoteMedia(
 
   const streams = Array.from(pictures, ([participantId, tracks]): ParticipantStreams => {
     const { me = false, party } = remoteParticipants.get(participantId) ?? {};
-    return participantStreams({ local: false, participantId, me, participant: party, ...tracks });
+    return participantStreams({ local: false, participantId, me, participant: party }, tracks);
   });
   return { ...description, audioTrack, streams };
 }
 
 const receives = (direction: StreamDirection) => direction === 'RecvOnly' || direction === 'SendRecv';
 
-/** What arrives, seen from here. */
-export function receivedParts({ audioTrack, streams }: WebRtcMediaState) {
+/** What arrives; nothing before both sides have agreed. */
+export function receivedType({ audioTrack, streams }: WebRtcMediaState): MediaStreamType | undefined {
   const some = (kind: 'video' | 'screen') =>
     streams.some((stream) => stream[kind] && receives(stream[kind].direction));
-  return { audio: !!audioTrack, video: some('video'), screen: some('screen') };
+  const [video, screen] = [some('video'), some('screen')];
+  return audioTrack || video || screen ? mediaStreamType(video, screen) : undefined;
 }
 
 /**

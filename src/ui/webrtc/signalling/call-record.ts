@@ -1,10 +1,9 @@
 import type { CallParty, CallSignal } from '../../../api/messages/call-signals';
 import type { Negotiation } from '../connection/negotiation';
-import { heldBy, receivedParts } from '../connection/remote-media';
+import { heldBy, receivedType } from '../connection/remote-media';
 import { canCarryVideo, offersVideo } from '../connection/sdp';
 import type { ConnectionMediaState, MediaStreamType, WebRtcMediaState } from '../contract/media';
 import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
-import { mediaTypeOf } from '../records/participant-streams';
 import type { CallStatus } from '../status/call-status';
 import type { OwnMedia } from './own-media';
 
@@ -94,7 +93,7 @@ export class CallRecord {
     const { negotiation, remoteMute: mute } = this;
     const ringing = this.outbound && this.ringsThere && this.remoteOpenTime === undefined;
     if (negotiation.held) return { hold: true, mute, ringing: false, closeReason: 'Hold' };
-    const type = media && mediaTypeOf(receivedParts(media));
+    const type = media && receivedType(media);
     return { type, hold: heldBy(media?.audioTrack?.direction).remote, mute, ringing };
   }
 

@@ -13,12 +13,13 @@ import { getLogger } from '../../../foundation/contract/logging';
 import type { DataChannelMessage } from '../channel/messages';
 import type { Description } from '../connection/peer-connection';
 import type { CallStatsSample } from '../connection/stats';
-import type {
-  CallMediaService,
-  MediaStreamType,
-  ScreenOptions,
-  UserMediaDevices,
-  UserMediaService,
+import {
+  type CallMediaService,
+  hasScreen,
+  type MediaStreamType,
+  type ScreenOptions,
+  type UserMediaDevices,
+  type UserMediaService,
 } from '../contract/media';
 import {
   type CallRegistration,
@@ -185,9 +186,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.answering = true;
     try {
       // Without a microphone one can still listen.
-      await call.media
-        .open(type, { shareScreenAudio })
-        .catch((error) => log.reason(`${call.debugInfo} is answered without media`, error)());
+      await call.media.open(type, { shareScreenAudio }).catch((error) => {
+        if (!call.terminated) log.reason(`${call.debugInfo} is answered without media`, error)();
+      });
       if (!call.canAnswer(type)) return false;
       const answered = await call.negotiation.takeOffer(call.invitation!);
       if (answered) call.localOpenTime = this.options.clock.now();
@@ -224,8 +225,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     const call = this.list.get(webrtcCallId);
     const { availableMediaStreamTypes = [] } = this.webRtcSettings.value ?? {};
     if (!call?.open || call.sendingHangup || !availableMediaStreamTypes.includes(type)) return false;
-    const showsScreen = type === 'Screen' || type === 'ScreenVideo';
-    return call.localHold || call.lastType !== type || (forceScreenReselection && showsScreen);
+    return call.localHold || call.lastType !== type || (forceScreenReselection && hasScreen(type));
   }
 
   async resume(webrtcCallId: number, type: MediaStreamType, options: ScreenOptions = {}): Promise<boolean> {
