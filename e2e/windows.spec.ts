@@ -70,10 +70,19 @@ describe('the desktop application', () => {
     expect(desktop.find('Login')).toBeUndefined();
   });
 
+  it.runIf(ownServer)('lets the next user in with a company account', async () => {
+    await logOutButton(await desktop.window('Tq')).click();
+    const login = await desktop.window('Login');
+    await login.getByRole('button', { name: 'Mit Firmenkonto anmelden' }).click();
+    await (await desktop.seen((page) => page.getByRole('link', { name: 'Jonas Keller' }))).click();
+    const main = await desktop.window('Tq');
+    await main.getByRole('banner').getByText('Jonas Keller', { exact: true }).waitFor();
+  });
+
   it('offers to start anew when the window with the connection has crashed', async () => {
     await desktop.crash(await desktop.window('Api'));
-    const message = await desktop.message('Die Verbindung zum Server ist abgebrochen.');
-    await message.getByRole('button', { name: 'Später' }).click();
+    await desktop.seen((page) => page.getByText('Die Verbindung zum Server ist abgebrochen.'));
+    await (await desktop.seen((page) => page.getByRole('button', { name: 'Später' }))).click();
     expect(desktop.find('Tq')).toBeDefined();
   });
 });

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
 import { vi } from 'vitest';
 import { TestDisplay } from '../../electron-standin/test-display';
 import type { AppWindow } from '../../src/foundation/contract/windows';
@@ -41,11 +41,11 @@ export class DesktopApp {
     return this.pages.find((page) => page.url().includes(`windowtype=${type.toLowerCase()}&`));
   }
 
-  /** A message of the host itself. */
-  message(text: string): Promise<Page> {
+  /** Whatever window shows this, such as a question of the host or somebody else's page. */
+  seen(what: (page: Page) => Locator): Promise<Locator> {
     return vi.waitFor(async () => {
-      for (const page of this.pages) if (await page.getByText(text).isVisible()) return page;
-      throw new Error(`Nobody says "${text}"`);
+      for (const found of this.pages.map(what)) if (await found.isVisible()) return found;
+      throw new Error('No window shows this');
     }, patient);
   }
 

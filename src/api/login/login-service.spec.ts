@@ -31,6 +31,7 @@ class FakeApi {
   readonly logins: Credentials[] = [];
   readonly logout = vi.fn();
   readonly disconnect = vi.fn(() => Promise.resolve());
+  readonly forceRecheck = vi.fn(() => Promise.resolve(true));
   answer: LoginResult = { success: true };
 
   connect(settings: ConnectionSettings): void {

@@ -167,6 +167,8 @@ export class LoginServiceImpl extends LoginService {
     if (!result.success) return result.error ? this.countFailure(result) : refused('ABORTED');
     this.storeAddress(url);
     this.connectWithBaseUrl(url);
+    // In the desktop application the connection is open already, and hasn't heard of this login.
+    void this.api.forceRecheck();
     return result;
   }
 
