@@ -6,8 +6,10 @@ import type { ApiImpl } from '../api-state';
 import type { MainWindowService } from '../contract/main-window';
 import type { AppWindows } from './app-windows';
 import type { CallWindow } from './call-window';
+import { currentDisplays } from './displays';
 import type { FocusTracker } from './focus';
 import { chooseForward, findFocusedWindowIn, latestMainWindow } from './forward';
+import { tileWindow } from './tiling';
 import type { Window } from './window';
 import type { WindowList } from './window-list';
 
@@ -97,6 +99,12 @@ export class Activation {
     if (!window) log.w(`Focus window ${windowId} not possible. Not found`)();
     else if (always.includes(window.windowType) || (window.windowType !== 'Api' && window.visible))
       window.focus();
+  }
+
+  /** Once more makes it wider, and again narrower. */
+  tileFocusedWindow(side: 'Left' | 'Right'): void {
+    const window = this.parts.focus.focusedWindow;
+    if (window?.focused) window.setBounds(tileWindow(side, window.getBounds(), currentDisplays()), true);
   }
 
   closeFocusedWindow(): void {

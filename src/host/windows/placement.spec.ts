@@ -9,6 +9,7 @@ import {
   placeWindow,
 } from './placement';
 import { restoreState } from './state-file';
+import { tileWindow } from './tiling';
 
 const screen = (x: number, width: number) => ({
   bounds: { x, y: 0, width, height: 1000 },
@@ -56,6 +57,19 @@ it.each([
 ])('keeps a window reachable: %s', (_, position, expected) => {
   const size = { width: 400, height: 300 };
   expect(fixWindowBounds({ ...position, ...size }, 100, two)).toEqual({ ...expected, ...size });
+});
+
+it('tiles a window to half of its own screen, then to three quarters, and back', () => {
+  const lower = { ...screen(1600, 1000), bounds: { x: 1600, y: 200, width: 1000, height: 900 } };
+  const displays: Displays = [screen(0, 1600), lower];
+  const sizes = [];
+  let window = { x: 1700, y: 300, width: 640, height: 480 };
+  for (let press = 0; press < 3; press++) {
+    window = tileWindow('Right', window, displays);
+    sizes.push([window.x, window.y, window.width, window.height]);
+  }
+  const half = [2100, 200, 500, 900];
+  expect(sizes).toEqual([half, [1850, 200, 750, 900], half]);
 });
 
 it.each([

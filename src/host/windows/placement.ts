@@ -113,7 +113,7 @@ export function fixBounds(
 
 type Point = Pick<Bounds, 'x' | 'y'>;
 
-function nearestDisplay(point: Point, displays: Displays): Display {
+export function nearestDisplay(point: Point, displays: Displays): Display {
   return displays.reduce((nearest, display) =>
     distance(display.bounds, point) < distance(nearest.bounds, point) ? display : nearest,
   );
