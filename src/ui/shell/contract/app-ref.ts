@@ -87,6 +87,11 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   /** Hides the close controls, for as long as closing would lose something. */
   abstract readonly closeProhibited: WritableSignal<boolean>;
   abstract setKeepOpen(mode: KeepOpenMode): void;
+  /**
+   * The app takes the whole screen, with popups and notices above it. An element that fills the screen by itself would
+   * make all of them dead to the mouse.
+   */
+  abstract readonly fullScreen: WritableSignal<boolean>;
   /** The user's choice to see this center app without the bars beside it. */
   abstract readonly hideSidebars: WritableSignal<boolean>;
   /** Where "back" leads; a function opens it first. */

@@ -12,6 +12,7 @@ import {
   ViewEncapsulation,
   viewChild,
 } from '@angular/core';
+import { FullScreen } from './full-screen';
 import { HighlightBoxComponent, PingBoxComponent } from './highlight/boxes';
 import { LayoutManagerImpl } from './layout-manager';
 import { LayoutPass } from './pass/layout-pass';
@@ -39,7 +40,7 @@ const watchMs = 250;
     '(keyup.shift.tab)': 'manager.focusing.used($event.target)',
     '(window:resize)': 'measureSoon()',
     '(window:orientationchange)': 'measureSoon()',
-    '(document:fullscreenchange)': 'measureSoon()',
+    '(document:fullscreenchange)': 'fullScreen.changed()',
     '(window:keydown.escape)': 'escapeTaken = $event.defaultPrevented',
     '(window:keyup.escape)': 'closeByEscape($event)',
   },
@@ -48,6 +49,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
   protected readonly manager = inject(LayoutManagerImpl);
   protected readonly highlighted = this.manager.highlighted;
   protected readonly pinged = this.manager.focusing.pinged;
+  protected readonly fullScreen = new FullScreen(this.manager.state);
   private readonly injector = inject(Injector);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
   private readonly listening = new AbortController();
@@ -66,6 +68,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
       const timer = setInterval(() => this.watch(), watchMs);
       onCleanup(() => clearInterval(timer));
     });
+    effect(() => this.fullScreen.follow());
     effect(() => {
       state.store.apps();
       for (const app of state.appRefs().values()) app.appSettings();

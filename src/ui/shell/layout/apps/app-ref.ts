@@ -94,6 +94,7 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
 
   readonly closeProhibited = signal(false);
   readonly hideSidebars = signal(false);
+  readonly fullScreen = signal(false);
   readonly backToTarget = signal<AppRef | (() => void) | undefined>(undefined);
   keepOpen: KeepOpenMode = 'Normal';
   /** Where the keyboard returns when the app is selected again. */

@@ -12,6 +12,7 @@ import type {
   OpenedApp,
 } from '../../contract/layout';
 import type { AreaType } from '../../contract/view-port';
+import { leaveForeignFullScreen } from '../full-screen';
 import type { PopupTracking } from '../popups/tracking';
 import type { LayoutState } from '../state/layout-state';
 import type { AppRefImpl } from './app-ref';
@@ -53,6 +54,7 @@ export class Associates {
       log.w(`Can't add associate '${appId}' to unknown app with appId '${ownerId}'`)();
       return undefined;
     }
+    if (area === 'Popup') leaveForeignFullScreen();
     this.popups.setAnchor(appId, anchor);
     const app = { appId, type, settings, area, associateOf: ownerId, standalone, keepFocus };
     const opened = await this.opening.open(app);

@@ -42,20 +42,21 @@ export class Opening {
 
   async open<S, V>(app: AppToOpen<S, V>): Promise<OpenedApp<S, V>> {
     const { underway } = this.state;
-    // A second click while the first one's app loads means the same app.
+    // A second click while the first one's app loads means the same app, and takes the first one's turn.
+    const waits = underway.has(app.appId);
     while (underway.has(app.appId)) await underway.get(app.appId)?.done;
-    return untracked(() => this.reuse(app) ?? this.openAnew(app));
+    return untracked(() => this.reuse(app, !waits) ?? this.openAnew(app));
   }
 
   /** The open app when it shows what is wanted; one that shows something else makes room. */
-  private reuse<S, V>({ appId, settings, type }: AppToOpen<S, V>): OpenedApp<S, V> {
+  private reuse<S, V>({ appId, settings, type }: AppToOpen<S, V>, bringForward: boolean): OpenedApp<S, V> {
     const open = this.state.getAppRef(appId);
     if (!open) return undefined;
     if (open.appType.name !== type.name || !similarSettings(open.appType, open.appSettings(), settings)) {
       if (this.manager.closing.remove(appId)) return undefined;
       log.w(`could not remove app ${appId} to update settings`)();
     }
-    this.manager.focusing.focus(appId, { ping: true });
+    if (bringForward) this.manager.focusing.focus(appId, { ping: true });
     return open as AppRefImpl<unknown, unknown> as unknown as AppRefImpl<S, V>;
   }
 

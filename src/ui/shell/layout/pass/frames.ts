@@ -8,7 +8,6 @@ import type { DecoratorLayoutOutput, LayoutOutput, TitleBarLayoutOutput } from '
 import type { LayoutState } from '../state/layout-state';
 import { destroyComponent, type LayoutViews, type ViewToCreate } from '../state/views';
 import { placeElement } from './styles';
-import { keepAboveFullScreen } from './top-layer';
 
 const log = getLogger('LayoutManager');
 
@@ -41,7 +40,6 @@ export class Frames {
         if (!element) continue;
         element.dataset.area = bar.area;
         placeElement(element, bar.space);
-        keepAboveFullScreen(element, bar.area, true);
         if (bar.area !== 'Popup') continue;
         element.style.setProperty('--card-height', `${ref.element.offsetHeight + (bar.space.height ?? 0)}px`);
       } else if (ref.titleBarRef) {

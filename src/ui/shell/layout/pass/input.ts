@@ -28,12 +28,14 @@ export function layoutInput(state: LayoutState): LayoutInput {
 }
 
 function appInput(ref: AppRefImpl, entry: AppEntry): AppLayoutInput {
-  const preferences = ref.layoutingPreferences();
+  let preferences = ref.layoutingPreferences();
+  if (ref.hideSidebars()) preferences = { ...preferences, hideSidebars: true };
+  if (ref.fullScreen()) preferences = { ...preferences, fullScreenOn: ['Small', 'Medium', 'Large'] };
   const [top, bottom] = [ref.stickyTop(), ref.stickyBottom()];
   return {
     id: entry.id,
     areaType: entry.area,
-    preferences: ref.hideSidebars() ? { ...preferences, hideSidebars: true } : preferences,
+    preferences,
     associateOf: entry.associateOf,
     standaloneAssociate: entry.standaloneAssociate,
     userMinimized: entry.userMinimized,

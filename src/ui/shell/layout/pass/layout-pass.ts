@@ -9,7 +9,6 @@ import type { LayoutViews } from '../state/views';
 import { Frames } from './frames';
 import { layoutInput } from './input';
 import { placeElement } from './styles';
-import { keepAboveFullScreen } from './top-layer';
 
 /** Puts everything in its place: measures, calculates, writes the styles, publishes what came out. */
 export class LayoutPass {
@@ -100,5 +99,4 @@ function placeApp(app: AppRefImpl, output: LayoutOutput): void {
   app.element.classList.toggle('noBorderRadius', !!noBorderRadius || !!result.fullScreenPopup);
   // The second of two apps in the center.
   app.element.classList.toggle('beside', result.area === 'Center' && result.tabIndex > 0);
-  keepAboveFullScreen(app.element, result.area, !!result.space);
 }

@@ -42,10 +42,12 @@ export function closeOldTabs(
   const unused = ({ appId }: AppRefImpl) =>
     (untracked(() => state.store.getApp(appId))?.lastFocusTimeMs ?? 0) <= before;
 
-  const remaining = [...apps.filter(isLow), ...apps.filter((app) => !isLow(app))];
+  // The last ones go first.
+  const remaining = [...apps.filter((app) => !isLow(app)), ...apps.filter(isLow)];
   const closed: AppRefImpl[] = [];
+  const inSight = untracked(state.results.centerAppId);
   const close = (app: AppRefImpl) => {
-    if (!closing.remove(app.appId)) return;
+    if (app.appId === inSight || !closing.remove(app.appId)) return;
     remaining.splice(remaining.indexOf(app), 1);
     closed.push(app);
   };

@@ -52,7 +52,7 @@ describe('a popup', () => {
   });
 
   it('goes to the other side of a button at the edge', () => {
-    expect(place({ ...button, top: 750 }, size)).toMatchObject({ left: 504, top: 700 });
+    expect(place({ ...button, top: 750 }, size)).toMatchObject({ left: 400, top: 646 });
     expect(place({ ...button, left: 900, top: 300 }, size)).toMatchObject({ left: 800, top: 344 });
   });
 

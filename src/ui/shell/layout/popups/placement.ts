@@ -39,16 +39,16 @@ const beside = {
 const defaultDirections: readonly PopupPlacementDirection[] = [
   'BottomLeftAligned',
   'BottomRightAligned',
-  'RightBelow',
-  'LeftBelow',
   'TopLeftAligned',
   'TopRightAligned',
+  'RightBelow',
+  'LeftBelow',
   'BottomLeftAlignedOverlap',
   'BottomRightAlignedOverlap',
-  'RightBelowOverlap',
-  'LeftBelowOverlap',
   'TopLeftAlignedOverlap',
   'TopRightAlignedOverlap',
+  'RightBelowOverlap',
+  'LeftBelowOverlap',
 ];
 
 export interface PopupContext {
@@ -200,19 +200,23 @@ export function calculatePopupPlacement(
     for (const size of sizes) {
       const box = place(at, name, size, { windowOnly: true });
       if (!box) continue;
-      const natural = {
-        ...box,
-        width: size.width === undefined ? undefined : box.width,
-        height: size.height === undefined ? undefined : box.height,
-      };
-      if (!boxOutOfWindow(false, box, at.viewPort, at.area)) return natural;
-      candidates.push(natural);
+      if (!boxOutOfWindow(false, box, at.viewPort, at.area)) return asWished(box, size);
+      candidates.push(asWished(box, size));
     }
   }
   if (candidates.length) return mostVisible(at, candidates);
-  return force
-    ? place(at, 'BottomLeftAlignedOverlap', sizes[0] ?? {}, { windowOnly: true, skipCheck: true })
-    : undefined;
+  const [size = {}] = sizes;
+  const forced = force && place(at, 'BottomLeftAlignedOverlap', size, { windowOnly: true, skipCheck: true });
+  return forced ? asWished(forced, size) : undefined;
+}
+
+/** Measured lengths served to find the place; the popup stays free to grow. */
+function asWished(box: PopupBox, size: PreferredSize): PopupBox {
+  return {
+    ...box,
+    width: size.width === undefined ? undefined : box.width,
+    height: size.height === undefined ? undefined : box.height,
+  };
 }
 
 function mostVisible(

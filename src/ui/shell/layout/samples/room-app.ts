@@ -11,6 +11,7 @@ import { RoomInputComponent } from './room-input';
       <button class="btn" type="button" #left (click)="show(left, 'links')">Links</button>
       <span class="grow"></span>
       <button class="btn" type="button" (click)="showDialog()">Fenster</button>
+      <button class="btn" type="button" (click)="app.fullScreen.set(!app.fullScreen())">Vollbild</button>
       <button class="btn" type="button" (click)="showDetails()">Einzelheiten</button>
       <button class="btn" type="button" #right (click)="show(right, 'rechts')">Rechts</button>
     </div>

@@ -8,13 +8,14 @@ import { LayoutManagerImpl } from '../layout-manager';
 import { LayoutManagerComponent } from '../layout-manager.component';
 import { layoutServices } from '../provide';
 import { cardApp, roomApp, roomListApp, sampleApps } from './apps';
+import { MeasureComponent } from './measure';
 
 /** For developers: a main window with apps in all places, to try the layout by hand. */
 @Component({
   selector: 'layout-samples',
-  imports: [LayoutManagerComponent],
+  imports: [LayoutManagerComponent, MeasureComponent],
   providers: [layoutServices, frameServices],
-  template: '<layout-manager />',
+  template: '<layout-manager /><sample-measure />',
 })
 export class LayoutSamplesComponent {
   private readonly texts = inject(TranslateService) as LoadedTranslateService;
