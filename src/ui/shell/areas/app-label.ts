@@ -11,7 +11,7 @@ import { TranslateTitlePipe } from '../shared/translate-title';
   host: { class: 'line', '[id]': 'id' },
   template: `
     @let title = app().titleInfo() | translateTitle;
-    @if (app().titleInfo()?.iconCssClass; as icon) {
+    @if (icon() && app().titleInfo()?.iconCssClass; as icon) {
       <i [class]="'icon ' + icon" aria-hidden="true"></i>
     }
     <span class="cut" [title]="title">{{ title }}</span>
@@ -25,6 +25,7 @@ import { TranslateTitlePipe } from '../shared/translate-title';
 })
 export class AppLabelComponent {
   readonly app = input.required<AppRef>();
+  readonly icon = input(true);
   /** What the app is to screen readers, which find its name here. */
   readonly names = input<'region' | 'dialog' | 'tabpanel'>();
 

@@ -15,6 +15,7 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { publishMfa } from '../../notifications/shared/questions';
+import { frameServices } from '../areas/provide';
 import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, placeServices, sessionSeats } from '../contract/placement';
 import { ReloadHelperService } from '../contract/reload';
@@ -89,7 +90,7 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
   return [
     placeServices(window, sessionTable),
     // The Api window shows nothing.
-    window === 'Api' ? [] : layoutServices,
+    window === 'Api' ? [] : [layoutServices, frameServices],
     provideEnvironmentInitializer(startSession),
   ];
 }

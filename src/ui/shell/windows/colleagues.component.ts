@@ -12,6 +12,7 @@ import {
   PhoneStatusSubscribeQueryContent,
 } from '../../../api/messages/phone-status';
 import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
+import { AppRef } from '../contract/layout';
 
 /** Everybody in the company, and what their phones are doing right now. */
 @Component({
@@ -31,11 +32,17 @@ import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
     </ul>
   `,
   styles: `
-    ul { width: min(100%, 24rem); margin: 0; padding: 0; list-style: none; text-align: start; }
+    ul { margin: 0; padding: 0 var(--space-2); list-style: none; }
   `,
 })
 export class ColleaguesComponent {
   protected readonly colleagues = toSignal(observeColleagues(inject(ApiClientService)));
+
+  constructor() {
+    const app = inject(AppRef);
+    app.setTitle('generic.contacts', undefined, 'icon-persons');
+    app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+  }
 }
 
 function observeColleagues(api: ApiClientService) {

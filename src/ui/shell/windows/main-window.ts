@@ -2,12 +2,11 @@ import { effect, inject } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
+import { MainFrame } from '../areas/main-frame';
 import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
-import type { AreaType } from '../contract/view-port';
 import { WindowTitleService } from '../contract/window-title';
 import { LayoutManagerImpl } from '../layout/layout-manager';
-import { PlainAreaComponent } from './plain-area.component';
 import { becomeFirst, StoredWindowState } from './window-state';
 
 const loadMsecs = 5000;
@@ -24,17 +23,20 @@ const startApp: AppType = {
       : import('./start.component').then((file) => file.StartComponent),
 };
 
-const areas: readonly AreaType[] = ['LeftBar', 'Center', 'RightBar', 'Popup', 'PopupImportant'];
+const colleaguesApp: AppType = {
+  name: 'Colleagues',
+  load: () => import('./colleagues.component').then((file) => file.ColleaguesComponent),
+};
 
 /** For windows that people work in: with all areas, as they were left. */
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
-  inject(TypeRegistryService).addAppType(startApp);
-  for (const areaType of areas)
-    void layout.addArea({ id: areaType, areaType, component: PlainAreaComponent });
+  inject(TypeRegistryService).addAppType(startApp, colleaguesApp);
+  void inject(MainFrame).show();
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   await restore(layout, inject(BrowserStorageService));
+  if (!layout.getAllAppRefs('LeftBar').length) await layout.openApp('LeftBar', 'colleagues', colleaguesApp);
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'start', startApp);
   layout.markFullyLoaded();
 }

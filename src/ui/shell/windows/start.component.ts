@@ -3,37 +3,28 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { LogoutService } from '../../../host/contract/logout';
 import { AvatarComponent } from '../../widgets/avatar';
-import { ProductComponent } from '../../widgets/product';
 import { TranslatePipe } from '../../widgets/translate';
+import { AppRef } from '../contract/layout';
 import { dataEventToSignal } from '../contract/signals';
-import { ColleaguesComponent } from './colleagues.component';
 
-/** Stands where the application's frame will be: who is logged in, and whether the server is there. */
+/** Stands where the menu will be: who is logged in, whether the server is there, and the way out. */
 @Component({
   selector: 'start-app',
-  imports: [AvatarComponent, ColleaguesComponent, ProductComponent, TranslatePipe],
+  imports: [AvatarComponent, TranslatePipe],
   template: `
-    <header class="topbar ink">
-      <div class="line">
-        <ui-avatar [name]="name()" [presence]="online() ? 'online' : 'offline'" />
-        <strong>{{ name() }}</strong>
-      </div>
-      <span></span>
-      <div class="line">
-        <ui-product />
-        <button class="btn btn-quiet" type="button" (click)="logOut()">
-          <i class="icon icon-logout" aria-hidden="true"></i>{{ 'login.logout' | translate }}
-        </button>
-      </div>
+    <header class="line">
+      <ui-avatar [name]="name()" [presence]="online() ? 'online' : 'offline'" />
+      <strong>{{ name() }}</strong>
+      <button class="btn push" type="button" (click)="logOut()">
+        <i class="icon icon-logout" aria-hidden="true"></i>{{ 'login.logout' | translate }}
+      </button>
     </header>
-    <main class="empty">
-      <div [class]="online() ? 'banner tone-success' : 'banner tone-warning'" role="status">
-        <i [class]="'icon ' + (online() ? 'icon-success' : 'icon-warning')" aria-hidden="true"></i>
-        <p>{{ (online() ? 'connection.online' : 'connection.offline') | translate }}</p>
-      </div>
-      <app-colleagues />
-    </main>
+    <div [class]="online() ? 'banner tone-success' : 'banner tone-warning'" role="status">
+      <i [class]="'icon ' + (online() ? 'icon-success' : 'icon-warning')" aria-hidden="true"></i>
+      <p>{{ (online() ? 'connection.online' : 'connection.offline') | translate }}</p>
+    </div>
   `,
+  styles: ':host { display: grid; align-content: start; gap: var(--space-4); padding: var(--space-4); }',
 })
 export class StartComponent {
   private readonly api = inject(ApiClientService);
@@ -44,6 +35,13 @@ export class StartComponent {
   private readonly connection = dataEventToSignal(this.api.onConnectionStatus);
   protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
   protected readonly online = computed(() => !!this.connection()?.online);
+
+  constructor() {
+    const app = inject(AppRef);
+    app.setTitle('app.start', undefined, 'icon-home');
+    // Nothing else offers the way out yet.
+    app.closeProhibited.set(true);
+  }
 
   protected logOut(): void {
     void this.guard.logout(true, false, 'UnencryptedCache');

@@ -39,7 +39,11 @@ import { backFrom } from '../back';
 })
 export class CenterTitleComponent {
   private readonly app = inject(AppRef);
-  protected readonly center = this.app.layoutManager.centerAppRef;
+  private readonly layout = this.app.layoutManager;
+  /** Elsewhere its tab names it. */
+  protected readonly center = computed(() =>
+    this.layout.smallLayout() ? this.layout.centerAppRef() : undefined,
+  );
   protected readonly back = computed(() => backFrom(this.center()));
   /** Unless the app's own header has one. */
   protected readonly hasSearch = computed(() => {

@@ -1,5 +1,0 @@
-import { Component } from '@angular/core';
-
-/** The ground on which an area's apps stand. */
-@Component({ selector: 'plain-window-area', template: '' })
-export class PlainAreaComponent {}
