@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { Phone } from './support/calls';
-import { ownServer, users } from './support/server';
+import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
-const [anna, jonas] = users;
-const numberOfJonas = '141';
+const [anna, jonas, lena, david] = users as User[] as [User, User, User, User];
+const [numberOfJonas, numberOfLena] = ['141', '120'];
 
-const open = (...owners: (typeof anna)[]) => Promise.all(owners.map((user) => Phone.open(app, user)));
+const open = (...owners: User[]) => Promise.all(owners.map((user) => Phone.open(app, user)));
 
 /** Anna and Jonas, who hear each other. */
 async function talk(media = 'Audio') {
@@ -95,5 +95,35 @@ describe.runIf(ownServer)('a call', () => {
     await caller.dial(numberOfJonas);
     await called.click('Annehmen');
     await Promise.all([caller.hears(), called.hears()]);
+  });
+
+  it('moves to another device, to a colleague, and between two others', async () => {
+    const { caller, called } = await talk();
+    const [mobile, lenas, colleague] = (await open(jonas, lena, david)) as [Phone, Phone, Phone];
+    await mobile.dial(`*898*${await called.callId()}`);
+    await Promise.all([caller.hears(), mobile.hears(), called.shows('Beendet: OtherHangup')]);
+
+    await mobile.dial(numberOfLena);
+    await lenas.shows('Klingelt');
+    await colleague.dial(`*80*${await lenas.callId()}`);
+    await Promise.all([mobile.hears(), colleague.hears(), lenas.shows('Beendet: OtherHangup')]);
+
+    await control.connectCalls({ user: 'jonas' });
+    await Promise.all([caller.hears(), colleague.hears(), mobile.shows('Beendet: OtherHangup')]);
+  });
+
+  it('with a phone that is no client has everything but sound', async () => {
+    const [phone] = (await open(anna)) as [Phone];
+    await phone.dial('+49 231 55010-12');
+    await phone.shows('Ruft an', 'Offen');
+    await phone.click('Halten');
+    await phone.shows('von mir gehalten');
+    await phone.click('Auflegen');
+
+    await control.call({ from: 'ruth', to: 'anna' });
+    await phone.click('Annehmen');
+    await phone.shows('Offen');
+    await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
+    await phone.shows('Beendet: RemoteHangup');
   });
 });

@@ -1,5 +1,6 @@
 import type { AddressInfo } from 'node:net';
 import { type Clock, systemClock } from '../src/foundation/clock';
+import { DeskPhones } from './calls/desk-phones';
 import { Directory } from './calls/directory';
 import { CallEngine } from './calls/engine';
 import { isDnd, showCall } from './calls/presence';
@@ -30,6 +31,7 @@ export class Server {
   readonly logins: Logins;
   readonly company: EntityStore;
   readonly calls: CallEngine;
+  readonly deskPhones: DeskPhones;
   readonly clients: Clients;
   readonly conversations = new Map<string, Conversation>();
   private readonly http = createHttp(this);
@@ -41,6 +43,7 @@ export class Server {
     this.company = createCompany(this.logins.accounts);
     startPhones(this.company, this.clock.now());
     this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));
+    this.deskPhones = new DeskPhones(this.calls, this.clock);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     const handlers = createHandlers(this);
     this.clients = new Clients(this.clock, (client) => {

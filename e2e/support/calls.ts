@@ -103,6 +103,12 @@ export class Phone {
     for (const text of texts) await state.filter({ hasText: text }).waitFor();
   }
 
+  /** As the dial codes name it. */
+  async callId(): Promise<string> {
+    const id = await this.page.locator('article small').first().innerText();
+    return id.split('_')[0]!;
+  }
+
   async received(): Promise<Received> {
     return this.page.evaluate('media.received()');
   }

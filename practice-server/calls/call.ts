@@ -16,6 +16,7 @@ export interface Leg {
   readonly endPointId: string;
   readonly phone: Phone;
   readonly gathering: Gathering;
+  side: 'caller' | 'called';
   call: Call;
   /** Whom this phone talks to, or would like to. */
   other?: Leg;
@@ -24,14 +25,22 @@ export interface Leg {
   offer?: Description;
   /** It has put the other side on hold. */
   holding: boolean;
+  /** The server lets no sound through. */
+  cannotSpeak?: boolean;
+  cannotHear?: boolean;
 }
 
 export interface Call {
   readonly id: string;
   readonly startTime: number;
   /** Who was dialled. */
-  readonly target: CallParty;
+  target: CallParty;
   legs: Leg[];
+  /** For clients that may answer by themselves. */
+  readonly autoAnswerSeconds?: number;
+  conferenceId?: string;
+  recording?: boolean;
+  transcribing?: boolean;
   /** Whose proposal is being answered; another one has to wait. */
   proposer?: Leg;
   openTime?: number;

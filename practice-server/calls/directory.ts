@@ -36,6 +36,13 @@ export class Directory {
       : CallParty.of({ personId, internal: true });
   }
 
+  numberOf({ personId, routeId }: { readonly personId?: number; readonly routeId?: number }) {
+    return this.routes().find(
+      (route) =>
+        route.id === routeId || (!!personId && route instanceof PersonRoute && route.personId === personId),
+    )?.internalNumber;
+  }
+
   private routes(): Route[] {
     return this.company.all('Route') as Route[];
   }

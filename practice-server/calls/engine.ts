@@ -2,30 +2,28 @@ import {
   CallParty,
   type CallSendQueryContent,
   CallSendResponse,
-  CallSignal,
+  type CallSignal,
   type EndPointClosedReason,
   type Invite,
-  ParticipantInfo,
-  StreamDescriptor,
 } from '../../src/api/messages/call-signals';
 import type { Clock } from '../../src/foundation/clock';
 import { EventDispatcher } from '../../src/foundation/contract/events';
-import { type Call, type Description, type Leg, ringingLegs, type Streams } from './call';
+import { type Call, type Description, type Leg, ringingLegs } from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';
 import { type Phone, Phones } from './phones';
 import { isHeld, setDirection } from './sdp';
+import { describe, signalTo, toSignal } from './signals';
 
 const longestRinging = 60_000;
-
-/** The other side of every client, as the client numbers them. */
-const remote = '1';
 
 /** Brings phones together: it passes on what they tell each other, and never the sound itself. */
 export class CallEngine {
   readonly phones: Phones;
   private readonly changed = new EventDispatcher<Call>();
   readonly onChange = this.changed.expose();
+  /** Makes a phone for somebody whom the company doesn't know. */
+  callOutside?: (party: CallParty) => Phone;
   private readonly legs = new Map<string, Leg>();
   private count = 100;
 
@@ -50,10 +48,17 @@ export class CallEngine {
     );
   }
 
+  /** For what is only written down about a call. */
+  update(call: Call, fields: Pick<Call, 'recording' | 'transcribing' | 'conferenceId'> = {}): void {
+    Object.assign(call, fields);
+    this.changed.trigger(call);
+  }
+
   /** A new call. The answer comes at once; everything else follows as signals. */
   invite(
     phone: Phone,
     { targetNumber = '', sdp = '', streamDescriptorPerMid: streams }: Invite,
+    autoAnswerSeconds?: number,
   ): CallSendResponse {
     const [, code, callId] = /^\*(80|898)\*(\w+)$/.exec(targetNumber) ?? [];
     if (code === '80') return this.pickUp(phone, callId!);
@@ -61,8 +66,9 @@ export class CallEngine {
 
     const target = this.directory.find(targetNumber);
     const party = target?.party ?? CallParty.of({ preferredNumber: targetNumber });
-    const call: Call = { id: `${++this.count}_0`, startTime: this.clock.now(), target: party, legs: [] };
-    const leg = this.addLeg(call, phone, 'dialling');
+    const id = `${++this.count}_0`;
+    const call: Call = { id, startTime: this.clock.now(), target: party, legs: [], autoAnswerSeconds };
+    const leg = this.addLeg(call, phone, 'dialling', 'caller');
     leg.gathering.whenReady(sdp, (ready) => this.ring(leg, target, { sdp: ready, streams }));
     this.changed.trigger(call);
     return this.accept(leg, 'Trying');
@@ -113,13 +119,26 @@ export class CallEngine {
     const left = two.call;
     one.other = two;
     two.other = one;
+    two.side = one.side === 'caller' ? 'called' : 'caller';
     two.call = one.call;
+    one.call.proposer = undefined;
     one.call.legs.push(two);
     left.legs = left.legs.filter((leg) => leg !== two);
     this.settle(left, 'Referred');
     this.changed.trigger(one.call);
     // This one begins a new transport, and its proposal tells the other.
     this.push(one, 'ChangeEndPoint');
+  }
+
+  /** Lets a call ring somewhere else than where it was going to. */
+  redirect(ringing: Leg, party: CallParty, phones: readonly Phone[]): void {
+    const { call, other: caller, phone } = ringing;
+    if (!caller) return;
+    call.target = party;
+    for (const next of phones) this.ringAt(next, caller);
+    for (const leg of ringingLegs(call)) {
+      if (leg.phone.personId === phone.personId && !phones.includes(leg.phone)) this.end(leg, 'Referred');
+    }
   }
 
   private ring(caller: Leg, target: Target | undefined, offer: Description): void {
@@ -141,21 +160,22 @@ export class CallEngine {
     this.changed.trigger(caller.call);
   }
 
-  private phonesOf(target: Target | undefined): Phone[] {
-    const reachable = target?.personIds.filter(this.isDisturbable) ?? [];
-    return reachable.flatMap((id) => this.phones.of(id));
+  phonesOf(target: Target | undefined): Phone[] {
+    if (!target) return [];
+    if (!target.personIds.length) return this.callOutside ? [this.callOutside(target.party)] : [];
+    return target.personIds.filter(this.isDisturbable).flatMap((id) => this.phones.of(id));
   }
 
-  /** Outside nobody keeps phones with us; it rings there all the same. */
   private obstacle({ personIds }: Target, phones: readonly Phone[]): EndPointClosedReason | undefined {
     if (!personIds.length || phones.length) return undefined;
     return personIds.some(this.isDisturbable) ? 'NotFound' : 'DND';
   }
 
   private ringAt(phone: Phone, caller: Leg): Leg {
-    const leg = this.addLeg(caller.call, phone, 'ringing');
+    const leg = this.addLeg(caller.call, phone, 'ringing', 'called');
     leg.other = caller;
-    this.push(leg, 'Invite', { ...toSignal(caller.offer!), requireSdpAnswer: true });
+    const { autoAnswerSeconds } = caller.call;
+    this.push(leg, 'Invite', { ...toSignal(caller.offer!), requireSdpAnswer: true, autoAnswerSeconds });
     return leg;
   }
 
@@ -214,7 +234,7 @@ export class CallEngine {
       (leg) => leg.state === 'open' && leg.phone.personId === phone.personId,
     );
     if (!former?.other) return refuse('This call is no longer open');
-    const leg = this.addLeg(former.call, phone, 'open');
+    const leg = this.addLeg(former.call, phone, 'open', former.side);
     leg.other = former.other;
     former.other.other = leg;
     former.call.proposer = undefined;
@@ -227,7 +247,7 @@ export class CallEngine {
     return [...this.legs.values()].find((leg) => leg.call.id.split('_')[0] === callId && fits(leg));
   }
 
-  private addLeg(call: Call, phone: Phone, state: Leg['state']): Leg {
+  private addLeg(call: Call, phone: Phone, state: Leg['state'], side: Leg['side']): Leg {
     const number = ++this.count;
     const gathering = new Gathering(this.clock);
     const leg: Leg = {
@@ -235,6 +255,7 @@ export class CallEngine {
       endPointId: `e${number}`,
       phone,
       gathering,
+      side,
       call,
       state,
       holding: false,
@@ -259,46 +280,12 @@ export class CallEngine {
   }
 
   private accept(leg: Leg, signalType: CallSignal['signalType']): CallSendResponse {
-    return CallSendResponse.of({ success: true, signal: this.signal(leg, signalType) });
+    return CallSendResponse.of({ success: true, signal: signalTo(leg, signalType) });
   }
 
   private push(leg: Leg | undefined, type: CallSignal['signalType'], more?: Partial<CallSignal>): void {
-    if (leg) this.phones.send(leg.phone, this.signal(leg, type, more));
-  }
-
-  /** Every client sees itself as the local side. */
-  private signal(leg: Leg, signalType: CallSignal['signalType'], more: Partial<CallSignal> = {}): CallSignal {
-    const party = leg.other?.phone.party ?? leg.call.target;
-    return CallSignal.of({
-      dialogId: leg.dialogId,
-      endPointId: leg.endPointId,
-      callId: leg.call.id,
-      signalType,
-      local: leg.phone.party,
-      remote: party,
-      ...more,
-      ...(more.sdp && { remoteParticipants: new Map([[remote, ParticipantInfo.of({ party })]]) }),
-    });
+    if (leg) this.phones.send(leg.phone, signalTo(leg, type, more));
   }
 }
 
 const refuse = (errorMessage: string) => CallSendResponse.of({ errorMessage });
-
-const describe = ({ sdp = '', streamDescriptorPerMid: streams }: CallSignal): Description => ({
-  sdp,
-  streams,
-});
-
-const toSignal = ({ sdp, streams }: Description) => ({
-  sdp,
-  streamDescriptorPerMid: streams && named(streams),
-});
-
-/** Clients tell only what they send; whose it is, the server adds. */
-const named = (streams: Streams): Streams =>
-  new Map(
-    [...streams].map(([mid, stream]) => [
-      mid,
-      StreamDescriptor.of({ ...stream, participantId: remote, direction: stream.direction ?? 'SendRecv' }),
-    ]),
-  );

@@ -9,6 +9,8 @@ export interface Phone {
   readonly personId: number;
   readonly party: CallParty;
   deviceIds: readonly number[];
+  /** Rings only when the person has no client to ring at. */
+  standsIn?: boolean;
 }
 
 interface Registered extends Phone {
@@ -51,11 +53,13 @@ export class Phones {
     return phone?.personId === personId ? phone : undefined;
   }
 
-  /** Everything on which a person can be called. */
+  /** Everything that rings when a person is called. */
   of(personId: number): Phone[] {
-    return [...this.phones.values()].filter(
+    const all = [...this.phones.values()].filter(
       (phone) => phone.personId === personId && phone.deviceIds.length > 0,
     );
+    const preferred = all.filter(({ standsIn }) => !standsIn);
+    return preferred.length ? preferred : all;
   }
 
   /** Later than the answer to the request that caused it. */

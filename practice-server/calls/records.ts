@@ -2,53 +2,59 @@ import { ActiveCall, CallParticipant } from '../../src/api/messages/active-calls
 import type { CallParty } from '../../src/api/messages/call-signals';
 import type { Call, Leg } from './call';
 
+/** What the phones of a person have to do with a call; nothing any more when it goes on without them. */
+export const legsOf = ({ legs, endTime }: Call, personId: number) =>
+  legs.filter(({ phone, state }) => phone.personId === personId && (endTime || state !== 'ended'));
+
 /** A call as one of the company's people sees it. */
 export function describeCall(call: Call, viewerId: number): ActiveCall {
-  const own = call.legs.find(({ phone }) => phone.personId === viewerId);
+  const legs = legsOf(call, viewerId);
+  const own = legs.find(({ state }) => state === 'open') ?? legs[0];
   const status = call.endTime ? 'Closed' : call.openTime ? 'Open' : 'Connecting';
-  const caller = call.legs.filter((leg) => leg === call.legs[0]);
-  const called = call.legs.slice(1);
+  const runs = own !== undefined && status !== 'Closed';
+  const talks = own?.state === 'open';
   return ActiveCall.of({
     callId: call.id,
-    participants: [
-      describeParty(call, caller[0]?.phone.party, caller, true),
-      describeParty(
-        call,
-        called.find(({ state }) => state === 'open')?.phone.party ?? call.target,
-        called,
-        false,
-      ),
-    ],
+    participants: [describeSide(call, 'caller'), describeSide(call, 'called')],
     status,
     startTime: call.startTime,
     openTime: call.openTime,
     endTime: call.endTime,
     callClosedReason: call.closedReason,
     mine: own !== undefined,
-    personalCallDirection: own && (own === caller[0] ? 'Source' : 'Target'),
+    personalCallDirection: own && (own.side === 'caller' ? 'Source' : 'Target'),
     myEndpointId: own?.endPointId,
-    myEndpointOpen: own?.state === 'open',
+    myEndpointOpen: talks,
     myEndpointDeviceId: own?.phone.deviceIds[0],
     otherEndpointId: own?.other?.endPointId,
     onHold: own?.holding,
-    allowHangup: own !== undefined && status !== 'Closed',
-    redirectAllowed: own !== undefined && status !== 'Closed',
+    canSendAudio: talks && !own.cannotSpeak,
+    allowDisableSendAudio: talks && !own.cannotSpeak,
+    canReceiveAudio: talks && !own.cannotHear,
+    allowDisableReceiveAudio: talks && !own.cannotHear,
+    allowHangup: runs,
+    redirectAllowed: runs,
+    redirectToAnsweringMachineAllowed: runs && own.side === 'called',
+    callRecordingAllowed: talks,
+    callRecording: call.recording,
+    callLiveTranscribingAllowed: talks,
+    callLiveTranscribing: call.transcribing,
+    callJournalEditAllowed: own !== undefined,
   });
 }
 
-function describeParty(
-  call: Call,
-  party: CallParty | undefined,
-  legs: readonly Leg[],
-  caller: boolean,
-): CallParticipant {
+function describeSide(call: Call, side: Leg['side']): CallParticipant {
+  const legs = call.legs.filter((leg) => leg.side === side);
   const live = legs.filter(({ state }) => state !== 'ended');
   const open = legs.filter(({ state }) => state === 'open');
-  const people = (some: readonly Leg[]) => [...new Set(some.map(({ phone }) => phone.personId))];
+  const called = side === 'called' ? call.target : undefined;
+  const party: CallParty | undefined = open[0]?.phone.party ?? called ?? legs[0]?.phone.party;
+  const people = (some: readonly Leg[]) =>
+    [...new Set(some.map(({ phone }) => phone.personId))].filter(Boolean);
   const devices = (some: readonly Leg[]) => [...new Set(some.flatMap(({ phone }) => phone.deviceIds))];
   return CallParticipant.of({
     callId: call.id,
-    caller,
+    caller: side === 'caller',
     external: !party?.internal,
     internalNumber: party?.internalNumber,
     externalNumber: party?.internal ? undefined : party?.preferredNumber,
@@ -62,5 +68,6 @@ function describeParty(
     activeDeviceIds: devices(live),
     openEndPointIds: open.map(({ endPointId }) => endPointId),
     status: open.length ? 'Open' : live.length ? 'Connecting' : 'Closed',
+    conferenceId: call.conferenceId,
   });
 }

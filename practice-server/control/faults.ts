@@ -8,6 +8,8 @@ export interface Faults {
   refuseLogin?: string;
   /** Milliseconds by which the answers of a path come later. */
   readonly delays: Map<string, number>;
+  signalsToRefuse: number;
+  phones: { readonly supported: boolean; readonly video: boolean; readonly screen: boolean };
   /** Branding files by tenant; the server's own has no number. */
   readonly branding: Map<string, object>;
 }
@@ -16,5 +18,7 @@ export const createFaults = (): Faults => ({
   transports: ['websocketprotobuf', 'websocket'],
   refuseSockets: false,
   delays: new Map(),
+  signalsToRefuse: 0,
+  phones: { supported: true, video: true, screen: true },
   branding: new Map(),
 });

@@ -29,6 +29,7 @@ import { WebRtcCallControllerServiceImpl } from '../signalling/controller';
     @for (call of calls(); track call.webrtcCallId) {
       <article [attr.aria-label]="call.remote?.preferredDisplayName">
         <h2>{{ call.remote?.preferredDisplayName }} {{ call.remote?.preferredNumber }}</h2>
+        <small>{{ call.callId }}</small>
         <output>{{ stateOf(call) }}</output>
         @for (action of actionsOf(call); track action.name) {
           <button type="button" (click)="run(action.run)">{{ action.name }}</button>

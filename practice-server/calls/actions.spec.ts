@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ActiveCall, ActiveCallsListResponse } from '../../src/api/messages/active-calls';
+import { ActiveCallsListRequest } from '../../src/api/messages/active-calls';
+import {
+  CallActionConnectCallsRequest,
+  CallActionForwardCallRequest,
+  CallActionHangupRequest,
+  CallActionInitiateCallRequest,
+  CallActionMuteRequest,
+  CallActionPickupCallRequest,
+  DialoutSettings,
+} from '../../src/api/messages/call-actions';
+import { type Content, QueryContent } from '../../src/api/messages/envelope';
+import { phoneId } from '../company/ids';
+import { people } from '../company/people';
+import { Exchange } from '../queries/exchange';
+import { createHandlers } from '../queries/handlers';
+import { Server } from '../server';
+import { createCallCommands } from './commands';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** People who phone with their desk phones, and see their calls in a client. */
+function setUp() {
+  const server = new Server({ port: 0 });
+  const handlers = createHandlers(server);
+  const commands = createCallCommands(server);
+
+  const logIn = (name: string) => {
+    const account = server.logins.accounts.find(({ user }) => user.userName === name)!;
+    const asker = { uuid: name, login: server.logins.enter(account, {}) };
+    const ask = async (path: string, content: Content, subscribe = false) => {
+      const heard: unknown[] = [];
+      const exchange = new Exchange({
+        id: 1,
+        path,
+        subscribe,
+        asker,
+        handler: handlers.get(path)!,
+        send: (message) => heard.push(message instanceof QueryContent ? message.content : message),
+        onEnd: () => {},
+      });
+      await exchange.take(content, true);
+      return heard;
+    };
+
+    const device = phoneId(people.find(({ first }) => first.toLowerCase() === name)!);
+    const dialoutSettings = DialoutSettings.of({ dialoutDeviceId: device });
+    const act = async (request: Content) => {
+      const [answer] = await ask('/call/action', request);
+      vi.advanceTimersByTime(600);
+      return answer;
+    };
+    /** The user's calls as the client has them after every change. */
+    const follow = async () => {
+      const calls = new Map<string | undefined, ActiveCall>();
+      const heard = await ask('/call/list', ActiveCallsListRequest.of({ mine: true }), true);
+      return () => {
+        for (const { full, updated, removedCallIds } of heard.splice(0) as ActiveCallsListResponse[]) {
+          for (const call of [...(full ?? []), ...(updated ?? [])]) calls.set(call.callId, call);
+          for (const id of removedCallIds ?? []) calls.delete(id);
+        }
+        return [...calls.values()].map(({ status, participants = [], personalCallDirection }) =>
+          [status, personalCallDirection, ...participants.map(({ displayName }) => displayName)].join(' '),
+        );
+      };
+    };
+    return { act, follow, dialoutSettings };
+  };
+  const callOf = (name: string) => {
+    const { id } = people.find(({ first }) => first.toLowerCase() === name)!;
+    return server.calls.legsOf(id)[0]?.call.id;
+  };
+  return { logIn, commands, callOf };
+}
+
+describe('a call from one desk to another', () => {
+  it('is seen by both, from the first ring to the end', async () => {
+    const { logIn, commands, callOf } = setUp();
+    const [anna, ruth] = [logIn('anna'), logIn('ruth')];
+    const [annas, ruths] = [await anna.follow(), await ruth.follow()];
+    const { dialoutSettings } = anna;
+    await anna.act(CallActionInitiateCallRequest.of({ targetNumber: '131', dialoutSettings }));
+    expect([annas(), ruths()]).toEqual([
+      ['Connecting Source Anna Berg Ruth Abendroth'],
+      ['Connecting Target Anna Berg Ruth Abendroth'],
+    ]);
+
+    commands.useDeskPhone({ user: 'ruth', action: 'answer' });
+    vi.advanceTimersByTime(1);
+    expect(annas()).toEqual(['Open Source Anna Berg Ruth Abendroth']);
+
+    await ruth.act(CallActionHangupRequest.of({ callId: callOf('ruth') }));
+    expect(annas()).toEqual(['Closed Source Anna Berg Ruth Abendroth']);
+    vi.advanceTimersByTime(1000);
+    expect([annas(), ruths()]).toEqual([[], []]);
+  });
+
+  it('can go on elsewhere before and after somebody answers', async () => {
+    const { logIn, commands, callOf } = setUp();
+    const [ruth, anna] = [logIn('ruth'), logIn('anna')];
+    const [ruths, annas] = [await ruth.follow(), await anna.follow()];
+    commands.call({ from: '+49 231 55010-12', to: 'ruth' });
+    vi.advanceTimersByTime(600);
+    const forward = (callId: string | undefined, targetNumber: string) =>
+      CallActionForwardCallRequest.of({ callId, targetNumber });
+    await ruth.act(forward(callOf('ruth'), '143'));
+    expect([ruths(), annas()]).toEqual([[], ['Connecting Target Anna Weidenfeller Anna Berg']]);
+
+    commands.useDeskPhone({ user: 'anna', action: 'answer' });
+    await anna.act(forward(callOf('anna'), '131'));
+    expect(annas()).toHaveLength(2);
+    commands.useDeskPhone({ user: 'ruth', action: 'answer' });
+    vi.advanceTimersByTime(1600);
+    expect([ruths(), annas()]).toEqual([['Open Target Anna Weidenfeller Ruth Abendroth'], []]);
+  });
+
+  it('can be picked up by a colleague', async () => {
+    const { logIn, commands, callOf } = setUp();
+    const anna = logIn('anna');
+    const annas = await anna.follow();
+    commands.call({ from: 'jonas', to: 'ruth' });
+    vi.advanceTimersByTime(600);
+    const { dialoutSettings } = anna;
+    await anna.act(CallActionPickupCallRequest.of({ callId: callOf('ruth'), dialoutSettings }));
+    expect(annas()).toEqual(['Open Target Jonas Keller Anna Berg']);
+  });
+});
+
+it.each([
+  ['a call that is over', CallActionHangupRequest.of({ callId: '1_0' }), 'There is no such call'],
+  ['two such calls', CallActionConnectCallsRequest.of({ callId1: '1_0' }), 'There is no such call'],
+  ['the sound of such a call', CallActionMuteRequest.of({ callId: '1_0' }), 'There is no such call'],
+  [
+    'the phone of a colleague',
+    CallActionInitiateCallRequest.of({
+      targetNumber: '131',
+      dialoutSettings: DialoutSettings.of({ dialoutDeviceId: phoneId({ id: 102 }) }),
+    }),
+    'This is not one of your phones',
+  ],
+])('nothing can be done with %s', async (_, request, errorMessage) => {
+  expect(await setUp().logIn('anna').act(request)).toMatchObject({ errorMessage });
+});

@@ -1,0 +1,198 @@
+import {
+  CallActionConferenceCallResponse,
+  CallActionConnectCallsResponse,
+  CallActionErrorResponse,
+  CallActionForwardCallResponse,
+  CallActionHangupResponse,
+  CallActionInitiateCallResponse,
+  CallActionLiveTranscribeResponse,
+  CallActionMuteResponse,
+  CallActionPickupCallResponse,
+  CallActionRecordResponse,
+} from '../../src/api/messages/call-action-responses';
+import {
+  CallActionConferenceCallRequest,
+  CallActionConnectCallsRequest,
+  CallActionForwardCallRequest,
+  CallActionHangupRequest,
+  CallActionInitiateCallRequest,
+  CallActionLiveTranscribeRequest,
+  CallActionMuteRequest,
+  CallActionPickupCallRequest,
+  CallActionRecordRequest,
+  type DialoutSettings,
+} from '../../src/api/messages/call-actions';
+import { CallParty } from '../../src/api/messages/call-signals';
+import type { Content } from '../../src/api/messages/envelope';
+import { type Handler, requireLogin } from '../queries/exchange';
+import type { Server } from '../server';
+import type { Call, Leg } from './call';
+import type { QuietPhone } from './quiet-phone';
+
+/** What the user is told when an action is refused. */
+class Refused extends Error {}
+
+interface Where {
+  readonly targetNumber?: string;
+  readonly targetPersonId?: number;
+  readonly targetRouteId?: number;
+}
+
+const voiceMail = CallParty.of({ preferredDisplayName: 'Anrufbeantworter', internal: true });
+
+/** Calls are steered from here when the client itself is not the phone. */
+export const act =
+  (server: Server): Handler =>
+  (content, { asker }) => {
+    const personId = requireLogin(asker).account.user.userPersonId ?? 0;
+    try {
+      return new Actions(server, personId).take(content);
+    } catch (error) {
+      if (error instanceof Refused) return CallActionErrorResponse.of({ errorMessage: error.message });
+      throw error;
+    }
+  };
+
+class Actions {
+  constructor(
+    private readonly server: Server,
+    private readonly personId: number,
+  ) {}
+
+  take(request: Content | undefined): Content {
+    const initiated = { initiated: true };
+    if (request instanceof CallActionInitiateCallRequest) {
+      this.initiate(request);
+      return CallActionInitiateCallResponse.of(initiated);
+    }
+    if (request instanceof CallActionHangupRequest) {
+      this.hangUp(request);
+      return CallActionHangupResponse.of(initiated);
+    }
+    if (request instanceof CallActionPickupCallRequest) {
+      this.ownPhone(request.dialoutSettings).dial(`*80*${shortId(request.callId)}`);
+      return CallActionPickupCallResponse.of(initiated);
+    }
+    if (request instanceof CallActionForwardCallRequest) {
+      this.forward(request);
+      return CallActionForwardCallResponse.of({ ...initiated, targetNumber: request.targetNumber });
+    }
+    if (request instanceof CallActionConnectCallsRequest) {
+      this.server.calls.connect(this.leg(request.callId1), this.leg(request.callId2));
+      return CallActionConnectCallsResponse.of(initiated);
+    }
+    if (request instanceof CallActionMuteRequest) {
+      const { muteAction, callId } = request;
+      const silent = muteAction === 'DisableSendAudio' || muteAction === 'DisableReceiveAudio';
+      const speaks = muteAction === 'DisableSendAudio' || muteAction === 'EnableSendAudio';
+      Object.assign(this.leg(callId), { [speaks ? 'cannotSpeak' : 'cannotHear']: silent });
+      this.server.calls.update(this.leg(callId).call);
+      return CallActionMuteResponse.of(initiated);
+    }
+    if (request instanceof CallActionRecordRequest) {
+      this.server.calls.update(this.leg(request.callId).call, { recording: request.enable });
+      return CallActionRecordResponse.of(initiated);
+    }
+    if (request instanceof CallActionLiveTranscribeRequest) {
+      this.server.calls.update(this.leg(request.callId).call, { transcribing: request.enable });
+      return CallActionLiveTranscribeResponse.of(initiated);
+    }
+    if (request instanceof CallActionConferenceCallRequest) {
+      this.confer(request);
+      return CallActionConferenceCallResponse.of(initiated);
+    }
+    throw new Refused('The practice server cannot do this');
+  }
+
+  private initiate({ dialoutSettings, ...where }: CallActionInitiateCallRequest): void {
+    // An announcement is played to the number that would otherwise be the user's own phone.
+    const announces = where.targetNumber?.startsWith('MediaFile');
+    const number = announces ? dialoutSettings?.dialoutNumber : this.numberOf(where);
+    if (!number) throw new Refused('There is no number to call');
+    const phone = announces
+      ? this.server.deskPhones.elsewhere(this.personId)
+      : this.ownPhone(dialoutSettings);
+    phone.dial(number);
+  }
+
+  private hangUp({ callId, onlyReject, terminateAllRelatedCalls }: CallActionHangupRequest): void {
+    const { call } = this.leg(callId);
+    const own = this.ownLegs(callId).filter(({ state }) => !onlyReject || state === 'ringing');
+    const legs = terminateAllRelatedCalls ? call.legs.filter(({ state }) => state !== 'ended') : own;
+    for (const leg of legs) this.server.calls.terminate(leg, onlyReject ? 'Declined' : 'Ended');
+  }
+
+  private forward(request: CallActionForwardCallRequest): void {
+    const { calls, deskPhones } = this.server;
+    const leg = this.leg(request.callId);
+    if (request.targetPersonId === this.personId && leg.state === 'open') {
+      this.ownPhone(request.dialoutSettings).dial(`*898*${shortId(request.callId)}`);
+      return;
+    }
+    const number = this.numberOf(request);
+    const target = calls.directory.find(number);
+    if (leg.state === 'ringing' && request.targetAnsweringMachine) {
+      calls.redirect(leg, voiceMail, [deskPhones.outside(voiceMail, 0).phone]);
+    } else if (!target) {
+      throw new Refused('There is nobody with this number');
+    } else if (leg.state === 'ringing') calls.redirect(leg, target.party, calls.phonesOf(target));
+    else {
+      // The user stays in the call until somebody answers.
+      const scout = deskPhones.elsewhere(this.personId);
+      const callId = scout.dial(number, () => {
+        const second = this.ownLegs(callId).find(({ phone }) => phone === scout.phone);
+        if (second) calls.connect(leg, second);
+      });
+    }
+  }
+
+  private confer({ action, existingConferenceId, endPoints = [] }: CallActionConferenceCallRequest): void {
+    const { calls } = this.server;
+    const named = new Set(endPoints.map((endPoint) => endPoint?.callId));
+    const concerned = calls
+      .all()
+      .filter(({ id, conferenceId }) =>
+        action === 'TerminateConference' ? conferenceId === existingConferenceId : named.has(id),
+      );
+    const conferenceId = existingConferenceId ?? `adhoc-${concerned[0]?.id}`;
+    for (const call of concerned) {
+      if (action === 'Join') calls.update(call, { conferenceId });
+      else if (action === 'Leave') calls.update(call, { conferenceId: undefined });
+      else for (const leg of call.legs) calls.terminate(leg, 'Ended');
+    }
+  }
+
+  /** The device that the user has chosen to call from. */
+  private ownPhone(settings: DialoutSettings | undefined): QuietPhone {
+    const { deskPhones, calls } = this.server;
+    if (settings?.dialoutNumberActive && settings.dialoutNumber) {
+      const own = calls.directory.partyOf(this.personId);
+      const party = CallParty.of({ ...own, preferredNumber: settings.dialoutNumber });
+      return deskPhones.elsewhere(this.personId, party);
+    }
+    const device = this.server.company.get('Device', settings?.dialoutDeviceId ?? 0) as
+      | { readonly personId?: number }
+      | undefined;
+    if (device?.personId !== this.personId) throw new Refused('This is not one of your phones');
+    return deskPhones.of(this.personId, settings!.dialoutDeviceId!);
+  }
+
+  private numberOf({ targetNumber, targetPersonId, targetRouteId }: Where): string {
+    const { directory } = this.server.calls;
+    return targetNumber || directory.numberOf({ personId: targetPersonId, routeId: targetRouteId }) || '';
+  }
+
+  private leg(callId: string | undefined): Leg {
+    const [leg] = this.ownLegs(callId);
+    if (!leg) throw new Refused('There is no such call');
+    return leg;
+  }
+
+  private ownLegs(callId: string | undefined): Leg[] {
+    const legs = this.server.calls.legsOf(this.personId).filter(({ call }) => call.id === callId);
+    return legs.sort((a, b) => Number(b.state === 'open') - Number(a.state === 'open'));
+  }
+}
+
+/** The dial codes name a call by what stands before the underscore. */
+const shortId = (callId: Call['id'] | undefined) => callId?.split('_')[0];

@@ -1,0 +1,50 @@
+import { ActiveCallsListRequest, ActiveCallsListResponse } from '../../src/api/messages/active-calls';
+import { groupId } from '../company/ids';
+import { people } from '../company/people';
+import { type Handler, requireLogin } from '../queries/exchange';
+import type { Server } from '../server';
+import type { Call } from './call';
+import { describeCall, legsOf } from './records';
+
+/** A call that has ended is shown once more, with its reason, before it goes. */
+const farewell = 1000;
+
+/** The calls of the user, or those of colleagues, groups and lines; without a choice everybody's. */
+export const list =
+  ({ calls, clock }: Server): Handler =>
+  (content, exchange) => {
+    const request = content instanceof ActiveCallsListRequest ? content : new ActiveCallsListRequest();
+    const viewerId = requireLogin(exchange.asker).account.user.userPersonId ?? 0;
+    const isWanted = chooser(request, viewerId);
+    const respond = (fields: Partial<ActiveCallsListResponse>) =>
+      ActiveCallsListResponse.of({ serverTime: clock.now(), ...fields });
+
+    const wanted = calls.all().filter(isWanted);
+    if (exchange.subscribe) {
+      const shown = new Set(wanted.map(({ id }) => id));
+      const remove = (id: string) => {
+        if (shown.delete(id)) exchange.answer(respond({ removedCallIds: [id] }));
+      };
+      const stop = calls.onChange.on((call) => {
+        // It may go on without the user.
+        if (!isWanted(call)) return remove(call.id);
+        shown.add(call.id);
+        exchange.answer(respond({ updated: [describeCall(call, viewerId)] }));
+        if (call.endTime) clock.after(farewell, () => remove(call.id));
+      });
+      exchange.onEnd(stop);
+    }
+    return respond({ full: wanted.map((call) => describeCall(call, viewerId)) });
+  };
+
+function chooser(request: ActiveCallsListRequest, viewerId: number): (call: Call) => boolean {
+  const { mine, personIds = [], groupIds = [], routeIds = [] } = request;
+  const byPerson = new Set(mine ? [viewerId] : personIds);
+  for (const { id, department } of people) if (groupIds.includes(groupId(department))) byPerson.add(id);
+  if (!mine && !byPerson.size && !routeIds.length) return () => true;
+  return (call) =>
+    [...byPerson].some((id) => legsOf(call, id).length) ||
+    [call.target, ...call.legs.map(({ phone }) => phone.party)].some((party) =>
+      routeIds.includes(party.preferredDatabaseRouteId),
+    );
+}
