@@ -7,7 +7,7 @@ const patient = { timeout: 30_000, interval: 100 };
 
 const server = new TestServer();
 const desktop = new DesktopApp();
-const [anna] = users;
+const [anna, jonas] = users;
 
 beforeAll(async () => {
   await server.start();
@@ -22,8 +22,18 @@ afterAll(async () => {
 describe('the desktop application', () => {
   it('asks for a login, and then opens its main window', async () => {
     const login = await desktop.window('Login');
-    await logIn(login, anna!);
+    await logIn(login, jonas);
     await logOutButton(await desktop.window('Tq')).waitFor();
+    await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);
+  });
+
+  it('shows nothing of one user to the next', async () => {
+    const main = await desktop.window('Tq');
+    const name = main.getByRole('banner').locator('strong').first();
+    const before = await name.textContent();
+    await logOutButton(main).click();
+    await logIn(await desktop.window('Login'), anna);
+    await vi.waitFor(async () => expect(await name.textContent()).not.toBe(before), patient);
     await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);
   });
 
@@ -33,7 +43,7 @@ describe('the desktop application', () => {
     await server.control.changePhone({ user: 'jonas', state: { message } });
     await main.getByText(message).waitFor();
     await desktop.window('Call');
-    expect(await server.control.clients({ user: anna!.name })).toHaveLength(1);
+    expect(await server.control.clients({ user: anna.name })).toHaveLength(1);
   });
 
   it('opens a crashed window again', async () => {
@@ -58,7 +68,7 @@ describe('the desktop application', () => {
     expect(await desktop.quit()).toBe(0);
     if (ownServer) {
       await vi.waitFor(
-        async () => expect(await server.control.clients({ user: anna!.name })).toEqual([]),
+        async () => expect(await server.control.clients({ user: anna.name })).toEqual([]),
         patient,
       );
     }

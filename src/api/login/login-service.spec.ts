@@ -23,6 +23,7 @@ const anna: ApiConnectionStatus = {
 /** Speaks for the server: notes what reaches it, and says what the test wants it to say. */
 class FakeApi {
   readonly onLoginRequired = new EventDispatcher<string | undefined>();
+  readonly onLogoutDone = new EventDispatcher();
   readonly onLoginChanged = new DataEventDispatcher<LoginStatus>('Unknown');
   readonly onConnectionStatus = new DataEventDispatcher<ApiConnectionStatus>(offline);
   baseUrl: string | undefined;
@@ -229,6 +230,18 @@ test('a lost login logs out once, and wrong passwords after it do not', async ()
   await service.login('anna', 'wrong', false);
   api.askForLogin();
   expect(records).toHaveLength(1);
+});
+
+test('follows the logout of another window without repeating it', () => {
+  const service = startAtLogin();
+  api.logIn();
+  const left = vi.fn();
+  service.onLogout.on(left);
+  api.onLogoutDone.trigger();
+  api.askForLogin();
+  expect(left).toHaveBeenCalledOnce();
+  expect(service.user.value).toBeUndefined();
+  expect(api.logout).not.toHaveBeenCalled();
 });
 
 test('a logout forgets the user at once, and late reports of the old session do not bring them back', () => {

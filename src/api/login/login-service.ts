@@ -96,6 +96,7 @@ export class LoginServiceImpl extends LoginService {
       api.onLoginRequired.on((userName) => this.serverAsksForLogin(userName)),
       api.onLoginChanged.on((status) => this.changeStatus(status)),
       api.onConnectionStatus.on((status) => this.connectionChanged(status)),
+      api.onLogoutDone.on(() => this.wasAuthenticated && this.leave(false, 'UnencryptedCache')),
     ];
   }
 
@@ -201,6 +202,17 @@ export class LoginServiceImpl extends LoginService {
   }
 
   logout(removeDevice: boolean, clear: ClearLocalStorageMode): void {
+    this.leave(removeDevice, clear, () => this.api.logout(removeDevice));
+  }
+
+  destroy(): void {
+    for (const remove of this.removers) remove();
+    this.abortLogin();
+    if (this.online) void this.api.disconnect();
+  }
+
+  /** Forgets the user; `tellServer` is left out when another window has done that. */
+  private leave(removeDevice: boolean, clear: ClearLocalStorageMode, tellServer = () => {}): void {
     const { userName, originalUserName } = this.user.value ?? {};
     const record: LogoutRecord = {
       baseUrl: this.baseUrl,
@@ -214,15 +226,9 @@ export class LoginServiceImpl extends LoginService {
     this.leftSession = this.api.onConnectionStatus.value?.uuid;
 
     publish(log, this.beforeLogout, record);
-    this.api.logout(removeDevice);
+    tellServer();
     this.userChanged.triggerIfChanged(undefined);
     publish(log, this.loggedOut, record);
-  }
-
-  destroy(): void {
-    for (const remove of this.removers) remove();
-    this.abortLogin();
-    if (this.online) void this.api.disconnect();
   }
 
   private get online(): boolean {

@@ -112,8 +112,9 @@ export class ApiConnectionHostService extends SharedConnection implements ApiCon
     return this.connection?.login(credentials) ?? { success: false, error: 'SERVER_ERROR' };
   }
 
+  /** When a login is lost, all windows hear it at once, and only this one tells the server. */
   logout(removeDevice: boolean): void {
-    this.connection?.logout(removeDevice);
+    if (!this.openLoginRequest) this.connection?.logout(removeDevice);
   }
 
   suspend(reason: string): void {
