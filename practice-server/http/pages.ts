@@ -3,6 +3,7 @@ import { extname, join, normalize, sep } from 'node:path';
 import { text } from './answers';
 
 const types: Record<string, string> = {
+  '.binarypb': 'application/octet-stream',
   '.css': 'text/css',
   '.html': 'text/html',
   '.ico': 'image/x-icon',
@@ -13,6 +14,7 @@ const types: Record<string, string> = {
   '.ogg': 'audio/ogg',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
+  '.tflite': 'application/octet-stream',
   '.wasm': 'application/wasm',
   '.wav': 'audio/wav',
   '.webp': 'image/webp',

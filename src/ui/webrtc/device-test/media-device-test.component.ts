@@ -2,6 +2,7 @@ import { Component, computed, effect, input, output, signal } from '@angular/cor
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslatePipe } from '../../widgets/translate';
+import type { VideoFilter } from '../contract/media';
 import { platformDevices } from '../media/media-devices';
 import { textKeyOf } from '../media/media-errors';
 import { LevelMeterComponent } from './level-meter.component';
@@ -26,6 +27,7 @@ const log = getLogger('MediaDeviceTest');
 })
 export class MediaDeviceTestComponent {
   readonly videoDeviceId = input<string>();
+  readonly videoFilter = input<VideoFilter>();
   readonly audioDeviceIds = input<AudioDeviceIds>();
   /** Inside another app, which brings the frame. */
   readonly innerApp = input(false);
@@ -41,9 +43,10 @@ export class MediaDeviceTestComponent {
   protected readonly test = signal<RunningTest | undefined>(undefined);
   protected readonly failure = signal<Failure | undefined>(undefined);
 
-  private readonly devices = computed(() => ({ audio: this.audioDeviceIds(), video: this.videoDeviceId() }), {
-    equal: EqualityHelper.equals,
-  });
+  private readonly devices = computed(
+    () => ({ audio: this.audioDeviceIds(), video: this.videoDeviceId(), filter: this.videoFilter() }),
+    { equal: EqualityHelper.equals },
+  );
   protected readonly testsCamera = computed(() => !this.devices().audio);
   protected readonly buttonLabelKey = computed(() =>
     this.testActive()
@@ -57,8 +60,8 @@ export class MediaDeviceTestComponent {
     });
     // Another device is tried at once.
     effect((onEnd) => {
-      const { audio, video } = this.devices();
-      if (this.testActive()) onEnd(audio ? this.testAudio(audio) : this.testCamera(video));
+      const { audio, video, filter } = this.devices();
+      if (this.testActive()) onEnd(audio ? this.testAudio(audio) : this.testCamera(video, filter));
     });
   }
 
@@ -72,8 +75,8 @@ export class MediaDeviceTestComponent {
     return this.run(startAudioTest(ids), ids.in);
   }
 
-  private testCamera(id: string | undefined): () => void {
-    return this.run(startCameraTest(id), id, (loaded) => this.onVideoTestLoaded.emit(loaded));
+  private testCamera(id: string | undefined, filter: VideoFilter | undefined): () => void {
+    return this.run(startCameraTest(id, filter), id, (loaded) => this.onVideoTestLoaded.emit(loaded));
   }
 
   /** Gives what ends the test, also while the user is still being asked for the device. */

@@ -1,6 +1,7 @@
 import { getLogger } from '../../../foundation/contract/logging';
-import { Capture, cameraConstraints, microphoneConstraints } from '../media/capture';
-import { capture, Microphone } from '../media/inputs';
+import type { VideoFilter } from '../contract/media';
+import { cameraConstraints, microphoneConstraints } from '../media/capture';
+import { capture, Microphone, openCamera } from '../media/inputs';
 
 /** Empty stands for the system's default device. */
 export interface AudioDeviceIds {
@@ -45,8 +46,8 @@ async function playOn(speaker: HTMLAudioElement, stream: MediaStream, deviceId =
   await speaker.play();
 }
 
-export async function startCameraTest(deviceId?: string): Promise<RunningTest> {
+export async function startCameraTest(deviceId?: string, filter?: VideoFilter): Promise<RunningTest> {
   const chosen = deviceId === 'default' ? undefined : deviceId;
   const constraints = { ...cameraConstraints({}), ...exactly(chosen) };
-  return new Capture(undefined, await capture({ video: constraints }));
+  return openCamera({ filter }, await capture({ video: constraints }));
 }

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { sessionTexts } from '../../../assets/i18n/texts';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import type { VideoFilter } from '../contract/media';
 import { MediaDeviceServiceImpl } from '../media/media-devices';
 import { MediaDeviceTestComponent } from './media-device-test.component';
 
@@ -22,7 +23,13 @@ import { MediaDeviceTestComponent } from './media-device-test.component';
         </label>
       }
       <media-device-test [audioDeviceIds]="audio()" [showRecordAudioControls]="true" />
-      <media-device-test [videoDeviceId]="camera() || 'default'" />
+      <label class="field">
+        Hintergrund
+        <select class="input" (change)="filter.set(filters[$any($event.target).selectedIndex]?.filter)">
+          @for (one of filters; track one.label) { <option>{{ one.label }}</option> }
+        </select>
+      </label>
+      <media-device-test [videoDeviceId]="camera() || 'default'" [videoFilter]="filter()" />
     }
   `,
   styles: ':host { display: grid; gap: var(--space-4); max-width: 32rem; padding: var(--space-5); }',
@@ -34,6 +41,16 @@ export class MediaSamplesComponent {
   private readonly microphone = signal('');
   private readonly speaker = signal('');
   protected readonly audio = computed(() => ({ in: this.microphone(), out: this.speaker() }));
+
+  protected readonly filter = signal<VideoFilter | undefined>(undefined);
+  protected readonly filters: readonly { readonly label: string; readonly filter?: VideoFilter }[] = [
+    { label: 'Wie er ist' },
+    { label: 'Leicht unscharf', filter: { type: 'blur', value: 6 } },
+    { label: 'Sehr unscharf', filter: { type: 'blur', value: 12 } },
+    { label: 'Wand', filter: { type: 'virtualBG', value: 0 } },
+    { label: 'Fenster', filter: { type: 'virtualBG', value: 1 } },
+    { label: 'Regal', filter: { type: 'virtualBG', value: 2 } },
+  ];
 
   protected readonly fields = [
     { label: 'Mikrofon', chosen: this.microphone, devices: computed(() => this.devices()?.audioInputs) },

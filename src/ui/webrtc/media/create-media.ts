@@ -22,7 +22,6 @@ export function createMedia(surroundings: MediaSurroundings) {
     devices: mediaDevices,
     renderer: callMedia,
     access: new MediaAccessCheck(clock, systemAccess),
-    filterStream: async () => Promise.reject('There is no filter yet'),
     clock,
   });
   callDeviceSettings.on(({ audioInputDevice, videoInputDevice }) => {

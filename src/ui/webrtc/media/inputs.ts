@@ -1,5 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
-import type { MediaDeviceService, VideoFilter } from '../contract/media';
+import type { MediaDeviceService } from '../contract/media';
 import { AudioLevelMonitor } from './audio-level-monitor';
 import {
   type AudioInputSettings,
@@ -30,17 +30,9 @@ export interface Inputs {
   readonly camera?: Camera;
 }
 
-export type FilterStream = (
-  stream: MediaStream,
-  filter: VideoFilter,
-) => Promise<{ readonly stream: MediaStream; readonly stop: () => void }>;
-
 /** Opens microphone and camera, both with one question to the user. */
 export class InputOpener {
-  constructor(
-    private readonly devices: MediaDeviceService,
-    private readonly filterStream: FilterStream,
-  ) {}
+  constructor(private readonly devices: MediaDeviceService) {}
 
   /** Only what is asked for is opened; without a microphone one can still listen. */
   async open(audio: AudioInputSettings | undefined, video: VideoInputSettings | undefined): Promise<Inputs> {
@@ -57,7 +49,7 @@ export class InputOpener {
     const picture = of(stream.getVideoTracks());
     const microphone = audio && sound && new Microphone(audio, sound);
     try {
-      return { microphone, camera: video && picture && (await this.filtered(video, picture)) };
+      return { microphone, camera: video && picture && (await openCamera(video, picture)) };
     } catch (error) {
       microphone?.stop();
       throw error;
@@ -68,21 +60,22 @@ export class InputOpener {
     const { enumerated, audioInputs } = this.devices.devices.value ?? {};
     return !enumerated || !!audioInputs?.length;
   }
+}
 
-  /** Somebody who hides the room behind him is never shown without the filter. */
-  private async filtered(settings: VideoInputSettings, picture: MediaStream): Promise<Camera> {
-    const camera = new Capture(settings, picture);
-    if (!settings.filter) return camera;
-    try {
-      const { stream, stop } = await this.filterStream(picture, settings.filter);
-      return new Capture(settings, stream, () => {
-        stop();
-        camera.stop();
-      });
-    } catch (error) {
+/** Somebody who hides the room behind him is never shown without the filter. */
+export async function openCamera(settings: VideoInputSettings, picture: MediaStream): Promise<Camera> {
+  const camera = new Capture(settings, picture);
+  if (!settings.filter) return camera;
+  try {
+    const { filterStream } = await import('../effects/filter-stream');
+    const { stream, stop } = await filterStream(picture, settings.filter);
+    return new Capture(settings, stream, () => {
+      stop();
       camera.stop();
-      throw captureError('accessCamera', error);
-    }
+    });
+  } catch (error) {
+    camera.stop();
+    throw captureError('accessCamera', error);
   }
 }
 

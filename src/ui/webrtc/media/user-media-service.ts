@@ -19,7 +19,7 @@ import {
 } from '../contract/media';
 import type { MediaAccessCheck } from './access';
 import type { AudioInputSettings, Capture, VideoInputSettings } from './capture';
-import { type Camera, type FilterStream, InputOpener, type Microphone } from './inputs';
+import { type Camera, InputOpener, type Microphone } from './inputs';
 import { MicrophoneProbe } from './probe';
 import { mixAudio, openScreen, type Screen } from './screen';
 import { userMediaStreams } from './track-records';
@@ -41,7 +41,6 @@ export interface UserMediaSurroundings {
   readonly devices: MediaDeviceService;
   readonly renderer: LocalMediaRenderer;
   readonly access: MediaAccessCheck;
-  readonly filterStream: FilterStream;
   readonly clock: Clock;
 }
 
@@ -83,7 +82,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   constructor(private readonly surroundings: UserMediaSurroundings) {
     super();
     this.lastAudioInputChange = new DataEventDispatcher(surroundings.clock.now());
-    this.inputs = new InputOpener(surroundings.devices, surroundings.filterStream);
+    this.inputs = new InputOpener(surroundings.devices);
     this.probe = new MicrophoneProbe(this.inputs, this.opening, surroundings.clock);
   }
 
