@@ -199,6 +199,31 @@ it('plays on the chosen speaker, and says which one cannot be used', async () =>
   });
 });
 
+it('replaces the room behind a person, with and without a graphics card', async () => {
+  const window = await openPage();
+  const colours = await window.evaluate(async () => {
+    const found = [];
+    for (const pipeline of ['webgl', 'cpu'] as const) {
+      const shelf = { type: 'virtualBG', value: 2 } as const;
+      const { stream, stop } = await page.filterStream(page.portrait(), shelf, pipeline);
+      const video = Object.assign(document.createElement('video'), { srcObject: stream, muted: true });
+      await video.play();
+      const context = new OffscreenCanvas(640, 360).getContext('2d')!;
+      context.drawImage(video, 0, 0);
+      const at = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data.slice(0, 3)];
+      found.push({ room: at(10, 10), person: at(320, 300) });
+      stop();
+    }
+    return found;
+  });
+  const near = (colour: number[]) => colour.map((part) => Math.round(part / 16));
+  for (const { room, person } of colours) {
+    expect(near(room)).toEqual(near([0x33, 0x47, 0x4f]));
+    expect(near(person)).toEqual(near([0x33, 0x33, 0x44]));
+  }
+  expect(colours).toHaveLength(2);
+});
+
 describe('the device test', () => {
   it('shows how loud the microphone is and what the camera sees, and closes both', async () => {
     const window = await openPage('?devpage=media');

@@ -2,6 +2,7 @@ import { systemClock } from '../../src/foundation/clock';
 import { DataEventDispatcher } from '../../src/foundation/contract/events';
 import type { CallDeviceSettings } from '../../src/ui/calls/contract/call-control-settings';
 import type { MediaStreamType, ScreenOptions, UserMediaStreams } from '../../src/ui/webrtc/contract/media';
+import { filterStream } from '../../src/ui/webrtc/effects/filter-stream';
 import { createMedia } from '../../src/ui/webrtc/media/create-media';
 
 /** What the browser has opened for the page, to see that nothing stays open. */
@@ -62,6 +63,26 @@ const page = {
   errors,
   /** Everything that captures waits for it, as for a user who has not answered yet. */
   question: Promise.resolve(),
+  filterStream,
+  /** A person in a blue room, drawn again and again. */
+  portrait(): MediaStream {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 360 });
+    const context = canvas.getContext('2d')!;
+    const shape = (colour: string, x: number, y: number, width: number, height: number) => {
+      context.fillStyle = colour;
+      context.beginPath();
+      context.ellipse(x, y, width, height, 0, 0, 7);
+      context.fill();
+    };
+    setInterval(() => {
+      shape('#88aacc', 320, 180, 640, 360);
+      shape('#e8b894', 320, 130, 55, 75);
+      shape('#333344', 320, 350, 150, 140);
+      shape('#332211', 320, 80, 60, 40);
+      for (const x of [302, 338]) shape('#ffffff', x, 119, 8, 4);
+    }, 100);
+    return canvas.captureStream();
+  },
   connect: (id: number, type: MediaStreamType, options?: ScreenOptions) => new Connection(id, type, options),
   live: () =>
     captured
