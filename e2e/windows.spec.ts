@@ -20,6 +20,17 @@ afterAll(async () => {
 
 // One user's day with the application; each step needs the ones before it.
 describe('the desktop application', () => {
+  it('offers on the right button what can be done with a text', async () => {
+    const login = await desktop.window('Login');
+    const name = login.getByLabel('Benutzername');
+    await name.fill('anna');
+    for (const choice of ['Alles auswählen', 'Ausschneiden']) {
+      await name.click({ button: 'right' });
+      await login.getByRole('menuitem', { name: choice }).click();
+    }
+    await vi.waitFor(async () => expect(await name.inputValue()).toBe(''), patient);
+  });
+
   it('asks for a login, and then opens its main window', async () => {
     const login = await desktop.window('Login');
     await logIn(login, jonas);

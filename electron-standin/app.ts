@@ -159,6 +159,7 @@ class App extends EventEmitter implements Surface {
     this.chromium = chromium;
     setRuntime({ chromium, desktop, questionUrl });
     this.follow(chromium, desktop);
+    WebContents.created = (page) => this.emit('web-contents-created', {}, page);
     desktop.hide(await desktop.find(anchorTitle));
     await screen.read(desktop);
     for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => this.quit());

@@ -6,6 +6,7 @@ export { app } from './app';
 export { BrowserWindow } from './browser-window';
 export { dialog } from './dialog';
 export { globalShortcut } from './global-shortcut';
+export { Menu } from './menu';
 export { MessageChannelMain } from './message-port';
 export { nativeTheme } from './native-theme';
 export { Notification } from './notification';
@@ -15,7 +16,7 @@ export { session } from './session';
 export {
   contentTracing,
   desktopCapturer,
-  Menu,
+  nativeImage,
   powerMonitor,
   powerSaveBlocker,
   shell,

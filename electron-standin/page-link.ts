@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import type { IpcMainEvent, IpcMainInvokeEvent } from 'electron';
 import { decode, encode } from './codec';
 import { MessagePortMain } from './message-port';
-import type { FromPage } from './page/protocol';
+import type { ContextMenuParams, FromPage } from './page/protocol';
 
 type Handler = (event: IpcMainInvokeEvent, ...args: unknown[]) => unknown;
 
@@ -30,6 +30,7 @@ export class PageLink {
     /** Runs what is needed on the page to deliver a batch. */
     private readonly deliver: (batch: string) => Promise<unknown>,
     private readonly describeSender: () => object,
+    private readonly offerContextMenu: (params: ContextMenuParams) => void,
   ) {}
 
   send(channel: string, ...args: unknown[]): void {
@@ -70,6 +71,9 @@ export class PageLink {
       case 'close port':
         this.ports.get(message[1])?.ended();
         this.ports.delete(message[1]);
+        return;
+      case 'context menu':
+        this.offerContextMenu(message[1]);
     }
   }
 

@@ -1,5 +1,6 @@
 import type { Session as ElectronSession } from 'electron';
 import { runtime } from './runtime';
+import { unavailable } from './unavailable';
 
 type PermissionHandler = Parameters<ElectronSession['setPermissionRequestHandler']>[0];
 type Surface = Pick<
@@ -22,7 +23,7 @@ class DefaultSession implements Surface {
   flushStorageData(): void {}
   /** Every permission is settled when a page loads. */
   setPermissionCheckHandler(): void {}
-  setSpellCheckerLanguages(): void {}
+  setSpellCheckerLanguages = () => unavailable('spell checking');
 
   setPermissionRequestHandler(handler: PermissionHandler): void {
     this.decide = handler;

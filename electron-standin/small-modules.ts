@@ -58,7 +58,21 @@ export const contentTracing: Pick<Electron.ContentTracing, 'startRecording' | 's
   stopRecording: async (path = '') => path,
 };
 
-export class Tray extends EventEmitter implements Pick<Electron.Tray, 'setToolTip' | 'destroy'> {
+/** Only tray and badges show pictures, and neither is here; so they are as empty as they may be. */
+class NoImage {
+  isEmpty = () => true;
+  resize = () => this;
+  toBitmap = () => Buffer.alloc(0);
+}
+
+const noImage = () => new NoImage() as unknown as Electron.NativeImage;
+
+export const nativeImage: Pick<
+  typeof Electron.nativeImage,
+  'createEmpty' | 'createFromPath' | 'createFromBitmap' | 'createFromDataURL'
+> = { createEmpty: noImage, createFromPath: noImage, createFromBitmap: noImage, createFromDataURL: noImage };
+
+export class Tray extends EventEmitter implements Pick<Electron.Tray, 'setImage' | 'setToolTip' | 'destroy'> {
   constructor() {
     super();
     unavailable('tray icon');
@@ -68,20 +82,4 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, 'setToolTi
   setToolTip(): void {}
   setContextMenu(): void {}
   destroy(): void {}
-}
-
-export class Menu implements Pick<Electron.Menu, 'popup'> {
-  items: Electron.MenuItemConstructorOptions[] = [];
-
-  static buildFromTemplate(items: Electron.MenuItemConstructorOptions[]): Menu {
-    return Object.assign(new Menu(), { items });
-  }
-
-  static setApplicationMenu(menu: Menu | null): void {
-    if (menu) unavailable('menu bar');
-  }
-
-  popup(): void {
-    unavailable('context menu');
-  }
 }

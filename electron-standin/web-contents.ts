@@ -43,6 +43,9 @@ let lastId = 0;
 
 /** The page of a window. */
 export class WebContents extends EventEmitter implements Surface {
+  /** Set by the application, which tells the host. */
+  static created: (page: WebContents) => void = () => {};
+
   readonly id = ++lastId;
   readonly debugger: PageDebugger;
   title = '';
@@ -57,6 +60,7 @@ export class WebContents extends EventEmitter implements Surface {
   private readonly link = new PageLink(
     (batch) => this.run(`${inbox}(${JSON.stringify(batch)})`),
     () => ({ sender: this, senderFrame: { url: this.url } }),
+    (params) => this.emit('context-menu', {}, params),
   );
 
   constructor(
@@ -66,6 +70,7 @@ export class WebContents extends EventEmitter implements Surface {
     super();
     this.debugger = new PageDebugger(() => this.pageSession);
     all.set(this.id, this);
+    WebContents.created(this);
   }
 
   static fromId(id: number): WebContents | undefined {

@@ -1,6 +1,7 @@
 /** The `electron` module of preload scripts, on a plain page of the browser. */
 import { decode, encode } from '../codec';
 import { watchCloseRequests } from './close-requests';
+import { offerContextMenu } from './context-menu';
 import { IpcRenderer } from './ipc-renderer';
 import { askHostBeforeKeys } from './keys';
 import type { FromPage, PageSettings, ToPage } from './protocol';
@@ -8,13 +9,15 @@ import { WebFrame } from './web-frame';
 
 export function createElectron(settings: PageSettings) {
   const leave = watchCloseRequests();
-  const ipcRenderer = new IpcRenderer(connect(settings), leave);
+  const connection = connect(settings);
+  const ipcRenderer = new IpcRenderer(connection, leave);
   const webFrame = new WebFrame();
   const contextBridge = {
     exposeInMainWorld: (key: string, api: object) =>
       Object.defineProperty(globalThis, key, { value: Object.freeze(api), enumerable: true }),
   };
   askHostBeforeKeys(settings.keyUrl);
+  offerContextMenu((params) => connection.post(['context menu', params]));
 
   const electron = { ipcRenderer, webFrame, contextBridge };
   return {

@@ -1,3 +1,5 @@
+import type { ContextMenuParams as AllParams } from 'electron';
+
 /** What travels between the host and the `electron` module in a page, in batches. */
 export type FromPage =
   /** The first message of every document: whatever the one before held has ended. */
@@ -6,7 +8,8 @@ export type FromPage =
   | readonly ['invoke', channel: string, args: unknown[], request: number]
   | readonly ['hand over', channel: string, message: unknown, ports: number[]]
   | readonly ['port', port: number, message: unknown]
-  | readonly ['close port', port: number];
+  | readonly ['close port', port: number]
+  | readonly ['context menu', params: ContextMenuParams];
 
 export type ToPage =
   /** The page may close or load something else. */
@@ -28,6 +31,11 @@ export interface PageSettings {
   readonly arch: string;
   readonly platform: string;
 }
+
+export type ContextMenuParams = Pick<
+  AllParams,
+  'x' | 'y' | 'isEditable' | 'selectionText' | 'misspelledWord' | 'dictionarySuggestions'
+> & { readonly editFlags: Partial<AllParams['editFlags']> };
 
 /** As the host's `before-input-event` gets it. */
 export interface KeyInput {

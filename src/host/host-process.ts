@@ -14,6 +14,9 @@ import type { LogStore } from './log-store';
 export interface ToldByWindows {
   readonly onLanguageChange: IDataEvent<Language>;
   readonly onEnvironment: IDataEvent<BuildEnvironment>;
+  readonly badgeCount: IDataEvent<number>;
+  readonly doNotDisturb: IDataEvent<boolean>;
+  readonly ringing: IDataEvent<boolean>;
 }
 
 /** Takes the windows' log lines and what else they tell the host. */
@@ -21,6 +24,9 @@ export function serveHostProcess(ipc: IpcBase, logStore: LogStore): ToldByWindow
   const log = getLogger('HostProcess');
   const onLanguageChange = new DataEventDispatcher<Language>();
   const onEnvironment = new DataEventDispatcher<BuildEnvironment>();
+  const badgeCount = new DataEventDispatcher(0);
+  const doNotDisturb = new DataEventDispatcher(false);
+  const ringing = new DataEventDispatcher(false);
   const service: HostProcessService = {
     log: (level, line) => logStore.log(level, 'window', line),
     getLogMessages: async () => logStore.getLogMessages(),
@@ -30,6 +36,9 @@ export function serveHostProcess(ipc: IpcBase, logStore: LogStore): ToldByWindow
       else log.e(`Invalid language-change args: ${JSON.stringify(language)}`)();
     },
     setEnvironment: (environment) => onEnvironment.triggerIfChanged(environment),
+    setBadgeCount: (count) => badgeCount.triggerIfChanged(count > 0 ? Math.floor(count) : 0),
+    setDoNotDisturb: (active) => doNotDisturb.triggerIfChanged(!!active),
+    setRinging: (active) => ringing.triggerIfChanged(!!active),
     triggerTestError: async () => {
       log.w('Trigger test error')();
       return (() => {}) as unknown as undefined;
@@ -38,5 +47,5 @@ export function serveHostProcess(ipc: IpcBase, logStore: LogStore): ToldByWindow
   createIpcServer(ipc, service, hostProcessDescription, (caller) => ({
     log: (level, line) => logStore.log(level, caller, line),
   }));
-  return { onLanguageChange, onEnvironment };
+  return { onLanguageChange, onEnvironment, badgeCount, doNotDisturb, ringing };
 }

@@ -1,6 +1,6 @@
 /** The desktop application's first program: settles what it is, starts its services and opens its windows. */
 import { join } from 'node:path';
-import { app, Menu, nativeTheme, powerSaveBlocker, session } from 'electron';
+import { app, nativeTheme, powerSaveBlocker, session } from 'electron';
 import { sharedConnectionDescription } from '../api/shared/shared-connection';
 import edition from '../assets/branding/edition.json';
 import { getLogger } from '../foundation/contract/logging';
@@ -8,25 +8,32 @@ import { createIpcClient } from '../foundation/contract/messaging';
 import { configureLogging } from '../foundation/log/log-factory';
 import { IpcDebug } from '../foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
+import { showBadge } from './badge';
 import { offerRestart } from './connection-lost';
+import { logoutDescription } from './contract/logout';
 import { serveHostProcess } from './host-process';
 import { integrations } from './integrations';
 import { isOwnLink } from './link-schemes';
 import { hostAppender, logStore } from './log-store';
+import { MenuImpl } from './menu/menus';
 import { createMessageRouter } from './message-router';
+import { NetworkMonitorImpl } from './network-monitor';
 import { flushStorageData } from './page-data';
 import { servePages } from './page-server';
 import { Shutdown } from './shutdown';
+import { checkSpelling } from './spellcheck';
 import {
   appUserModelId,
   brandedAppNameForDisplay,
   commandLineValue,
   dev,
   flags,
+  getAppIconPath,
   packedDistPath,
   startArguments,
 } from './start/installation';
 import { findStartCall } from './start/start-call';
+import { TranslationImpl } from './texts';
 import { serveWindowManagement } from './window-service';
 import { WindowManagmentImpl } from './windows/window-manager';
 
@@ -65,12 +72,12 @@ async function start(): Promise<void> {
       flags.debugIpc || flags.debugIpcVerbose ? new IpcDebug('host', flags.debugIpcVerbose) : undefined,
   });
   const told = serveHostProcess(router.host, logStore);
+  const texts = new TranslationImpl(told.onLanguageChange, brandedAppNameForDisplay);
   const connection = createIpcClient('Api', router.host, sharedConnectionDescription);
   connection.state.on((state) => api.triggerApiOnline(state));
 
   await app.whenReady();
-  // On macOS copying and pasting hang on it.
-  if (process.platform !== 'darwin') Menu.setApplicationMenu(null);
+  checkSpelling(session.defaultSession);
   session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
     // Pages reach other programs through the host alone, which looks at the address.
     answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
@@ -85,10 +92,10 @@ async function start(): Promise<void> {
     pagesUrl,
     serverUrl: commandLineValue('server'),
     appName: brandedAppNameForDisplay,
-    defaultTitle: () => brandedAppNameForDisplay,
+    defaultTitle: (type) => texts.getWindowTitle(type),
     apiWindowCrashed: () => {
       api.triggerApiOnline({});
-      void offerRestart(told.onLanguageChange.value);
+      void offerRestart(texts.keys);
     },
   });
   serveWindowManagement(router.host, windows, {
@@ -97,6 +104,24 @@ async function start(): Promise<void> {
     quit: () => app.quit(),
   });
   prepareQuit(windows);
+  const logout = createIpcClient('Api', router.host, logoutDescription);
+  const menus = new MenuImpl({
+    ...told,
+    texts,
+    api,
+    windows,
+    dev,
+    appName: brandedAppNameForDisplay,
+    iconPath: getAppIconPath(true),
+    quit: async () => {
+      if (api.userLoggedIn) return logout.quit(true);
+      app.quit(); // nothing runs that could be lost
+      return true;
+    },
+  });
+  menus.initialize();
+  showBadge(told.badgeCount, { list: windows.list, texts, setAppBadge: (count) => app.setBadgeCount(count) });
+  new NetworkMonitorImpl().onNetworkChange.on((change) => log.i(`Network: ${change}`)());
 
   app.on('second-instance', (_event, args) => {
     if (!checkStartCall(args) && !openLink(args)) windows.activation.reactivateApp();

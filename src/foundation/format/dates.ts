@@ -1,9 +1,9 @@
 import dayjs, { type Dayjs } from 'dayjs';
-import 'dayjs/locale/de';
-import 'dayjs/locale/en-gb';
-import customParseFormat from 'dayjs/plugin/customParseFormat';
-import timezone from 'dayjs/plugin/timezone';
-import utc from 'dayjs/plugin/utc';
+import 'dayjs/locale/de.js';
+import 'dayjs/locale/en-gb.js';
+import customParseFormat from 'dayjs/plugin/customParseFormat.js';
+import timezone from 'dayjs/plugin/timezone.js';
+import utc from 'dayjs/plugin/utc.js';
 import { hasText } from '../equality/presence';
 import { type DateTimeParts, getLocaleFormat, TranslateHelper } from '../i18n/locale';
 import { getLogger } from '../log/log-factory';

@@ -26,6 +26,10 @@ export abstract class HostProcessService {
   /** Menus and dialogs of the host speak the language of the windows. */
   abstract setLanguage(language: Language): void;
   abstract setEnvironment(environment: BuildEnvironment): void;
+  /** How much waits for the user, shown on the application's icon. */
+  abstract setBadgeCount(count: number): void;
+  abstract setDoNotDisturb(active: boolean): void;
+  abstract setRinging(ringing: boolean): void;
   /** Fails on the way back, to see how failures of messages are reported. */
   abstract triggerTestError(): Promise<void>;
 }
@@ -36,5 +40,8 @@ export const hostProcessDescription = describeService(HostProcessService, 'host'
   errorPresent: dataEvent(),
   setLanguage: oneWay(),
   setEnvironment: oneWay(),
+  setBadgeCount: oneWay(),
+  setDoNotDisturb: oneWay(),
+  setRinging: oneWay(),
   triggerTestError: call(),
 });

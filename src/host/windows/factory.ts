@@ -102,7 +102,7 @@ export class WindowFactory {
       screen,
       frame: frameOf(options),
       focusable: options.focusable ?? true,
-      defaultTitle: this.options.defaultTitle(windowType),
+      defaultTitle: () => this.options.defaultTitle(windowType),
       fixBounds: (bounds) => fixWindowBounds(bounds, 100, currentDisplays()),
       safeFocus: this.options.safeFocus,
     });

@@ -1,3 +1,4 @@
+import type { BrowserWindow } from 'electron';
 import { getLogger } from '../../foundation/contract/logging';
 import type { Window } from './window';
 
@@ -8,9 +9,10 @@ const log = getLogger('NativeDiagnostics');
  * notification window, and who has the foreground before and after it.
  */
 export function diagnoseNativeOperations(window: Window, foreground: () => string | undefined): void {
+  const handle = getNativeWindowHandle(window.nativeWindow);
   const describe = () => {
     const { visible, focused, focusable } = window;
-    return { visible, focused, focusable, foreground: foreground() };
+    return { handle, visible, focused, focusable, foreground: foreground() };
   };
   window.nativeOperationDiagnostics = (reason, operation, logAlways) => {
     const before = describe();
@@ -24,4 +26,17 @@ export function diagnoseNativeOperations(window: Window, foreground: () => strin
       }
     }
   };
+}
+
+/** As other programs write it that look at windows. */
+export function getNativeWindowHandle(
+  window: Pick<BrowserWindow, 'getNativeWindowHandle'>,
+): string | undefined {
+  try {
+    const handle = window.getNativeWindowHandle();
+    if (handle.length >= 8) return `${handle.readBigUInt64LE()}`;
+    return handle.length >= 4 ? `${handle.readUInt32LE()}` : handle.toString('hex') || undefined;
+  } catch {
+    return undefined;
+  }
 }

@@ -1,5 +1,6 @@
 import { BrowserWindow } from 'electron';
 import { getLogger } from '../../foundation/contract/logging';
+import type { WindowType } from '../../foundation/contract/windows';
 import type { OpenIdRejectionReason } from '../contract/windows';
 import { openIdResult } from './open-id';
 import { Window } from './window';
@@ -13,13 +14,13 @@ export interface OutsideWindowOptions {
   readonly loaded: (window: Window) => void;
   readonly closed: (window: Window) => void;
   readonly safeFocus: (window: Window, focus: () => void) => void;
+  readonly defaultTitle: (type: WindowType) => string;
 }
 
 interface OpenOptions {
   /** Shows the window that has this address already. */
   readonly reopenExisting?: boolean;
   readonly type?: 'GenericChromeWindow' | 'ErrorReport';
-  readonly title?: string;
   readonly onClose?: () => void;
   /** Gets every address that the page is led to. */
   readonly onRedirect?: (url: string) => void;
@@ -98,8 +99,9 @@ export class OutsideWindows {
       webContents.on('will-navigate', (event) => onRedirect(event.url));
     }
     const afterLoadPromise = nativeWindow.loadURL(url).catch((error) => log.w('Outside page', error)());
+    const { type = 'GenericChromeWindow' } = options;
     const window = new Window({
-      windowType: options.type ?? 'GenericChromeWindow',
+      windowType: type,
       nativeWindow,
       afterLoadPromise,
       positioning: 'Centered',
@@ -111,7 +113,7 @@ export class OutsideWindows {
         titlebarOverlay: false,
       },
       focusable: true,
-      defaultTitle: options.title ?? '',
+      defaultTitle: () => this.options.defaultTitle(type),
       fixBounds: (bounds) => bounds,
       safeFocus: this.options.safeFocus,
     });

@@ -66,7 +66,7 @@ export function createTestWindow(windowType: WindowType, settings: Partial<Windo
     windowType,
     nativeWindow: native as unknown as BrowserWindow,
     afterLoadPromise: Promise.resolve(),
-    defaultTitle: 'Telephony',
+    defaultTitle: () => 'Telephony',
     positioning: 'Centered',
     screen: 'Primary',
     focusable: true,

@@ -88,7 +88,7 @@ export class WindowManagmentImpl {
     this.hotkeys = new Hotkeys((window, ended) =>
       options.router.host.registerOnWindowReset(window.webContentsId, ended),
     );
-    this.outside = new OutsideWindows({ ...events, loaded: (window) => focus.gained(window) });
+    this.outside = new OutsideWindows({ ...options, ...events, loaded: (window) => focus.gained(window) });
     this.windows = new AppWindows(list, api, factory, {
       isStateKnown: () => this.login.loginStateKnown,
       windowClosed: () => void this.login.loginWindowClosed(),

@@ -6,6 +6,7 @@ import { CallWindow } from './call-window';
 import { mergePalettes, windowColorsToSet } from './colors';
 import { FocusTracker } from './focus';
 import { Hotkeys } from './hotkeys';
+import { getNativeWindowHandle } from './native-diagnostics';
 import { ScreenLock } from './screen-lock';
 import { SizeRequests } from './size-requests';
 import { SnapshotFiles } from './snapshot-files';
@@ -239,4 +240,13 @@ it('keeps the two newest heap snapshots of a window, for the user alone', async 
   expect(readdirSync(folder)).toEqual(['Call-1.heapsnapshot', 'Tq-2.heapsnapshot', 'Tq-3.heapsnapshot']);
   expect(statSync(join(folder, 'Tq-3.heapsnapshot')).mode & 0o777).toBe(0o600);
   rmSync(folder, { recursive: true });
+});
+
+it.each([
+  [[1, 0, 0, 0, 0, 0, 0, 0], '1'],
+  [[0, 1, 0, 0], '256'],
+  [[1, 2], '0102'],
+  [[], undefined],
+])('has the handle %j, which other programs write as %s', (bytes, text) => {
+  expect(getNativeWindowHandle({ getNativeWindowHandle: () => Buffer.from(bytes) })).toBe(text);
 });

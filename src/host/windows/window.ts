@@ -19,7 +19,8 @@ export interface WindowSettings {
   readonly frame: Frame;
   /** Settles when the page has loaded, or has failed to. */
   readonly afterLoadPromise: Promise<void>;
-  readonly defaultTitle: string;
+  /** In the language of the moment. */
+  readonly defaultTitle: () => string;
   readonly positioning: WindowPosition;
   readonly screen: WindowScreen;
   readonly focusable: boolean;
@@ -106,7 +107,7 @@ export class Window {
   }
 
   get defaultTitle(): string {
-    return this.settings.defaultTitle;
+    return this.settings.defaultTitle();
   }
 
   get focusable(): boolean {

@@ -1,0 +1,113 @@
+import type { ContextMenuParams, MenuItemConstructorOptions } from 'electron';
+import type { HostTexts } from '../texts';
+import type { MenuItems } from './items';
+
+type Template = MenuItemConstructorOptions[];
+type MenuTexts = HostTexts['menu'];
+
+const separator: MenuItemConstructorOptions = { type: 'separator' };
+
+export interface WindowMenuParts {
+  readonly items: MenuItems;
+  readonly texts: MenuTexts;
+  readonly appName: string;
+  readonly focusedWindowId: number | undefined;
+  readonly closeWindow: () => void;
+  readonly platform?: string;
+}
+
+/** The menu bar: on macOS at the top of the screen, elsewhere shown with the Alt key. */
+export function windowMenu(parts: WindowMenuParts): Template {
+  const { items, texts, appName, focusedWindowId, closeWindow, platform = process.platform } = parts;
+  const { edit, main, window } = texts;
+  const hide: Template = [
+    { role: 'hide', label: main.hide },
+    { role: 'hideOthers', label: main.hideOthers },
+    { role: 'unhide', label: main.unhide },
+    separator,
+  ];
+  return [
+    {
+      label: appName,
+      submenu: [items.about, separator, ...(platform === 'darwin' ? hide : []), items.quit],
+    },
+    {
+      label: edit.title,
+      submenu: [
+        { role: 'undo', label: edit.undo },
+        { role: 'redo', label: edit.redo },
+        separator,
+        { role: 'cut', label: edit.cut },
+        { role: 'copy', label: edit.copy },
+        { role: 'paste', label: edit.paste },
+        { role: 'selectAll', label: edit.selectAll },
+      ],
+    },
+    {
+      label: window.title,
+      submenu: [
+        { id: 'closeWindow', label: window.close, accelerator: 'CmdOrCtrl+Shift+W', click: closeWindow },
+        items.tileLeft,
+        items.tileRight,
+        items.openDevTools,
+        ...withSeparator(items.getUserFocusableWindows(focusedWindowId)),
+      ],
+    },
+  ];
+}
+
+/** What the tray icon shows at a glance. */
+export type TrayState = 'online' | 'offline' | 'doNotDisturb' | 'ringing';
+
+export interface TrayMenuParts {
+  readonly items: MenuItems;
+  readonly texts: MenuTexts;
+  readonly state: TrayState;
+  readonly loginRequired: boolean;
+  readonly focusedWindowId: number | undefined;
+  /** Brings the application forward, or its login. */
+  readonly open: () => void;
+}
+
+export function trayMenu(parts: TrayMenuParts): Template {
+  const { items, texts, state, loginRequired, focusedWindowId, open } = parts;
+  const status: Template =
+    state === 'online' || loginRequired ? [] : [{ label: texts.tray[state], enabled: false }, separator];
+  return [
+    ...status,
+    { id: 'open', label: loginRequired ? texts.tray.logIn : texts.tray.open, click: open },
+    ...withSeparator(items.getUserFocusableWindows(focusedWindowId)),
+    separator,
+    items.about,
+    items.quit,
+  ];
+}
+
+/** So many corrections are offered for a word. */
+const maxSuggestions = 6;
+
+/** What can be done with the text under the mouse; empty where there is none. */
+export function contextMenu(
+  params: Pick<
+    ContextMenuParams,
+    'isEditable' | 'selectionText' | 'misspelledWord' | 'dictionarySuggestions' | 'editFlags'
+  >,
+  { edit }: MenuTexts,
+  correct: (word: string) => void,
+): Template {
+  const { isEditable, selectionText, misspelledWord, dictionarySuggestions, editFlags } = params;
+  if (!isEditable) return selectionText.trim() ? [{ role: 'copy', label: edit.copy }] : [];
+  const suggestions = misspelledWord ? [...new Set(dictionarySuggestions)].slice(0, maxSuggestions) : [];
+  return [
+    ...suggestions.map((word) => ({ label: word, click: () => correct(word) })),
+    ...(suggestions.length ? [separator] : []),
+    { role: 'cut', label: edit.cut, enabled: editFlags.canCut },
+    { role: 'copy', label: edit.copy, enabled: editFlags.canCopy },
+    { role: 'paste', label: edit.paste, enabled: editFlags.canPaste },
+    { role: 'selectAll', label: edit.selectAll, enabled: editFlags.canSelectAll },
+  ];
+}
+
+function withSeparator(items: Template | undefined): Template {
+  return items ? [separator, ...items] : [];
+}

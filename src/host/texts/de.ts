@@ -1,0 +1,77 @@
+/** What the host's own menus and dialogs say in German; a number in braces stands for a value. */
+export const de = {
+  about: {
+    title: 'Über diese Anwendung',
+    detail: 'Telefon, Chat und Erreichbarkeit für Ihr Unternehmen.',
+    buttons: ['OK'],
+    unknownRev: 'unbekannt',
+  },
+  badge: '{0} ungelesen',
+  connectionLost: {
+    message: 'Die Verbindung zum Server ist abgebrochen.',
+    detail: 'Laufende Gespräche gehen weiter. Starten Sie die Anwendung danach neu.',
+    buttons: ['Jetzt neu starten', 'Später'],
+  },
+  menu: {
+    timestampFormat: 'DD.MM.YYYY HH:mm',
+    main: {
+      about: 'Über diese Anwendung',
+      hide: 'Ausblenden',
+      hideOthers: 'Andere ausblenden',
+      unhide: 'Alle einblenden',
+      quit: 'Beenden',
+    },
+    edit: {
+      title: 'Bearbeiten',
+      undo: 'Rückgängig',
+      redo: 'Wiederholen',
+      cut: 'Ausschneiden',
+      copy: 'Kopieren',
+      paste: 'Einfügen',
+      selectAll: 'Alles auswählen',
+    },
+    window: {
+      title: 'Fenster',
+      close: 'Fenster schließen',
+      tileLeft: 'Links anordnen',
+      tileRight: 'Rechts anordnen',
+      openDevTools: 'Entwicklerwerkzeuge',
+      callWindow: 'Anrufe',
+      presenceWindow: 'Erreichbarkeit',
+      ccDashboardWindow: 'Callcenter',
+      errorReportWindow: 'Fehlerbericht',
+    },
+    tray: {
+      open: 'Öffnen',
+      logIn: 'Anmelden',
+      offline: 'Keine Verbindung zum Server',
+      doNotDisturb: 'Nicht stören',
+      ringing: 'Ein Anruf kommt an',
+    },
+  },
+  autoupdate: {
+    downloadFailed: 'Das Update konnte nicht geladen werden.',
+    downloadManually: 'Laden Sie die neue Version von Hand.',
+    error: 'Das Update ist fehlgeschlagen.',
+    noUpdateAvailable: 'Sie haben die neueste Version.',
+    updateAvailableButtons: ['Herunterladen', 'Später'],
+    updateAvailableQuestion: 'Eine neue Version ist da. Möchten Sie sie herunterladen?',
+    updateAvailableQuestionWithVersion: 'Version {0} ist da. Möchten Sie sie herunterladen?',
+    updateCheckAlreadyDownloading: 'Das Update wird schon geladen.',
+    updateCheckNoUrl: 'Der Server nennt keine Adresse für Updates.',
+    updateDownloadedButtons: ['Neu starten', 'Später'],
+    updateDownloadedQuestion:
+      'Das Update ist bereit. Möchten Sie die Anwendung neu starten, um es zu installieren?',
+  },
+  osIntegration: {
+    appConfigLoadError: 'Die Konfiguration für andere Programme konnte nicht gelesen werden.',
+    appConfigParseError: 'Die Konfiguration für andere Programme ist fehlerhaft.',
+    appConfigProcessError: 'Die Konfiguration für andere Programme konnte nicht angewendet werden.',
+    failedToExecuteFile: 'Dieses Programm konnte nicht gestartet werden: ',
+  },
+  msGraphDriver: {
+    personalAddressbookName: 'Meine Outlook-Kontakte',
+    orgAddressbookName: 'Outlook-Kontakte des Unternehmens',
+    globalAddressbookName: 'Globales Outlook-Adressbuch',
+  },
+};

@@ -1,0 +1,77 @@
+import type { HostTexts } from '../texts';
+
+export const en: HostTexts = {
+  about: {
+    title: 'About this application',
+    detail: 'Phone, chat and presence for your company.',
+    buttons: ['OK'],
+    unknownRev: 'unknown',
+  },
+  badge: '{0} unread',
+  connectionLost: {
+    message: 'The connection to the server has ended.',
+    detail: 'Calls that are running go on. Restart the application afterwards.',
+    buttons: ['Restart now', 'Later'],
+  },
+  menu: {
+    timestampFormat: 'DD/MM/YYYY HH:mm',
+    main: {
+      about: 'About this application',
+      hide: 'Hide',
+      hideOthers: 'Hide others',
+      unhide: 'Show all',
+      quit: 'Quit',
+    },
+    edit: {
+      title: 'Edit',
+      undo: 'Undo',
+      redo: 'Redo',
+      cut: 'Cut',
+      copy: 'Copy',
+      paste: 'Paste',
+      selectAll: 'Select all',
+    },
+    window: {
+      title: 'Window',
+      close: 'Close window',
+      tileLeft: 'Tile to the left',
+      tileRight: 'Tile to the right',
+      openDevTools: 'Developer tools',
+      callWindow: 'Calls',
+      presenceWindow: 'Presence',
+      ccDashboardWindow: 'Call center',
+      errorReportWindow: 'Error report',
+    },
+    tray: {
+      open: 'Open',
+      logIn: 'Log in',
+      offline: 'No connection to the server',
+      doNotDisturb: 'Do not disturb',
+      ringing: 'A call is coming in',
+    },
+  },
+  autoupdate: {
+    downloadFailed: 'The update could not be downloaded.',
+    downloadManually: 'Download the new version by hand.',
+    error: 'The update has failed.',
+    noUpdateAvailable: 'You have the latest version.',
+    updateAvailableButtons: ['Download', 'Later'],
+    updateAvailableQuestion: 'There is a new version. Would you like to download it?',
+    updateAvailableQuestionWithVersion: 'Version {0} is available. Would you like to download it?',
+    updateCheckAlreadyDownloading: 'The update is already being downloaded.',
+    updateCheckNoUrl: 'The server names no address for updates.',
+    updateDownloadedButtons: ['Restart', 'Later'],
+    updateDownloadedQuestion: 'The update is ready. Would you like to restart the application to install it?',
+  },
+  osIntegration: {
+    appConfigLoadError: 'The configuration for other programs could not be read.',
+    appConfigParseError: 'The configuration for other programs has mistakes.',
+    appConfigProcessError: 'The configuration for other programs could not be applied.',
+    failedToExecuteFile: 'This program could not be started: ',
+  },
+  msGraphDriver: {
+    personalAddressbookName: 'My Outlook contacts',
+    orgAddressbookName: 'Outlook contacts of the company',
+    globalAddressbookName: 'Global Outlook address book',
+  },
+};
