@@ -15,6 +15,7 @@ import {
   CallActionRecordResponse,
   CallActionRenegotiateResponse,
 } from '../messages/call-action-responses';
+import { CallSettingsResponse } from '../messages/call-actions';
 import {
   CallSendResponse,
   CallSignal,
@@ -22,13 +23,19 @@ import {
   GuestCallSubscribeResponse,
   PushRegistrationResponse,
 } from '../messages/call-signals';
+import { AutomaticCallbackRequestsResponse, BusyReworkingResponse } from '../messages/callbacks';
 import { ChatMessage, ChatMessageDeleted, ChatMessageUpdate } from '../messages/chat-messages';
 import { ChatSubscribeResponse } from '../messages/chat-rooms';
 import { ChatResolveJidResponse, ChatSendMessageResponseContent } from '../messages/chat-sending';
 import { VcardScannerResponse } from '../messages/contacts';
 import { DevicePhoneStatusList, PersonPhoneStatusList, RoutePhoneStatusList } from '../messages/phone-status';
 import { PresenceUpdate } from '../messages/presence';
-import { VoipMissedAndUnreadInfoResponse } from '../messages/telephony-settings';
+import {
+  NotificationSoundsResponse,
+  VoipMissedAndUnreadInfoResponse,
+  VoipSettingsInfoResponse,
+} from '../messages/telephony-settings';
+import { VoipSettingsUpdateResponse } from '../messages/telephony-settings-updates';
 import {
   RouteBuddyListResponse,
   RouteBuddyListUpdateResponse,
@@ -139,6 +146,23 @@ export class SettingsClientService extends ClientService {
 export class VcardScannerClientService extends ClientService {
   readonly name = 'VcardScannerClientService';
   readonly scan = this.single('/access/vcardScanner/query', isA(VcardScannerResponse));
+}
+
+const voipSettings = '/voip/settings';
+const isVoipSettingsNews = isA(
+  VoipSettingsInfoResponse,
+  RoutePhoneStatusList,
+  BusyReworkingResponse,
+  CallSettingsResponse,
+  NotificationSoundsResponse,
+  AutomaticCallbackRequestsResponse,
+);
+
+/** The lines, devices and profiles of a person, and how each of them is set. */
+export class VoipSettingsClientService extends ClientService {
+  readonly name = 'VoipSettingsClientService';
+  readonly observeInfo = this.observed(voipSettings, isVoipSettingsNews);
+  readonly update = this.single(voipSettings, isA(VoipSettingsUpdateResponse));
 }
 
 const missedAndUnread = '/voip/missedAndUnread';

@@ -27,11 +27,13 @@ import { createStorageService } from './browser-storage';
 import { createLogoutService } from './logout';
 import { MemoryWatcherService } from './memory-watcher';
 import { startSession } from './session-start';
+import { settingsTable } from './settings-services';
 
 export { WindowComponent } from '../windows/window.component';
 
 /** What windows need once somebody is logged in. A feature adds its services here, with their seats. */
 export const sessionTable: PlacementTable = [
+  ...settingsTable,
   place({
     key: BrowserStorageService,
     seats: sessionSeats.browserStorage,
