@@ -38,7 +38,7 @@ import { LayoutState } from './state/layout-state';
 export class LayoutManagerImpl extends LayoutManager {
   readonly state = new LayoutState();
   readonly popups = new PopupTracking(this.state);
-  readonly closing = new Closing(this.state);
+  readonly closing = new Closing(this.state, this.popups);
   readonly focusing = new Focusing(this.state, this.closing, this.popups);
   private readonly registry = inject(TypeRegistryService);
   private readonly opening = new Opening(
@@ -104,7 +104,6 @@ export class LayoutManagerImpl extends LayoutManager {
   }
 
   selectApp(appId: string): void {
-    this.state.store.updateApp(appId, { userMinimized: false });
     this.focusing.focus(appId, { ping: true });
   }
 

@@ -312,9 +312,17 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
   }
 
   /** What belongs to the app, in the order of the page. */
-  views(): readonly ViewRef[] {
+  private parts(): readonly ComponentRef<unknown>[] {
     const parts = [this.titleBarRef, this.stickyTopRef, this.componentRef, this.stickyBottomRef];
-    return parts.flatMap((part) => part?.hostView ?? []);
+    return parts.filter((part) => part !== undefined);
+  }
+
+  views(): readonly ViewRef[] {
+    return this.parts().map(({ hostView }) => hostView);
+  }
+
+  elements(): readonly HTMLElement[] {
+    return this.parts().map(({ location }) => location.nativeElement);
   }
 
   /** The component stands in its place. */
@@ -330,9 +338,7 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
   destroy(): void {
     if (this.closed) return;
     this.closed = true;
-    for (const part of [this.titleBarRef, this.stickyTopRef, this.stickyBottomRef, this.componentRef]) {
-      destroyComponent(part);
-    }
+    for (const part of this.parts()) destroyComponent(part);
     this.runAll([...this.closeCallbacks], `Failed to execute onClose callback of app ${this.appId}`);
     this.closeCallbacks.clear();
   }

@@ -167,6 +167,15 @@ describe('the keyboard', () => {
     expect(document.activeElement).toBe(screen.getByLabelText('a'));
   });
 
+  it('goes on in what is seen when its app closes', async () => {
+    const { openNote, settle } = await setUp();
+    await openNote('a');
+    await openNote('b');
+    (await openNote('c')).close();
+    await settle();
+    expect(document.activeElement).toBe(screen.getByLabelText('b'));
+  });
+
   it('returns from a popup that closes', async () => {
     const { openNote, settle } = await setUp();
     const a = await openNote('a');

@@ -1,6 +1,7 @@
 import { untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
 import type { AreaType } from '../../contract/view-port';
+import type { PopupTracking } from '../popups/tracking';
 import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
 import type { AppRefImpl } from './app-ref';
@@ -10,10 +11,15 @@ const log = getLogger('LayoutManager');
 export const menuSuffix = '-menu';
 
 export class Closing {
+  /** Nothing that was there before can take the keyboard of an app that has closed. */
+  onFocusLost: (() => void) | undefined;
   /** Popups that only their owner may take away, as long as the answer is true. */
   readonly prohibitions = new Map<string, () => boolean>();
 
-  constructor(private readonly state: LayoutState) {}
+  constructor(
+    private readonly state: LayoutState,
+    private readonly popups: PopupTracking,
+  ) {}
 
   /** Closes the app and all that was opened on its behalf. */
   remove(appId: string): boolean {
@@ -66,9 +72,12 @@ export class Closing {
 
   private end(ref: AppRefImpl): void {
     this.prohibitions.delete(ref.appId);
-    const hadFocus = ref.element.contains(document.activeElement);
+    this.popups.forget(ref.appId, ref.element);
+    const hadFocus = ref.elements().some((element) => element.contains(document.activeElement));
     ref.destroy();
-    if (hadFocus && ref.focusedBefore?.isConnected) ref.focusedBefore.focus({ preventScroll: true });
+    if (!hadFocus) return;
+    if (ref.focusedBefore?.checkVisibility()) ref.focusedBefore.focus({ preventScroll: true });
+    else this.onFocusLost?.();
   }
 }
 

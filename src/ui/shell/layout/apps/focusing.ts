@@ -32,12 +32,18 @@ export class Focusing {
     private readonly popups: PopupTracking,
   ) {
     this.pinged = new FramedElement(state);
+    closing.onFocusLost = () => {
+      const next = untracked(() => state.store.getCurrentFocusApp());
+      if (next) this.request(next.id);
+    };
   }
 
   /** Brings the app forward and moves the keyboard into it. */
   focus(appId: string, { ping = false, preferSearch = false }: FocusOptions = {}): void {
-    this.touch(appId, ping);
-    this.request(this.state.placedAppId(appId), preferSearch);
+    const placedId = this.state.placedAppId(appId);
+    this.state.store.updateApp(placedId, { userMinimized: false });
+    this.request(placedId, preferSearch);
+    this.touch(placedId, ping);
   }
 
   /** The user did something in the app: it is the last used one, and popups beside it close. */
@@ -54,7 +60,7 @@ export class Focusing {
         return { ...entry, lastFocusTimeMs, lastPing: pinged ? lastFocusTimeMs : entry.lastPing };
       });
       store.addOrUpdateApp(...times);
-      if (focused.area !== 'PopupImportant') this.closeBeside(focused);
+      this.closeBeside(focused);
     });
   }
 
@@ -64,8 +70,18 @@ export class Focusing {
     // A click on what a popup stands beside is the popup's own business.
     const app = this.popups.openedAt(target) ?? untracked(() => this.state.appOfElement(target));
     const last = untracked(() => this.state.store.getCurrentFocusApp());
-    if (app && last?.id !== this.state.placedAppId(app.appId)) this.touch(app.appId);
-    else untracked(() => this.closeBeside(app && last));
+    const isLast = app && last?.id === this.state.placedAppId(app.appId);
+    if (app && !isLast) this.touch(app.appId);
+    else this.closeBeside(app && last);
+  }
+
+  /** One family of popups at a time; a notice, such as a ringing call, leaves them alone. */
+  closeBeside(used: AppEntry | undefined): void {
+    if (used?.area === 'PopupImportant') return;
+    untracked(() => {
+      this.closing.closeOther(used, 'Popup');
+      this.closing.closeOther(used, 'Navigation');
+    });
   }
 
   /** Remembers where the keyboard is, to bring it back there. */
@@ -73,11 +89,6 @@ export class Focusing {
     if (!(target instanceof HTMLElement)) return;
     const app = untracked(() => this.state.appOfElement(target));
     if (app) app.lastFocusedElement = target;
-  }
-
-  private closeBeside(focused: AppEntry | undefined): void {
-    this.closing.closeOther(focused, 'Popup');
-    this.closing.closeOther(focused, 'Navigation');
   }
 
   /** The keyboard moves after the next layout, when the app is in its place. */
@@ -103,7 +114,11 @@ export class Focusing {
     const part = parts.find((candidate) => candidate?.focus);
     if (part) part.focus?.(preferSearch);
     // A touched text field would open the keyboard over half the window.
-    else if (!PlatformInfo.isTouch()) FocusHelper.focusWithinNodes(ref.element);
+    else if (!PlatformInfo.isTouch() && !FocusHelper.focusWithinNodes(ref.element)) {
+      // Without any control, the arrow keys still scroll.
+      ref.element.tabIndex = 0;
+      ref.element.focus({ preventScroll: true });
+    }
   }
 
   private mayPing(entry: AppEntry, focused: AppEntry, nowMs: number): boolean {

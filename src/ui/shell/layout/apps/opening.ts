@@ -116,7 +116,10 @@ export class Opening {
     // Drawn now, so that whoever opened the app finds it whole.
     ref.componentRef.changeDetectorRef.detectChanges();
     const keepFocus = app.keepFocus || restoring || ref.layoutingPreferences().preventAppFocus;
-    if (takesKeyboard.has(area) && !keepFocus) this.manager.focusing.request(appId);
+    if (takesKeyboard.has(area) && !keepFocus) {
+      this.manager.focusing.request(appId);
+      this.manager.focusing.closeBeside(this.state.store.getApp(appId));
+    }
     ref.initialized(restoring);
     return ref;
   }

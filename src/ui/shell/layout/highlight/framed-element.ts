@@ -33,9 +33,7 @@ export class FramedElement {
   private parts(element: HTMLElement): readonly HTMLElement[] {
     const app = this.state.appOfElement(element);
     if (app?.element !== element) return [element];
-    const titleBar = app.area() === 'Center' ? undefined : app.titleBarRef;
-    const around = [titleBar, app.stickyTopRef, app.stickyBottomRef];
-    return [element, ...around.flatMap((part) => (part ? [part.location.nativeElement as HTMLElement] : []))];
+    return app.elements();
   }
 }
 

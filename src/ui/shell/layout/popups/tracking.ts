@@ -33,6 +33,7 @@ export class PopupTracking {
   });
   private readonly popups = new Map<string, Tracked>();
   private mouse: Box | undefined;
+  private readonly resizes = new ResizeObserver(() => this.check());
 
   constructor(private readonly state: LayoutState) {}
 
@@ -60,13 +61,15 @@ export class PopupTracking {
     this.moved.update((times) => times + 1);
   }
 
-  forget(appId: string): void {
+  forget(appId: string, element?: HTMLElement): void {
     this.popups.delete(appId);
+    if (element) this.resizes.unobserve(element);
   }
 
   /** What the popup is to stand beside, and how large its content wants to be. */
   measure(ref: AppRefImpl): { readonly alignBox: Box | undefined; readonly size: Size } {
     const popup = this.track(ref.appId);
+    this.resizes.observe(ref.element);
     if (ref.element.style.display === 'none') makeMeasurable(ref.element);
     popup.anchorBox = this.alignBox(ref, popup);
     popup.size = naturalSize(ref.element);

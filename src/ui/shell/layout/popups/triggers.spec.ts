@@ -134,6 +134,24 @@ describe('popups', () => {
     expect(open).toEqual(left);
   });
 
+  it('stay while others are used that were opened from them, as with menus in menus', async () => {
+    const { act, layout } = await setUp({});
+    const ids = () => layout.getAllAppRefs('Popup').map(({ appId }) => appId);
+    const app = layout.getAppRef('PhoneApp')!;
+    app.setMenuInfo(card);
+    const menu = (await layout.openMenu('PhoneApp', undefined))!;
+    menu.setMenuInfo(card);
+    await layout.openMenu(menu.appId, undefined);
+    await layout.openApp('PopupImportant', 'call', card);
+    await act(undefined);
+    fireEvent.click(screen.getAllByRole('note').at(-1)!);
+    expect(ids()).toEqual(['PhoneApp-menu', 'PhoneApp-menu-menu']);
+    fireEvent.click(menu.elementRef.nativeElement);
+    expect(ids()).toEqual(['PhoneApp-menu']);
+    await app.openAssociatePopup(undefined, 'other', card);
+    expect(ids()).toEqual(['PhoneApp-other']);
+  });
+
   it('keep Escape from others while a list inside them takes it', async () => {
     const { act, layout } = await setUp({});
     await layout.openPopup(undefined, 'card', card);

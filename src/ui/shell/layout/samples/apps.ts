@@ -28,14 +28,4 @@ export const cardApp: AppType<CardSettings> = {
   load: () => import('./card-app').then((file) => file.CardApp),
 };
 
-export const bannerApp: AppType = {
-  name: 'SampleBanner',
-  load: () => import('./banner-app').then((file) => file.BannerApp),
-};
-
-export const navigationApp: AppType = {
-  name: 'NavigationComponent',
-  load: () => import('./navigation-app').then((file) => file.NavigationApp),
-};
-
-export const sampleApps: readonly AppType[] = [roomApp, roomListApp, cardApp, bannerApp, navigationApp];
+export const sampleApps: readonly AppType[] = [roomApp, roomListApp, cardApp];

@@ -1,4 +1,4 @@
-import { computed, signal } from '@angular/core';
+import { computed, signal, untracked } from '@angular/core';
 import type { AreaType } from '../../contract/view-port';
 import type { AppEntry } from './entries';
 
@@ -75,8 +75,10 @@ export class LayoutStore {
   }
 
   updateApp(id: string, change: Partial<AppEntry>): void {
-    const entry = this.getApp(id);
-    if (entry) this.addOrUpdateApp({ ...entry, ...change });
+    const entry = untracked(() => this.getApp(id));
+    const changes =
+      entry && Object.entries(change).some(([name, value]) => entry[name as keyof AppEntry] !== value);
+    if (changes) this.addOrUpdateApp({ ...entry, ...change });
   }
 
   removeApps(ids: readonly string[]): void {
