@@ -9,6 +9,10 @@ import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
 import { createFaults } from './control/faults';
 import type { EntityStore } from './entities/store';
+import { FileStore } from './files/store';
+import { remember } from './history/describe';
+import { CallHistory } from './history/history';
+import { addSampleCalls } from './history/sample';
 import { createHttp } from './http/http';
 import { acceptSockets } from './http/sockets';
 import { Conversation } from './queries/conversation';
@@ -32,6 +36,8 @@ export class Server {
   readonly company: EntityStore;
   readonly calls: CallEngine;
   readonly deskPhones: DeskPhones;
+  readonly history = new CallHistory();
+  readonly files = new FileStore();
   readonly clients: Clients;
   readonly conversations = new Map<string, Conversation>();
   private readonly http = createHttp(this);
@@ -45,6 +51,13 @@ export class Server {
     this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));
     this.deskPhones = new DeskPhones(this.calls, this.clock);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
+    addSampleCalls(this.history, this.calls.directory, this.clock.now());
+    this.calls.onChange.on((call) => {
+      // Its last signals may come later than its end.
+      const isKnown = this.history.all().some(({ callId }) => callId === call.id);
+      const past = call.endTime && !isKnown && remember(this.history.newId(), call);
+      if (past) this.history.put(past);
+    });
     const handlers = createHandlers(this);
     this.clients = new Clients(this.clock, (client) => {
       const conversation = new Conversation(client, handlers, (message, path) => {

@@ -10,11 +10,10 @@ import {
   CallActionPickupCallRequest,
   DialoutSettings,
 } from '../../src/api/messages/call-actions';
-import { type Content, QueryContent } from '../../src/api/messages/envelope';
+import type { Content } from '../../src/api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
-import { Exchange } from '../queries/exchange';
-import { createHandlers } from '../queries/handlers';
+import { createAskers } from '../queries/testing';
 import { Server } from '../server';
 import { createCallCommands } from './commands';
 
@@ -24,27 +23,11 @@ afterEach(() => void vi.useRealTimers());
 /** People who phone with their desk phones, and see their calls in a client. */
 function setUp() {
   const server = new Server({ port: 0 });
-  const handlers = createHandlers(server);
+  const askAs = createAskers(server);
   const commands = createCallCommands(server);
 
   const logIn = (name: string) => {
-    const account = server.logins.accounts.find(({ user }) => user.userName === name)!;
-    const asker = { uuid: name, login: server.logins.enter(account, {}) };
-    const ask = async (path: string, content: Content, subscribe = false) => {
-      const heard: unknown[] = [];
-      const exchange = new Exchange({
-        id: 1,
-        path,
-        subscribe,
-        asker,
-        handler: handlers.get(path)!,
-        send: (message) => heard.push(message instanceof QueryContent ? message.content : message),
-        onEnd: () => {},
-      });
-      await exchange.take(content, true);
-      return heard;
-    };
-
+    const ask = askAs(name);
     const device = phoneId(people.find(({ first }) => first.toLowerCase() === name)!);
     const dialoutSettings = DialoutSettings.of({ dialoutDeviceId: device });
     const act = async (request: Content) => {

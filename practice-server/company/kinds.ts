@@ -1,5 +1,6 @@
 import { AddressBookRow } from '../../src/api/messages/address-books';
 import { AutoconfigDeviceDetails, AutoconfigDeviceRow } from '../../src/api/messages/autoconfig-devices';
+import { type ChangeLogEntry, ChangeLogEntryRequest } from '../../src/api/messages/client-updates';
 import { ContactRequest } from '../../src/api/messages/contact-requests';
 import type { Person } from '../../src/api/messages/contacts';
 import { DeviceDetails, DeviceRow } from '../../src/api/messages/device-administration';
@@ -13,6 +14,7 @@ import { RouteDetails, RouteRow } from '../../src/api/messages/route-administrat
 import type { Route } from '../../src/api/messages/routes';
 import { type User, UserRow } from '../../src/api/messages/users';
 import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-domains';
+import { compareVersions } from '../../src/foundation/format/versions';
 import type { EntityKind } from '../entities/kinds';
 import type { EntityStore } from '../entities/store';
 
@@ -120,10 +122,15 @@ export const kinds: readonly EntityKind[] = [
   },
   { name: 'Dialplan', path: '/voip/dialplan', details: { type: DialplanDetails, field: 'dialplan' } },
   { name: 'VoipCall', path: '/voip/call' },
+  {
+    name: 'ChangeLogEntry',
+    path: '/misc/changeLogEntry',
+    matches: (entry, request) =>
+      !(request instanceof ChangeLogEntryRequest) || matchesChange(entry as ChangeLogEntry, request),
+  },
   ...plain('/access', 'Tenant', 'Group', 'Location', 'Division', 'Bank'),
   ...plain('/billing', 'BillingType', 'Holiday', 'Tariff'),
   ...plain('/crm', 'Category'),
-  ...plain('/misc', 'ChangeLogEntry'),
   ...plain(
     '/voip',
     'AutomaticCallbackRequest',
@@ -134,6 +141,12 @@ export const kinds: readonly EntityKind[] = [
   ...plain('/voip', 'ConferenceRoomProfile', 'DialplanEntry', 'NumberList', 'OutgoingFaxMessage'),
   ...plain('/voip', 'PersonalIvrConfiguration', 'ScriptTemplate', 'SoundFile', 'TimedSoundFile'),
 ];
+
+function matchesChange(entry: ChangeLogEntry, request: ChangeLogEntryRequest): boolean {
+  const { supportsClientVersion: version, negateSupportsClientVersion, scope } = request;
+  const has = !version || !entry.frontendVersion || compareVersions(version, entry.frontendVersion) >= 0;
+  return has !== negateSupportsClientVersion && (!scope?.length || scope.includes(entry.scope));
+}
 
 function matchesContact(contact: Person, request: ContactRequest): boolean {
   const { mode, personIds, companyIds, addressBookId, employee } = request;

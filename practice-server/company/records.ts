@@ -8,6 +8,7 @@ import { User } from '../../src/api/messages/users';
 import { VoipDomain } from '../../src/api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
 import { type Account, domain } from './accounts';
+import { changeLog } from './change-log';
 import {
   addressBookId,
   addressId,
@@ -74,6 +75,7 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
   for (const person of people) addPerson(store, person, accountsOf([person], accounts)[0]);
   addSupport(store);
   addCustomers(store);
+  for (const entry of changeLog) store.put('ChangeLogEntry', entry);
   return store;
 }
 

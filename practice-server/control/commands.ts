@@ -6,6 +6,7 @@ import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { Server } from '../server';
 import type { Client } from '../session/clients';
+import type { PageFault } from './faults';
 
 /** Whose clients a command means; everybody's when no user is named. */
 interface Whom {
@@ -32,6 +33,8 @@ export interface Commands extends CallCommands {
   offerTransports(options: { readonly names: readonly TransportMethod[] }): void;
   /** Dresses the server, or one of its tenants. */
   setBranding(options: { readonly tenant?: number; readonly branding: object }): void;
+  /** Requests for the page, such as "/v2/branding/branding.json", go wrong; or right again when nothing is given. */
+  answerPage(options: PageFault & { readonly path: string }): void;
   /** Answers of the path come that much later. */
   delay(options: { readonly path: string; readonly msecs: number }): void;
   /** Gives every subscriber of the path a content, in its JSON form. */
@@ -84,6 +87,9 @@ export function createCommands(server: Server): Commands {
     },
     setBranding({ tenant, branding }) {
       faults.branding.set(`${tenant ?? ''}`, branding);
+    },
+    answerPage({ path, ...fault }) {
+      faults.pages.set(path, fault);
     },
     delay({ path, msecs }) {
       faults.delays.set(path, msecs);

@@ -1,5 +1,13 @@
 import type { TransportMethod } from '../../src/api/contract/connection';
 
+export interface PageFault {
+  /** Milliseconds by which the answer comes later. */
+  readonly delay?: number;
+  /** Answers with this in place of the right thing. */
+  readonly status?: number;
+  readonly body?: string;
+}
+
 /** What tests let go wrong; everything at rest here is a healthy server. */
 export interface Faults {
   transports: readonly TransportMethod[];
@@ -8,6 +16,8 @@ export interface Faults {
   refuseLogin?: string;
   /** Milliseconds by which the answers of a path come later. */
   readonly delays: Map<string, number>;
+  /** What happens to requests over HTTP, by their path. */
+  readonly pages: Map<string, PageFault>;
   signalsToRefuse: number;
   phones: { readonly supported: boolean; readonly video: boolean; readonly screen: boolean };
   /** Branding files by tenant; the server's own has no number. */
@@ -18,6 +28,7 @@ export const createFaults = (): Faults => ({
   transports: ['websocketprotobuf', 'websocket'],
   refuseSockets: false,
   delays: new Map(),
+  pages: new Map(),
   signalsToRefuse: 0,
   phones: { supported: true, video: true, screen: true },
   branding: new Map(),

@@ -3,7 +3,7 @@ import type { Login } from '../company/logins';
 import type { Server } from '../server';
 import { json, readBody, readCookie } from './answers';
 
-const serverApiVersion = '1.0.0';
+const serverApiVersion = '2.4.0';
 
 /** What the server says when a client introduces itself: a new session, or that somebody has to log in first. */
 export function initialise(server: Server, request: Request): Response {
@@ -33,7 +33,16 @@ export function initialise(server: Server, request: Request): Response {
 }
 
 /** Names of what this server has switched on. */
-const features: readonly string[] = [];
+const features: readonly string[] = [
+  'EmbeddedApp',
+  'redesign2025',
+  'redesignIcons',
+  'nativeApi',
+  'masterDataExtended',
+  'localContactList',
+  'chatVotes',
+  'chatTodoItems',
+];
 
 function describe({ logins }: Server, login: Login) {
   const { account, original, remember: rememberMe, secondFactorMissing: mfaRequired } = login;

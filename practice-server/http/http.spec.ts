@@ -52,10 +52,10 @@ describe('login', () => {
   it('opens a session for whoever has logged in, until the logout', async () => {
     const { ask, init, logIn, connect } = await setUp();
     expect(await init()).toEqual({
-      serverApiVersion: '1.0.0',
+      serverApiVersion: '2.4.0',
       transports: ['websocketprotobuf', 'websocket'],
       clientDeprecated: false,
-      features: [],
+      features: expect.arrayContaining(['chatVotes']),
       loginRequired: true,
     });
     expect(await logIn('anna', { password: 'wrong' })).toEqual({ success: false, error: 'INVALID_LOGIN' });

@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { Server } from '../server';
 import { text } from './answers';
 import { destroy, initialise, logIn, logOut } from './connection';
+import { sendFile, sendUpload, takeUpload } from './data';
 import { isAllowedOrigin, isOwnHost } from './origins';
 import { servePage } from './pages';
 import { listProviders, logInAtProvider, showProvider, showResult } from './providers';
@@ -16,6 +17,9 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['POST', /^\/v2\/api\/logout$/, logOut],
   ['POST', /^\/v2\/api\/initialPassword$/, sendPassword],
   ['GET', /^\/v2\/api\/destroy\/([^/]+)\/?$/, (server, _, match) => destroy(server, match[1]!)],
+  ['POST', /^\/v2\/api\/data\/chatUpload$/, takeUpload],
+  ['GET', /^\/v2\/api\/data\/chatUpload\/[^/]*$/, sendUpload],
+  ['GET', /^\/v2\/api\/data\/\w+\.dat$/, sendFile],
   ['GET', /^\/v2\/branding\/branding(?:-(\d+))?\.json$/, showBranding],
   ['GET', /^\/v2\/auth\/providers$/, listProviders],
   ['GET', /^\/v2\/openid\/start$/, showProvider],
@@ -25,8 +29,11 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['GET', /^\//, (server, request) => servePage(server.pages, new URL(request.url).pathname)],
 ];
 
-function answer(server: Server, request: Request): Answer {
+async function answer(server: Server, request: Request): Promise<Response> {
   const path = new URL(request.url).pathname;
+  const { delay = 0, status, body = '' } = server.faults.pages.get(path) ?? {};
+  if (delay) await new Promise<void>((resolve) => server.clock.after(delay, resolve));
+  if (status) return text(body, status);
   for (const [method, pattern, handler] of routes) {
     const match = request.method === method && path.match(pattern);
     if (match) return handler(server, request, match);

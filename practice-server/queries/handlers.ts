@@ -1,6 +1,7 @@
 import { callPaths } from '../calls/paths';
 import { kinds } from '../company/kinds';
 import { entityHandlers } from '../entities/paths';
+import { historyPaths } from '../history/paths';
 import type { Server } from '../server';
 import { approvals } from './approvals';
 import type { Handler } from './exchange';
@@ -9,6 +10,7 @@ import { phoneStatus } from './phone-status';
 import { secondFactor } from './second-factor';
 import { settings } from './settings';
 import { telephonySettings } from './telephony-settings';
+import { updateInfo } from './update-info';
 
 /** Everything that can be asked, by its path. */
 export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
@@ -20,6 +22,8 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...settings(),
     ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),
+    ...historyPaths(server),
+    ['/misc/pvx2ClientUpdateInfo', updateInfo],
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
 }

@@ -1,0 +1,73 @@
+import { CallParticipant } from '../../src/api/messages/active-calls';
+import { HistoryCall } from '../../src/api/messages/call-history';
+import type { Call } from '../calls/call';
+import type { Target } from '../calls/directory';
+
+/** One side of a past call; `active` are those who really talked, or whose phones rang in vain. */
+export function describeParty(
+  { party, personIds }: Target,
+  fields: { readonly caller?: boolean; readonly active?: readonly number[] } = {},
+): CallParticipant {
+  const { internal, internalNumber, preferredNumber, personId, companyId } = party;
+  const persons = personIds.length || !personId ? personIds : [personId];
+  return CallParticipant.of({
+    caller: fields.caller,
+    external: !internal,
+    internalNumber,
+    externalNumber: internal ? undefined : preferredNumber,
+    dialedNumber: internalNumber ?? preferredNumber,
+    displayName: party.preferredDisplayName,
+    routeId: party.preferredDatabaseRouteId,
+    companyIds: companyId ? [companyId] : [],
+    personIds: [...persons],
+    activePersonIds: [...(fields.active ?? persons)],
+    displayPersonId: personId,
+    displayCompanyId: companyId,
+    status: 'Closed',
+  });
+}
+
+type Sides = Pick<HistoryCall, 'startTime' | 'openTime' | 'endTime' | 'callClosedReason'> & {
+  readonly source: CallParticipant;
+  readonly target: CallParticipant;
+};
+
+export function createEntry(id: number, callId: string, { source, target, ...times }: Sides): HistoryCall {
+  return HistoryCall.of({
+    ...times,
+    id,
+    callId,
+    sourceParticipant: source,
+    targetParticipants: [target],
+    dialedNumber: target.dialedNumber,
+    dialedNumberBeautified: target.dialedNumber,
+    missed: !times.openTime,
+    incoming: source.external,
+    outgoing: target.external,
+    internalRingDurationMsec: (times.openTime || times.endTime) - times.startTime,
+    internalTalkingDurationMsec: times.openTime ? times.endTime - times.openTime : 0,
+    callJournalReadAllowed: true,
+    callJournalEditAllowed: true,
+    callDeleteAllowed: true,
+  });
+}
+
+/** What stays of a call that has just ended. */
+export function remember(id: number, call: Call): HistoryCall | undefined {
+  const caller = call.legs.find(({ side }) => side === 'caller');
+  if (!caller) return undefined;
+  const { personId, party } = caller.phone;
+  const called = call.legs.filter(({ side }) => side === 'called').map(({ phone }) => phone.personId);
+  const talked = call.openTime ? caller.other?.phone.personId : undefined;
+  return createEntry(id, call.id, {
+    startTime: call.startTime,
+    openTime: call.openTime ?? 0,
+    endTime: call.endTime ?? 0,
+    callClosedReason: call.closedReason as HistoryCall['callClosedReason'],
+    source: describeParty({ party, personIds: personId ? [personId] : [] }, { caller: true }),
+    target: describeParty(
+      { party: call.target, personIds: [...new Set(called)].filter(Boolean) },
+      { active: talked ? [talked] : undefined },
+    ),
+  });
+}

@@ -1,0 +1,186 @@
+import type { CallParticipant } from '../../src/api/messages/active-calls';
+import type { CallHistoryListRequest, HistoryCall } from '../../src/api/messages/call-history';
+import type { EntityId } from '../../src/api/messages/envelope';
+import { groupId } from '../company/ids';
+import { people } from '../company/people';
+import { type Asker, requireLogin } from '../queries/exchange';
+
+/** Who looks at the history. */
+export interface Viewer {
+  readonly personId: number;
+  readonly groupIds: readonly number[];
+  /** Sees also what concerns neither the viewer nor a group of theirs. */
+  readonly seesAll: boolean;
+}
+
+export function viewerOf(asker: Asker): Viewer {
+  const { user, role } = requireLogin(asker).account;
+  const { userPersonId: personId = 0, userMemberGroupIds: groupIds = [] } = user;
+  return { personId, groupIds, seesAll: role === 'admin' };
+}
+
+type Side = CallHistoryListRequest['groupsIn'];
+type Test = (call: HistoryCall) => boolean;
+
+/** Whether a call belongs into the list that somebody has asked for; a filter that is missing lets everything through. */
+export function createFilter(request: CallHistoryListRequest, viewer: Viewer): Test {
+  const { personId, groupIds: ownGroups } = viewer;
+  const everyTest: Test[] = [
+    (call) => viewer.seesAll || hasPerson(call, personId) || hasGroup(call, ownGroups),
+    inDirection(request, viewer),
+    ...testsOfPeople(request),
+    ...testsOfContent(request),
+    ...testsOfCallbacks(request, personId),
+  ];
+  const {
+    companyId: company,
+    deviceId,
+    routeIds = [],
+    redirectedByRouteIds = [],
+    personRoutesOnly,
+  } = request;
+  if (company) everyTest.push((call) => idsIn(call, 'companyIds').includes(company));
+  if (deviceId) everyTest.push((call) => idsIn(call, 'deviceIds', request.deviceIn).includes(deviceId));
+  if (routeIds.length) everyTest.push((call) => sides(call, request.routesIn).some(isOneOf(routeIds)));
+  if (redirectedByRouteIds.length) {
+    everyTest.push((call) =>
+      (call.targetParticipants ?? []).slice(0, -1).some(isOneOf(redirectedByRouteIds)),
+    );
+  }
+  if (personRoutesOnly) everyTest.push((call) => idsIn(call, 'personIds').length > 0);
+  return (call) => everyTest.every((test) => test(call));
+}
+
+function inDirection({ directionType }: CallHistoryListRequest, viewer: Viewer): Test {
+  const { personId, groupIds } = viewer;
+  const takesPart =
+    (field: 'personIds' | 'activePersonIds', side?: Side): Test =>
+    (call) =>
+      idsIn(call, field, side).includes(personId);
+  switch (directionType) {
+    case 'Mine':
+      return takesPart('personIds');
+    case 'MineActive':
+      return takesPart('activePersonIds');
+    case 'ToMe':
+      return takesPart('personIds', 'Target');
+    case 'ToMeActive':
+      return takesPart('activePersonIds', 'Target');
+    case 'FromMe':
+      return takesPart('personIds', 'Source');
+    case 'Groups':
+      return (call) => hasGroup(call, groupIds);
+    default:
+      return () => true;
+  }
+}
+
+function testsOfPeople(request: CallHistoryListRequest): Test[] {
+  const {
+    oneOfPersonIds = [],
+    allOfPersonIds = [],
+    callsWithPersonId = [],
+    resolvedContactIds = [],
+  } = request;
+  const { personId, agentId, groupIds = [], groupsIn } = request;
+  const anyOf = [...callsWithPersonId, ...oneOfPersonIds];
+  const tests: Test[] = [];
+  if (anyOf.length) tests.push((call) => anyOf.some((id) => hasPerson(call, id)));
+  if (allOfPersonIds.length) tests.push((call) => allOfPersonIds.every((id) => hasPerson(call, id)));
+  if (personId) tests.push((call) => hasPerson(call, personId));
+  if (agentId)
+    tests.push((call) => call.openTime > 0 && idsIn(call, 'activePersonIds', 'Target').includes(agentId));
+  if (groupIds.length) tests.push((call) => hasGroup(call, groupIds, groupsIn));
+  if (resolvedContactIds.length) {
+    const contacts = (call: HistoryCall) => [...idsIn(call, 'personIds'), ...idsIn(call, 'companyIds')];
+    tests.push((call) => contacts(call).some((id) => resolvedContactIds.includes(id as number)));
+  }
+  return tests;
+}
+
+function testsOfContent(request: CallHistoryListRequest): Test[] {
+  const { filterVoiceBoxes, filterFaxes, filterVoiceBoxesWithMsg, withCallRecording, callJournalWith } =
+    request;
+  const { startTimeStart, startTimeEnd, endTimeStart, endTimeEnd, searchQuery = '' } = request;
+  const { voipCallDirectionType: direction, voipCallStatusType: status } = request;
+  const words = searchQuery.toLowerCase().split(/\s+/).filter(Boolean);
+  const tests: Test[] = [
+    (call) => isBetween(call.startTime, startTimeStart, startTimeEnd),
+    (call) => isBetween(call.endTime, endTimeStart, endTimeEnd),
+    (call) => words.every((word) => textOf(call).includes(word)),
+  ];
+  if (filterVoiceBoxes || filterFaxes) {
+    tests.push((call) => !!((filterVoiceBoxes && call.answeringMachine) || (filterFaxes && call.fax)));
+  }
+  if (filterVoiceBoxesWithMsg) tests.push(({ voiceBoxMessage }) => !!voiceBoxMessage);
+  if (withCallRecording !== undefined)
+    tests.push((call) => !!call.callRecording?.length === withCallRecording);
+  if (callJournalWith !== undefined) tests.push((call) => !!call.callJournal?.details === callJournalWith);
+  if (direction === 'Incoming') tests.push(({ incoming }) => incoming);
+  if (direction === 'Outgoing') tests.push(({ outgoing }) => outgoing);
+  if (direction === 'Internal') tests.push(({ incoming, outgoing }) => !incoming && !outgoing);
+  if (status === 'Answered')
+    tests.push(({ openTime, answeringMachine }) => openTime > 0 && !answeringMachine);
+  if (status === 'Missed') tests.push(({ missed }) => missed);
+  if (status === 'VoiceBox') tests.push(({ answeringMachine }) => answeringMachine);
+  return tests;
+}
+
+function testsOfCallbacks(request: CallHistoryListRequest, viewerId: number): Test[] {
+  const { callbackRequestStatus: status, callbackRequestAssignedTo: assignee } = request;
+  const tests: Test[] = [];
+  if (status === 'None') tests.push(({ callbackRequest }) => !callbackRequest);
+  else if (status) tests.push(({ callbackRequest }) => !!callbackRequest);
+  if (status === 'Done') tests.push(({ callbackRequest }) => !!callbackRequest?.done);
+  if (status === 'Open' || status === 'Mine') tests.push(({ callbackRequest }) => !callbackRequest?.done);
+  const wanted = status === 'Mine' ? viewerId : assignee;
+  if (wanted) tests.push(({ callbackRequest }) => callbackRequest?.assignedToPersonId === wanted);
+  return tests;
+}
+
+function sides(call: HistoryCall, side: Side = 'All'): CallParticipant[] {
+  const { sourceParticipant, targetParticipants: targets = [] } = call;
+  const source = sourceParticipant ? [sourceParticipant] : [];
+  const choice: Record<NonNullable<Side>, CallParticipant[]> = {
+    All: [...source, ...targets],
+    Source: source,
+    Target: targets,
+    InitialTarget: targets.slice(0, 1),
+    LastTarget: targets.slice(-1),
+  };
+  return choice[side];
+}
+
+function idsIn(
+  call: HistoryCall,
+  field: 'personIds' | 'activePersonIds' | 'companyIds' | 'deviceIds',
+  side?: Side,
+): (EntityId | undefined)[] {
+  return sides(call, side).flatMap((participant): (EntityId | undefined)[] => participant[field] ?? []);
+}
+
+const hasPerson = (call: HistoryCall, id: number | undefined) => idsIn(call, 'personIds').includes(id);
+
+const hasGroup = (call: HistoryCall, groupIds: readonly (number | undefined)[], side?: Side) =>
+  people.some(
+    ({ id, department }) =>
+      groupIds.includes(groupId(department)) && idsIn(call, 'personIds', side).includes(id),
+  );
+
+const isOneOf = (routeIds: readonly unknown[]) => (participant: CallParticipant) =>
+  routeIds.includes(participant.routeId);
+
+const isBetween = (time: number, from: Date | undefined, to: Date | undefined) =>
+  (!from || time >= from.getTime()) && (!to || time <= to.getTime());
+
+const textOf = (call: HistoryCall) =>
+  [
+    ...sides(call).flatMap(({ displayName, internalNumber, externalNumber }) => [
+      displayName,
+      internalNumber,
+      externalNumber,
+    ]),
+    call.callJournal?.details,
+  ]
+    .join('\n')
+    .toLowerCase();

@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import {
+  CallHistoryActionVoiceBox,
+  CallHistoryActionVoipCall,
+  CallHistoryListRequest,
+  type CallHistoryListResponse,
+} from '../../src/api/messages/call-history';
+import {
+  VoipMissedAndUnreadInfoRequest,
+  type VoipMissedAndUnreadInfoResponse,
+} from '../../src/api/messages/telephony-settings';
+import { createCallCommands } from '../calls/commands';
+import { createAskers } from '../queries/testing';
+import { Server } from '../server';
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 10, 12, 14) }));
+afterEach(() => void vi.useRealTimers());
+
+const server = () => new Server({ port: 0 });
+
+it.each<[string, Partial<CallHistoryListRequest>, string[]]>([
+  ['missed by me', { directionType: 'ToMe', voipCallStatusType: 'Missed' }, ['Jonas Keller → Lena Hartmann']],
+  ['with a voice message', { filterVoiceBoxes: true, oneOfPersonIds: [101] }, ['Jonas Keller → Anna Berg']],
+  ['with notes on it', { searchQuery: 'leitstelle keller' }, ['Jonas Keller → Lena Hartmann']],
+  ['that Miriam took', { agentId: 106 }, ['Anna Weidenfeller → Störungsannahme']],
+  ['to be called back', { callbackRequestStatus: 'Open' }, ['undefined → Störungsannahme']],
+  ['recorded', { withCallRecording: true }, ['Großmann & Söhne → Anna Berg']],
+])('finds the calls %s', async (_, filter, expected) => {
+  const ask = createAskers(server())('lena');
+  const today = { startTimeStart: new Date(2026, 10, 11) };
+  const request = CallHistoryListRequest.of({ ...today, ...filter });
+  const [answer] = await ask<CallHistoryListResponse>('/call/history', request);
+  const described = answer!.full!.map(
+    ({ sourceParticipant, targetParticipants }) =>
+      `${sourceParticipant?.displayName} → ${targetParticipants?.[0]?.displayName}`,
+  );
+  expect(described).toEqual(expected);
+});
+
+it('shows the past page by page, and to everybody only what concerns them', async () => {
+  const askAs = createAskers(server());
+  const seen = new Set<number>();
+  let last = Number.POSITIVE_INFINITY;
+  for (let firstResult = 0, haveMore: boolean | undefined = true; haveMore; firstResult += 40) {
+    const page = CallHistoryListRequest.of({ directionType: 'Mine', firstResult, maxResults: 40 });
+    const [answer] = await askAs('ruth')<CallHistoryListResponse>('/call/history', page);
+    for (const call of answer!.full!) {
+      expect(call.endTime).toBeLessThanOrEqual(last);
+      last = call.endTime;
+      seen.add(call.id);
+    }
+    haveMore = answer!.haveMore;
+  }
+  const everything = CallHistoryListRequest.of({ maxResults: 5000 });
+  const [all] = await askAs('ruth')<CallHistoryListResponse>('/call/history', everything);
+  expect(seen.size).toBeGreaterThan(60);
+  // Nobody else works in her department.
+  expect(new Set(all!.full!.map(({ id }) => id))).toEqual(seen);
+});
+
+it('adds every call when it has ended, and tells what is new', async () => {
+  const company = server();
+  const askAs = createAskers(company);
+  const commands = createCallCommands(company);
+  const mine = CallHistoryListRequest.of({ directionType: 'Mine', maxResults: 1 });
+  const history = await askAs('anna')<CallHistoryListResponse>('/call/history', mine, true);
+  const news = await askAs('anna')<VoipMissedAndUnreadInfoResponse>(
+    '/voip/missedAndUnread',
+    new VoipMissedAndUnreadInfoRequest(),
+    true,
+  );
+  const before = news[0]!;
+
+  commands.call({ from: 'jonas', to: 'anna' });
+  vi.advanceTimersByTime(1000);
+  commands.endCalls({ user: 'jonas', reason: 'Canceled' });
+  const call = history.at(-1)!.updated![0]!;
+  expect(history).toHaveLength(2);
+  expect([call.missed, call.sourceParticipant?.displayName]).toEqual([true, 'Jonas Keller']);
+  expect(news.at(-1)).toMatchObject({ calls: before.calls + 1, voiceBoxMessages: 1 });
+
+  await askAs('david')('/call/history/action', CallHistoryActionVoipCall.of({ voipCallId: call.id }));
+  expect(history.at(-1)!.removedCallIds).toEqual([call.id]);
+
+  const withMessage = company.history
+    .all()
+    .find(
+      ({ voiceBoxMessage, targetParticipants }) =>
+        voiceBoxMessage && targetParticipants?.[0]?.personIds?.includes(101),
+    )!;
+  const voiceBoxMessageId = withMessage.voiceBoxMessage!.id;
+  const heard = CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' });
+  expect(await askAs('tobias')('/call/history/action', heard)).toMatchObject([{ errorType: 'NotFound' }]);
+  expect(await askAs('anna')('/call/history/action', heard)).toMatchObject([{ success: true }]);
+  expect(news.at(-1)).toMatchObject({ voiceBoxMessages: 0 });
+});
