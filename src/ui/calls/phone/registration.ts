@@ -87,7 +87,7 @@ export class Registration {
       const { audioInputDevice: chosen } = settings.callDeviceSettings.value ?? {};
       const standard = audioInputs.find(({ defaultDevice }) => defaultDevice);
       if (isAccessError(error) && standard && chosen && !chosen.defaultDevice) {
-        settings.setAudioInputDevice(standard);
+        await settings.choose({ audioInputDeviceId: standard.deviceId });
       } else this.fail(error);
     }
   }
