@@ -3,39 +3,30 @@ import {
   computed,
   ElementRef,
   type Signal,
-  signal,
-  type TemplateRef,
   type Type,
   untracked,
   type ViewRef,
   type WritableSignal,
 } from '@angular/core';
-import { EqualityHelper } from '../../../../foundation/contract/equality';
 import type { Remover } from '../../../../foundation/contract/events';
 import { getLogger } from '../../../../foundation/contract/logging';
 import {
   type Anchor,
   type AppComponent,
   AppRef,
-  type AppTabInfo,
   type AppType,
   type AssociateOptions,
   type GivenSettings,
-  type KeepOpenMode,
   type LayoutingPreferences,
-  type MenuInfo,
   type MenuOptions,
   type OfferedAssociate,
   type ScrollPosition,
-  type StickyDecorator,
-  type TitleBarButton,
-  type TitleFunctions,
-  type TitleInfo,
   type VisibleOptions,
 } from '../../contract/layout';
 import type { AppLayoutInfo, AreaType, ViewPortInfo } from '../../contract/view-port';
 import type { LayoutManagerImpl } from '../layout-manager';
 import { createHostElement, destroyComponent } from '../state/views';
+import { AppWishes } from './app-wishes';
 import { createMenuInfo } from './menu-info';
 import { verifyLayoutingPreferences } from './preferences';
 import { AppScrolling, END } from './scrolling';
@@ -53,7 +44,7 @@ export interface OpenedAs<Settings, View> {
   readonly inline?: { readonly ownerAppId?: string; readonly layoutInfo: Signal<AppLayoutInfo> };
 }
 
-export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Settings, View> {
+export class AppRefImpl<Settings = unknown, View = unknown> extends AppWishes<Settings, View> {
   readonly appId: string;
   readonly appType: AppType<Settings, View>;
   readonly appSettings: WritableSignal<Settings>;
@@ -79,24 +70,6 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
     return this.area() === 'Center' && shown.length === 2 && shown.includes(this);
   });
 
-  readonly layoutingPreferences = signal<LayoutingPreferences>({}, { equal: EqualityHelper.equals });
-  readonly layoutingImportance = signal(0);
-  readonly titleInfo = signal<TitleInfo | undefined>(undefined, { equal: EqualityHelper.equals });
-  readonly customTitlebarTemplate = signal<TemplateRef<unknown> | undefined>(undefined);
-  readonly additionalButtons = signal<readonly TitleBarButton[]>([]);
-  readonly titleFunctions = signal<TitleFunctions>({});
-  readonly searchActive = signal(false);
-  readonly searchTerm = signal('');
-  readonly notificationInfo = signal<AppTabInfo>({ edited: false });
-  readonly menuInfo = signal<MenuInfo | undefined>(undefined);
-  readonly stickyTop = signal<StickyDecorator | undefined>(undefined);
-  readonly stickyBottom = signal<StickyDecorator | undefined>(undefined);
-
-  readonly closeProhibited = signal(false);
-  readonly hideSidebars = signal(false);
-  readonly fullScreen = signal(false);
-  readonly backToTarget = signal<AppRef | (() => void) | undefined>(undefined);
-  keepOpen: KeepOpenMode = 'Normal';
   /** Where the keyboard returns when the app is selected again. */
   lastFocusedElement: HTMLElement | undefined;
   /** Where the keyboard returns when the app closes. */
@@ -150,40 +123,12 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
     return true;
   }
 
-  setLayoutingImportance(importance: number): void {
-    this.layoutingImportance.set(importance);
-  }
-
   recalcPopupSize(): void {
     this.layoutManager.popups.allowNewSize(this.appId);
   }
 
-  setTitle(key: string, args?: unknown, iconCssClass?: string): void {
-    this.titleInfo.set({ key, args, iconCssClass });
-  }
-
-  setAdditionalButtons(buttons: readonly TitleBarButton[]): void {
-    this.additionalButtons.set(buttons);
-  }
-
-  setTitleFunctions(functions: TitleFunctions): void {
-    this.titleFunctions.set(functions);
-  }
-
-  setAppNotificationInfo(edited: boolean, notificationCount?: number, more?: Partial<AppTabInfo>): void {
-    this.notificationInfo.set({ ...more, edited, notificationCount });
-  }
-
   setMenuInfo<S>(type: AppType<S>, settings?: GivenSettings<S>, options?: MenuOptions<S>): void {
     this.menuInfo.set(createMenuInfo(this, type, settings, options));
-  }
-
-  setStickyTop(decorator: StickyDecorator | undefined): void {
-    this.stickyTop.set(decorator);
-  }
-
-  setStickyBottom(decorator: StickyDecorator | undefined): void {
-    this.stickyBottom.set(decorator);
   }
 
   focus(preferSearch = false): void {
@@ -205,10 +150,6 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppRef<Setti
   onAfterInitialized(callback: () => void): void {
     if (this.initializedCallbacks) this.initializedCallbacks.push(callback);
     else callback();
-  }
-
-  setKeepOpen(mode: KeepOpenMode): void {
-    this.keepOpen = mode;
   }
 
   openAssociateApp<S, V>(

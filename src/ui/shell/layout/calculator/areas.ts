@@ -1,12 +1,7 @@
 import type { AreaType, Insets, LayoutType, Space } from '../../contract/view-port';
 import { FILL, firstLeftFromRight, firstXRightOf, firstYBelow, makeSpace } from '../geometry/space';
-import type {
-  AppLayoutInput,
-  AreaLayoutInput,
-  AreaLayoutOutput,
-  LayoutParameters,
-  ViewPort,
-} from '../records';
+import type { LayoutParameters } from '../parameters';
+import type { AppLayoutInput, AreaLayoutInput, AreaLayoutOutput, ViewPort } from '../records';
 import { calcSidebarWidth } from './sidebar';
 
 /** What an area's box depends on. */

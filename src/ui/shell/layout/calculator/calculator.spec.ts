@@ -2,13 +2,8 @@ import { describe, expect, it } from 'vitest';
 import type { LayoutingPreferences } from '../../contract/app-type';
 import type { AreaType } from '../../contract/view-port';
 import { FILL } from '../geometry/space';
-import {
-  type AppLayoutInput,
-  defaultLayoutParameters,
-  LayoutInput,
-  type LayoutParameters,
-  type ViewPort,
-} from '../records';
+import { defaultLayoutParameters, type LayoutParameters } from '../parameters';
+import { type AppLayoutInput, LayoutInput, type ViewPort } from '../records';
 import { calculateLayout, calculatePopups } from './calculator';
 import { calcSidebarWidth } from './sidebar';
 import { shareRest } from './sizes';

@@ -1,13 +1,13 @@
 import { getLogger } from '../../../../foundation/contract/logging';
 import type { AreaType, LayoutType, Space } from '../../contract/view-port';
 import { innerInset, makeSpace } from '../geometry/space';
+import { type LayoutParameters } from '../parameters';
 import { placePopups } from '../popups/popups';
 import {
   type AppLayoutInput,
   type AreaLayoutOutput,
   type LayoutInput,
   LayoutOutput,
-  type LayoutParameters,
   type ViewPort,
 } from '../records';
 import {

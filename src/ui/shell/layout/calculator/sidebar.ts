@@ -1,5 +1,6 @@
 import type { LayoutType } from '../../contract/view-port';
-import type { AppLayoutInput, LayoutParameters, ViewPort } from '../records';
+import type { LayoutParameters } from '../parameters';
+import type { AppLayoutInput, ViewPort } from '../records';
 import { determineSuitableSizesWithMaxWidth } from './sizes';
 
 /** As wide as its widest app wants, within the share of the window that side bars may take. */

@@ -223,24 +223,6 @@ export function getRelativeInsetsFromAbsolute(
   return { left: reach('left'), top: reach('top'), right: reach('right'), bottom: reach('bottom') };
 }
 
-/** Keeps content out of the window's insets by paddings, so that the box's background still fills them. */
-export function insetPaddingAbsolute(
-  space: Space,
-  insets: Partial<Insets> | undefined,
-  windowWidth: number,
-  windowHeight: number,
-): Space {
-  const relative = getRelativeInsetsFromAbsolute(space, insets, windowWidth, windowHeight);
-  if (!relative) return space;
-  return makeSpace({
-    ...space,
-    paddingLeft: (space.paddingLeft ?? 0) + relative.left,
-    paddingTop: (space.paddingTop ?? 0) + relative.top,
-    paddingRight: (space.paddingRight ?? 0) + relative.right,
-    paddingBottom: (space.paddingBottom ?? 0) + relative.bottom,
-  });
-}
-
 const unsuitable = 'Space definition not suitable to determine width.';
 
 export function determineAvailableWidth(space: Space, windowWidth: number): number {

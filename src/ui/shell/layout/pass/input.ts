@@ -1,7 +1,8 @@
 import type { StickyDecorator } from '../../contract/layout';
 import type { AreaType } from '../../contract/view-port';
 import type { AppRefImpl } from '../apps/app-ref';
-import { type AppLayoutInput, getZoomedLayoutParameters, LayoutInput } from '../records';
+import { getZoomedLayoutParameters } from '../parameters';
+import { type AppLayoutInput, LayoutInput } from '../records';
 import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Insets, Space } from '../../contract/view-port';
 import { FILL } from '../geometry/space';
-import { defaultLayoutParameters, getZoomedLayoutParameters } from '../records';
+import { defaultLayoutParameters, getZoomedLayoutParameters } from '../parameters';
 import { spaceToStyles } from './styles';
 import { createViewPort, type PageMeasures } from './view-port';
 

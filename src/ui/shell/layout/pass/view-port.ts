@@ -3,7 +3,8 @@ import { DesktopShellFlags, MobileNativeHelper } from '../../../../foundation/pl
 import { UrlHelper } from '../../../../foundation/platform/url';
 import type { Insets, Size } from '../../contract/view-port';
 import { ScrollbarMetrics } from '../geometry/scrollbar-metrics';
-import { unzoomed, type ViewPort } from '../records';
+import { unzoomed } from '../parameters';
+import { type ViewPort } from '../records';
 
 /** What the page tells of itself, in its own pixels. */
 export interface PageMeasures {

@@ -1,6 +1,7 @@
 import type { Box, Space } from '../../contract/view-port';
 import { firstXRightOf, firstYBelow } from '../geometry/space';
-import type { LayoutParameters, ViewPort } from '../records';
+import type { LayoutParameters } from '../parameters';
+import type { ViewPort } from '../records';
 
 const or = (value: number | undefined, fallback: number) =>
   value !== undefined && Number.isFinite(value) ? value : fallback;

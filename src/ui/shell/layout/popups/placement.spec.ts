@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import type { PopupPlacementDirection, PreferredSize } from '../../contract/app-type';
 import type { Box } from '../../contract/view-port';
-import { type AppLayoutInput, defaultLayoutParameters, type ViewPort } from '../records';
+import { defaultLayoutParameters } from '../parameters';
+import { type AppLayoutInput, type ViewPort } from '../records';
 import { boxesOverlap, boxOutOfWindow } from './boxes';
 import { calculatePopupPlacement, type PopupContext } from './placement';
 

@@ -1,6 +1,7 @@
 import type { PopupPlacementDirection, PopupSide, PreferredSize } from '../../contract/app-type';
 import type { Box, Space } from '../../contract/view-port';
-import type { AppLayoutInput, LayoutParameters, ViewPort } from '../records';
+import type { LayoutParameters } from '../parameters';
+import type { AppLayoutInput, ViewPort } from '../records';
 import {
   type Bounds,
   boxesOverlap,

@@ -3,10 +3,10 @@ import { EqualityHelper } from '../../../../foundation/contract/equality';
 import type { AppLayoutInfo, AreaType, Size, ViewPortInfo } from '../../contract/view-port';
 import { calculateLayout } from '../calculator/calculator';
 import { createAppLayoutInfo, layoutInfosEqual, type WindowBounds } from '../geometry/layout-info';
+import { defaultLayoutParameters } from '../parameters';
 import {
   type AppLayoutOutput,
   type AreaLayoutOutput,
-  defaultLayoutParameters,
   LayoutInput,
   type LayoutOutput,
   type ViewPort,
