@@ -20,9 +20,21 @@ import { TranslatePipe } from './translate';
         (input)="searchChanged.emit(field.value)"
       />
       @if (loading()) {
-        <i class="icon spinner end" aria-hidden="true"></i>
+        <span class="spinner end" aria-hidden="true"></span>
+      } @else if (text()) {
+        <button
+          class="btn btn-icon btn-quiet btn-s end"
+          type="button"
+          [attr.aria-label]="'generic.search.clear' | translate"
+          (click)="clear()"
+        >
+          <i class="icon icon-close" aria-hidden="true"></i>
+        </button>
       }
     </label>
+  `,
+  styles: `
+    .input::-webkit-search-cancel-button { display: none; }
   `,
 })
 export class SearchComponent {
@@ -33,6 +45,11 @@ export class SearchComponent {
   readonly searchChanged = output<string>();
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  protected clear(): void {
+    this.searchChanged.emit('');
+    this.focus();
+  }
 
   focus(): void {
     const field = this.field().nativeElement;

@@ -1,9 +1,10 @@
 import type { Provider } from '@angular/core';
-import { texts } from '../../assets/i18n/en/start';
+import { texts as sessionTexts } from '../../assets/i18n/en/session';
+import { texts as startTexts } from '../../assets/i18n/en/start';
 import { DataEventDispatcher } from '../../foundation/contract/events';
 import { type Language, TranslateService } from '../../foundation/contract/texts';
 
-const known: Readonly<Record<string, string>> = texts;
+const known: Readonly<Record<string, string>> = { ...startTexts, ...sessionTexts };
 
 /** The English texts, so that tests find things by the words that people read. */
 export const englishTexts: Provider = {

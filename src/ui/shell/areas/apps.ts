@@ -1,4 +1,5 @@
 import type { AppType } from '../contract/layout';
+import { dropdownApp } from '../shared/dropdown';
 
 // The frame's own apps. They load on their own, as any other app does.
 
@@ -39,4 +40,5 @@ export const frameApps: readonly AppType[] = [
   aboutApp,
   openAppsApp,
   sideBarsApp,
+  dropdownApp,
 ];

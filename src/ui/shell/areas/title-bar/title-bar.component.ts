@@ -4,14 +4,14 @@ import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
 import { TitleBarRef } from '../../layout/areas';
-import { AppSearchComponent } from '../../shared/app-search';
+import { AppActionsComponent } from '../app-actions';
 import { AppLabelComponent } from '../app-label';
 import { closeByUser } from '../open-apps';
 
 /** Stands above an app in a side bar, and is the handle of a popup. */
 @Component({
   selector: 'app-title-bar',
-  imports: [AppLabelComponent, AppSearchComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  imports: [AppLabelComponent, AppActionsComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'pane-head', '(pointerdown)': 'drag($event)' },
   templateUrl: './title-bar.component.html',
   styleUrl: './title-bar.component.css',
@@ -37,9 +37,5 @@ export class TitleBarComponent {
   protected drag(event: PointerEvent): void {
     const control = event.target instanceof Element && event.target.closest('button, input, a');
     if (this.isPopup() && !control) this.bar.dragStart(event);
-  }
-
-  protected toggleMenu(event: Event): void {
-    this.app.menuInfo()?.toggle(event.currentTarget as HTMLElement);
   }
 }

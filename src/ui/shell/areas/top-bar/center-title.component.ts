@@ -2,9 +2,8 @@ import { Component, computed, inject } from '@angular/core';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
-import { AppSearchComponent } from '../../shared/app-search';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
-import { GenericStickyTopComponent } from '../../shared/sticky-top';
+import { AppActionsComponent } from '../app-actions';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp } from '../apps';
 import { backFrom } from '../back';
@@ -12,7 +11,7 @@ import { backFrom } from '../back';
 /** What a small window has in place of tabs: where one is, the way back, and all that is open. */
 @Component({
   selector: 'center-title',
-  imports: [AppLabelComponent, AppSearchComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [AppActionsComponent, AppLabelComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'line ink' },
   template: `
     @if (back(); as back) {
@@ -27,9 +26,7 @@ import { backFrom } from '../back';
           <i class="icon icon-s icon-chevron-down" aria-hidden="true"></i>
         </button>
       }
-      @if (hasSearch()) {
-        <app-search [app]="app" />
-      }
+      <app-actions [app]="app" />
     }
   `,
   styles: `
@@ -45,12 +42,6 @@ export class CenterTitleComponent {
     this.layout.smallLayout() ? this.layout.centerAppRef() : undefined,
   );
   protected readonly back = computed(() => backFrom(this.center()));
-  /** Unless the app's own header has one. */
-  protected readonly hasSearch = computed(() => {
-    const center = this.center();
-    const header = center?.stickyTop()?.stickyType;
-    return !!center?.titleFunctions().supportsSearch && header !== GenericStickyTopComponent;
-  });
   protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
 
   constructor() {

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { AppRef } from '../../contract/layout';
-import { roomApp } from './apps';
+import { cardApp, roomApp } from './apps';
 
 const rooms = ['Projekt Nordlicht', 'Vertriebsinnendienst', 'Störungsannahme', 'Buchhaltung', 'Kantine'];
 
@@ -8,7 +8,7 @@ const rooms = ['Projekt Nordlicht', 'Vertriebsinnendienst', 'Störungsannahme', 
 @Component({
   selector: 'sample-room-list',
   template: `
-    @for (room of rooms; track room) {
+    @for (room of rooms(); track room) {
       <div class="row" [attr.aria-selected]="room === shown()">
         <button class="row-main cut" type="button" (click)="open(room)">{{ room }}</button>
       </div>
@@ -18,13 +18,18 @@ const rooms = ['Projekt Nordlicht', 'Vertriebsinnendienst', 'Störungsannahme', 
 })
 export class RoomListApp {
   private readonly app = inject(AppRef);
-  protected readonly rooms = rooms;
+  protected readonly rooms = computed(() => {
+    const wanted = this.app.searchTerm().toLowerCase();
+    return rooms.filter((room) => room.toLowerCase().includes(wanted));
+  });
   protected readonly shown = computed(() =>
     this.app.layoutManager.centerAppRef()?.appId.replace('room-', ''),
   );
 
   constructor() {
     this.app.setTitle('Räume');
+    this.app.setTitleFunctions({ supportsSearch: true, supportsMinimize: true });
+    this.app.setMenuInfo(cardApp, { text: 'Hier stünde ein Filter' }, { icon: 'Filter' });
     this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
   }
 
