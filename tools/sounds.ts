@@ -11,12 +11,15 @@ const rate = 8000;
 const fade = 0.01;
 const tone = 425;
 const pause = (seconds: number): Note => ({ seconds });
-const steady = (seconds: number): Note => ({ seconds, hertz: [tone, tone] });
+const steady = (seconds: number, pitch = tone): Note => ({ seconds, hertz: [pitch, pitch] });
+const melody = [steady(0.16, 659), steady(0.16, 784), steady(0.34, 988)];
 
 const sounds: Record<string, readonly Note[]> = {
   // Rings at the other side; played in a loop.
   freizeichen: [steady(1), pause(4)],
   besetzt: [steady(0.48), pause(0.48), steady(0.48), pause(0.48), steady(0.48)],
+  ringtone: [...melody, pause(0.25), ...melody, pause(1.8)],
+  callwaiting: [steady(0.2), pause(0.2), steady(0.2), pause(4.4)],
   callended: [{ seconds: 0.12, hertz: [620, 600] }, pause(0.03), { seconds: 0.22, hertz: [440, 400] }],
 };
 

@@ -9,6 +9,7 @@ import {
   type UserMediaStreams,
   type WebRtcMediaState,
 } from '../contract/media';
+import type { CallSoundSettings } from '../contract/ring-tones';
 import type { CallCloseReason } from '../contract/webrtc';
 import { getAudioTrack } from '../media/track-records';
 import type { LocalMediaRenderer } from '../media/user-media-service';
@@ -19,7 +20,7 @@ const log = getLogger('CallMediaService');
 
 export interface PlaybackSurroundings {
   readonly callDeviceSettings: IDataEvent<CallDeviceSettings>;
-  readonly audioNotificationSettings: IDataEvent<{ readonly hangupFile?: string }>;
+  readonly audioNotificationSettings: IDataEvent<CallSoundSettings>;
   readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
 }
 
