@@ -1,6 +1,8 @@
 import { Component, computed, input } from '@angular/core';
+import { WindowHelper } from '../../../foundation/contract/windows';
 import { LoginComponent } from '../../login/login.component';
 import { TranslatePipe } from '../../widgets/translate';
+import { WindowButtonsComponent } from '../areas/window-buttons';
 import { loginNotifications } from './login-notifications';
 import type { PravenorWindowOverlayType } from './overlay-type';
 
@@ -23,8 +25,13 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
 /** Covers the window while nobody can work in it. */
 @Component({
   selector: 'shell-overlay',
-  imports: [LoginComponent, TranslatePipe],
+  imports: [LoginComponent, TranslatePipe, WindowButtonsComponent],
   template: `
+    @if (hasOwnBar) {
+      <div class="window-bar line windowDrag">
+        @defer (on immediate) { <window-buttons class="push" /> }
+      </div>
+    }
     @if (overlay() === 'LoginRequired') {
       <app-login [notifications]="notifications()" />
     } @else if (overlay() === 'Loading') {
@@ -40,7 +47,6 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
       </div>
     }
   `,
-  host: { '[class.windowDrag]': `overlay() !== 'LoginRequired'` },
   styles: `
     :host {
       position: fixed;
@@ -49,6 +55,12 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
       display: grid;
       overflow: auto;
       background: var(--surface-window);
+    }
+    :host:has(.window-bar) { --window-bar: var(--control); }
+    .window-bar {
+      position: fixed;
+      inset: 0 0 auto;
+      min-height: var(--window-bar);
     }
     .spinner, .empty { margin: auto; }
     .spinner {
@@ -65,6 +77,7 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
 export class OverlayComponent {
   readonly overlay = input.required<OverlayType>();
   protected readonly notifications = loginNotifications();
+  protected readonly hasOwnBar = WindowHelper.titlebarHidden && WindowHelper.desktopHost;
   protected readonly notice = computed(() => {
     const notice = notices[this.overlay()];
     return notice && { ...notice, text: `${notice.key}.text` };

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
+import { WindowManagementService } from '../../../host/contract/windows';
 import { MediaSamplesComponent } from '../../webrtc/device-test/samples.component';
 import { SamplesComponent } from '../../widgets/samples/samples.component';
 import { dataEventToSignal } from '../contract/signals';
@@ -10,6 +11,8 @@ import { OverlayComponent, type OverlayType } from '../overlay/overlay.component
 import { OverlayState } from '../overlay/overlay-state';
 import { Session } from '../start/session';
 import { followAppearance } from './appearance';
+import { followBodyClass } from './body-class';
+import { registerWindowMove } from './window-move';
 
 /** The first page of every window: what covers it until, and whenever, nobody can work in it. */
 @Component({
@@ -56,5 +59,8 @@ export class RootComponent {
     effect(() => this.session.view()?.toggleAttribute('inert', this.overlay() !== 'None'));
 
     followAppearance();
+    followBodyClass();
+    const host = inject(WindowManagementService, { optional: true });
+    if (host && WindowHelper.titlebarHidden) registerWindowMove(host);
   }
 }

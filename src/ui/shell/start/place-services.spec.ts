@@ -15,7 +15,7 @@ import {
   sessionSeats,
   startSeats,
 } from '../contract/placement';
-import { sessionTable } from './session-services';
+import { sessionServices, sessionTable } from './session-services';
 import { startTable } from './start-services';
 
 const windows: readonly AppWindow[] = [
@@ -35,7 +35,8 @@ const seatOf = (service: string, window: AppWindow) => seats[service]?.[window] 
 it.each(Object.keys(seats))('%s is served wherever others look for it, and in one window only', (service) => {
   const targets = windows.map((window) => seatOf(service, window)).filter((seat) => typeof seat === 'object');
   for (const { clientOf } of targets) {
-    if (clientOf !== 'Host') expect(seatOf(service, clientOf as AppWindow)).toBe('serve');
+    const target = clientOf === 'AnyTq' ? 'Tq' : clientOf;
+    if (target !== 'Host') expect(seatOf(service, target as AppWindow)).toBe('serve');
   }
   expect(windows.filter((window) => seatOf(service, window) === 'serve').length).toBeLessThan(2);
   // A browser has nobody to ask.
@@ -51,10 +52,10 @@ describe('with several windows', () => {
   });
   afterAll(() => host.close());
 
-  const open = (window: AppWindow, table: PlacementTable) => {
+  const open = (window: AppWindow, table: PlacementTable, ...more: ReturnType<typeof sessionServices>) => {
     const ipc = window === 'Browser' ? [] : [{ provide: IpcWrapper, useValue: host.open(window).ipc }];
     return createEnvironmentInjector(
-      [ipc, placeServices(window, table)],
+      [ipc, placeServices(window, table), more],
       TestBed.inject(EnvironmentInjector),
     );
   };
@@ -83,7 +84,7 @@ describe('with several windows', () => {
 
   it.each(windows)('the window %s has all that its services need', (window) => {
     vi.stubGlobal('hostApi', { process: { memoryUsage: async () => ({ private: 0, shared: 0 }) } });
-    const injector = open(window, [...startTable, ...sessionTable]);
+    const injector = open(window, startTable, ...sessionServices(window));
     for (const { key } of [...startTable, ...sessionTable]) injector.get(key as never, null);
     injector.destroy();
   });

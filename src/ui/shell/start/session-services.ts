@@ -1,92 +1,17 @@
-import {
-  type EnvironmentProviders,
-  inject,
-  type Provider,
-  provideEnvironmentInitializer,
-} from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
-import { LoginService } from '../../../api/contract/login';
-import { systemClock } from '../../../foundation/clock';
-import { IpcWrapper } from '../../../foundation/contract/ipc';
-import { BrowserStorageService } from '../../../foundation/contract/storage';
-import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
-import { LogoutService, logoutDescription } from '../../../host/contract/logout';
-import { WindowManagementService } from '../../../host/contract/windows';
-import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
-import { NotificationService } from '../../notifications/contract/notifications';
-import { publishMfa } from '../../notifications/shared/questions';
+import { type EnvironmentProviders, type Provider, provideEnvironmentInitializer } from '@angular/core';
+import type { AppWindow } from '../../../foundation/contract/windows';
 import { frameServices } from '../areas/provide';
-import { AccessCheckerService } from '../contract/access-checker';
-import { type PlacementTable, place, placeServices, sessionSeats } from '../contract/placement';
-import { ReloadHelperService } from '../contract/reload';
-import { RightsService, rightsDescription } from '../contract/rights';
-import { UiModeService } from '../contract/ui-mode';
+import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
-import { AccessCheckerServiceImpl, RightsServiceImpl } from './access';
-import { createStorageService } from './browser-storage';
-import { createLogoutService } from './logout';
-import { MemoryWatcherService } from './memory-watcher';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
+import { shellTable } from './shell-services';
+import { windowTable } from './window-services';
 
 export { WindowComponent } from '../windows/window.component';
 
-/** What windows need once somebody is logged in. A feature adds its services here, with their seats. */
-export const sessionTable: PlacementTable = [
-  ...settingsTable,
-  place({
-    key: BrowserStorageService,
-    seats: sessionSeats.browserStorage,
-    create: () => createStorageService(inject(LoginService)),
-  }),
-  place({
-    key: RightsService,
-    seats: sessionSeats.rights,
-    description: rightsDescription,
-    create: () => new RightsServiceImpl(inject(ApiClientService)),
-  }),
-  place({
-    key: AccessCheckerService,
-    seats: sessionSeats.accessChecker,
-    create: () => new AccessCheckerServiceImpl(inject(ApiClientService)),
-  }),
-  place({
-    key: LogoutService,
-    seats: sessionSeats.logout,
-    description: logoutDescription,
-    create: createLogoutService,
-  }),
-  place({
-    key: ReloadHelperService,
-    seats: sessionSeats.reload,
-    create: () => new ReloadHelperService(inject(IpcWrapper, { optional: true }) ?? undefined),
-  }),
-  place({
-    key: UiModeService,
-    seats: sessionSeats.uiMode,
-    create: () => new UiModeService(inject(LoginService)),
-  }),
-  place({
-    key: MfaNotificationService,
-    seats: sessionSeats.mfaNotifications,
-    create: () => {
-      const notifications = inject(NotificationService);
-      return new MfaNotificationService(inject(ApiClientService), {
-        publishMfa: (...question) => publishMfa(notifications, ...question),
-        remove: (id) => notifications.remove(id),
-      });
-    },
-  }),
-  place({
-    key: MemoryWatcherService,
-    seats: sessionSeats.memoryWatcher,
-    create: () => {
-      const windows = inject(WindowManagementService);
-      const takeSnapshot = () => windows.triggerHeapSnapshot(WindowHelper.windowId ?? 0);
-      return new MemoryWatcherService(hostApi!.process, takeSnapshot, systemClock);
-    },
-  }),
-];
+/** What windows need once somebody is logged in. Each subject has a table of its own. */
+export const sessionTable: PlacementTable = [...shellTable, ...windowTable, ...settingsTable];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
   return [

@@ -5,8 +5,10 @@ import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { MainFrame } from '../areas/main-frame';
 import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
+import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { WindowTitleService } from '../contract/window-title';
 import { LayoutManagerImpl } from '../layout/layout-manager';
+import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { becomeFirst, StoredWindowState } from './window-state';
 
 const loadMsecs = 5000;
@@ -33,9 +35,11 @@ export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   inject(TypeRegistryService).addAppType(startApp, colleaguesApp);
   void inject(MainFrame).show();
+  const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   await restore(layout, inject(BrowserStorageService));
+  await links.openFromPage();
   if (!layout.getAllAppRefs('LeftBar').length) await layout.openApp('LeftBar', 'colleagues', colleaguesApp);
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'start', startApp);
   layout.markFullyLoaded();

@@ -1,8 +1,16 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { openMainWindow } from './main-window';
+import { openPrintPage, printsPage } from './print';
+import { openSmallWindow, pageColors } from './small-windows';
+
+const browser = printsPage ? openPrintPage : openMainWindow;
 
 /** Sets up the layout of each kind of window; runs where `inject` works. */
 export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } = {
-  Browser: openMainWindow,
-  Tq: openMainWindow,
+  Browser: browser,
+  Tq: browser,
+  Call: () => openSmallWindow({ areas: ['Center', 'Popup'] }),
+  Presence: () => openSmallWindow({ areas: ['Center', 'LeftBar', 'Popup'], colors: pageColors }),
+  CcDashboard: () => openSmallWindow({ areas: ['Center', 'Popup'], colors: pageColors }),
+  Notification: () => openSmallWindow({ areas: ['Center'] }),
 };

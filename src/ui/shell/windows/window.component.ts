@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, ViewEncapsulation } from '@angular/core';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
 import { windowLayouts } from './window-layouts';
@@ -8,6 +8,18 @@ import { windowLayouts } from './window-layouts';
   selector: 'app-window',
   imports: [LayoutManagerComponent],
   template: '<layout-manager />',
+  encapsulation: ViewEncapsulation.None,
+  styles: `
+    @media print {
+      .no-print { display: none !important; }
+      /* On paper, an app is as long as it needs to be. */
+      layout-manager .app {
+        position: static !important;
+        height: auto !important;
+        overflow: visible !important;
+      }
+    }
+  `,
 })
 export class WindowComponent {
   constructor() {

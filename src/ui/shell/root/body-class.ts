@@ -1,0 +1,40 @@
+import { effect, inject } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { dataEventToSignal } from '../contract/signals';
+
+/** Tells the style sheets what surrounds the page. */
+export function getBodyClassName(maximized = false): string {
+  const { desktopHost } = DesktopShellFlags;
+  const { mobileNative } = MobileNativeHelper;
+  const notification = WindowHelper.inWindow('Notification');
+  const systems = {
+    android: PlatformInfo.isAndroid(),
+    win: PlatformInfo.isWindows(),
+    mac: PlatformInfo.isMac(),
+    linux: PlatformInfo.isLinux(),
+  };
+  const classes = {
+    desktopHost,
+    'native mobileNative': mobileNative,
+    browser: !desktopHost && !mobileNative,
+    [Object.entries(systems).find(([, is]) => is)?.[0] ?? '']: true,
+    transparent: mobileNative || notification,
+    roundedWindowCorners: desktopHost && !notification && WindowHelper.roundedWindowCorners && !maximized,
+    maximized: desktopHost && !notification && maximized,
+  };
+  return Object.entries(classes)
+    .filter(([name, is]) => name && is)
+    .map(([name]) => name)
+    .join(' ');
+}
+
+export function followBodyClass(): void {
+  const host = inject(WindowManagementService, { optional: true });
+  const maximized = host && dataEventToSignal(host.currentWindowMaximizeState);
+  effect(() => {
+    document.body.className = getBodyClassName(!!maximized?.());
+  });
+}
