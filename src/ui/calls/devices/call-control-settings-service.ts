@@ -15,7 +15,7 @@ import {
   type CallDeviceType,
   type PersistedCallControlSettings,
 } from '../contract/call-control-settings';
-import { customAudioConfigs } from './audio-config';
+import { customAudioConfigs } from './audio-configs';
 import { availableDevices, unpluggedDevices } from './available-devices';
 import { acceptedChoice, effectiveChoice, type Possibilities } from './device-choice';
 import { effectiveSettings } from './effective-settings';

@@ -11,7 +11,7 @@ import type {
   AvailableCallDeviceSettings,
   PersistedCallControlSettings,
 } from '../contract/call-control-settings';
-import { customAudioConfigs } from './audio-config';
+import { customAudioConfigs } from './audio-configs';
 import { CallControlSettingsServiceImpl } from './call-control-settings-service';
 import { acceptedChoice, effectiveChoice, isPossible } from './device-choice';
 

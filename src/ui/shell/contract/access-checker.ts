@@ -16,7 +16,8 @@ export type ServerFeature =
   | 'ClearBuddies';
 
 /** Functions that are switched on for single servers, or while they are tried out. */
-export type FeatureFlag = 'EmbeddedApp' | 'nativeApi' | 'masterDataExtended' | 'localContactList';
+export type FeatureFlag =
+  'EmbeddedApp' | 'headsetNoAudioWorkaround' | 'nativeApi' | 'masterDataExtended' | 'localContactList';
 
 /** What the server at the other end can do. */
 export abstract class AccessCheckerService {
