@@ -4,6 +4,9 @@ import { DeskPhones } from './calls/desk-phones';
 import { Directory } from './calls/directory';
 import { CallEngine } from './calls/engine';
 import { isDnd, showCall } from './calls/presence';
+import { Chat } from './chat/chat';
+import { addSampleChat } from './chat/sample';
+import { createUsers } from './chat/users';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
@@ -38,6 +41,7 @@ export class Server {
   readonly deskPhones: DeskPhones;
   readonly history = new CallHistory();
   readonly files = new FileStore();
+  readonly chat: Chat;
   readonly clients: Clients;
   readonly conversations = new Map<string, Conversation>();
   private readonly http = createHttp(this);
@@ -58,6 +62,7 @@ export class Server {
       const past = call.endTime && !isKnown && remember(this.history.newId(), call);
       if (past) this.history.put(past);
     });
+    this.chat = new Chat(this.clock, createUsers(this.logins.accounts), this.files);
     const handlers = createHandlers(this);
     this.clients = new Clients(this.clock, (client) => {
       const conversation = new Conversation(client, handlers, (message, path) => {
@@ -93,6 +98,8 @@ export class Server {
       // Nobody outside this machine should meet a server whose passwords everybody knows.
       this.http.listen(this.options.port, '127.0.0.1', resolve);
     });
+    // Links to files need the address.
+    addSampleChat(this.chat, this.url);
     return this;
   }
 

@@ -8,6 +8,8 @@ export interface PersonData {
   readonly position?: string;
   readonly role: 'admin' | 'lead' | 'user' | 'none';
   readonly secondFactor?: boolean;
+  /** Some only phone. */
+  readonly chats: boolean;
 }
 
 type Row = readonly [
@@ -48,6 +50,7 @@ export const people: readonly PersonData[] = rows.map(
     role,
     position,
     secondFactor: first === 'Clara',
+    chats: first !== 'Tobias',
   }),
 );
 

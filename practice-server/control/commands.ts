@@ -2,6 +2,7 @@ import { ApiConverterService } from '../../src/api/codec/api-converter-service';
 import type { TransportMethod } from '../../src/api/contract/connection';
 import type { Content } from '../../src/api/messages/envelope';
 import { type CallCommands, createCallCommands } from '../calls/commands';
+import { type ChatCommands, createChatCommands } from '../chat/commands';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { Server } from '../server';
@@ -14,7 +15,7 @@ interface Whom {
 }
 
 /** Everything that tests can bring about, by name. */
-export interface Commands extends CallCommands {
+export interface Commands extends CallCommands, ChatCommands {
   /** Closes the sockets; without a code the lines are cut. */
   cutSockets(options: Whom & { readonly code?: number; readonly reason?: string }): void;
   /** New sockets find no server, until told otherwise. */
@@ -52,6 +53,7 @@ export function createCommands(server: Server): Commands {
 
   return {
     ...createCallCommands(server),
+    ...createChatCommands(server),
     cutSockets(options) {
       for (const session of sessions(options)) session.cut(options.code, options.reason);
     },

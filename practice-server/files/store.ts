@@ -14,6 +14,10 @@ export interface Slot {
   file?: StoredFile;
 }
 
+/** Whoever wants the file adds its slot's id and key. */
+export const downloadUrl = (serverUrl: string, name: string) =>
+  `${serverUrl}vxadata/chatUpload/${encodeURIComponent(name)}`;
+
 /** Everything that people have sent or that the company has filed. */
 export class FileStore {
   private readonly files = new Map<number, StoredFile>();

@@ -164,6 +164,32 @@ describe('sockets', () => {
   });
 });
 
+it('keeps what people upload, and runs nothing of it', async () => {
+  const { ask, logIn } = await setUp();
+  await logIn('anna');
+  const { uploadId, key } = server.files.openSlot();
+  const upload = async (secret: string) => {
+    const body = new FormData();
+    body.set('thefile', new File(['<script>'], 'Seite.html', { type: 'text/html' }));
+    const url = `${server.url}v2/api/data/chatUpload?id=${uploadId}&key=${secret}`;
+    return fetch(url, { method: 'POST', body });
+  };
+  expect((await upload('guessed')).status).toBe(404);
+  const { documentId } = await (await upload(key)).json();
+
+  const link = `${server.url}vxadata/chatUpload/Seite.html?id=${uploadId}`;
+  const [shown, stolen] = [await fetch(`${link}&key=${key}`), await fetch(`${link}&key=guessed`)];
+  expect([await shown.text(), stolen.status]).toEqual(['<script>', 404]);
+  expect(shown.headers.get('content-disposition')).toMatch(/^attachment/);
+
+  const address = `data/documentImage.dat?documentId=${documentId}`;
+  expect((await ask(address)).status).toBe(200);
+  expect((await fetch(`${server.url}v2/api/${address}`)).status).toBe(401);
+  const { voiceBoxMessage } = server.history.all().find((call) => call.voiceBoxMessage)!;
+  const sound = await ask(`data/voiceBoxMessage.dat?voiceBoxMessageId=${voiceBoxMessage!.id}`);
+  expect(sound.headers.get('content-type')).toBe('audio/wav');
+});
+
 it('answers pages of this machine only', async () => {
   const { ask } = await setUp();
   const answers = [

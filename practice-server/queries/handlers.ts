@@ -1,4 +1,5 @@
 import { callPaths } from '../calls/paths';
+import { chatPaths } from '../chat/paths';
 import { kinds } from '../company/kinds';
 import { entityHandlers } from '../entities/paths';
 import { historyPaths } from '../history/paths';
@@ -23,6 +24,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),
     ...historyPaths(server),
+    ...chatPaths(server),
     ['/misc/pvx2ClientUpdateInfo', updateInfo],
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);

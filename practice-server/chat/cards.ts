@@ -1,0 +1,45 @@
+import type { Person } from '../../src/api/messages/contacts';
+import { VcardAddress, VcardList, VcardPerson } from '../../src/api/messages/presence';
+import { groupId } from '../company/ids';
+import type { EntityStore } from '../entities/store';
+import type { ChatUser } from './users';
+
+/** Whom the pages have a picture of. */
+const portraits = ['anna', 'david', 'jonas', 'miriam'];
+
+/** Business cards as the company knows its people; who holds the present version gets none. */
+export function describeCards(
+  users: readonly ChatUser[],
+  company: EntityStore,
+  pagesUrl: string | undefined,
+  known: ReadonlyMap<string, string | undefined> = new Map(),
+): VcardList {
+  const vcards = users.flatMap(({ jid, personId, name, department }) => {
+    const person = company.get('Contact', personId) as Person | undefined;
+    if (!person) return [];
+    const { firstName, lastName, position, personAddress: address } = person;
+    const portrait = portraits.find((first) => first === firstName?.toLowerCase());
+    const card = VcardPerson.of({
+      jid,
+      personId,
+      vcardPersonUserType: 'User',
+      fullDisplay: name,
+      firstName,
+      lastName,
+      position,
+      divisions: department,
+      companyName: 'Orvane',
+      personAddress: VcardAddress.of({
+        phoneInternal: address?.internalNumber,
+        phone1: address?.phone1,
+        mobile1: address?.mobile1,
+        email: address?.email,
+      }),
+      imageUrl: portrait && pagesUrl && `${pagesUrl}assets/samples/${portrait}.svg`,
+      groupIds: [groupId(department)],
+    });
+    card.version = [name, position, address?.phone1, address?.mobile1, portrait].join('|');
+    return known.get(jid) === card.version ? [] : [card];
+  });
+  return VcardList.of({ vcards });
+}

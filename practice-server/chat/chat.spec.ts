@@ -1,0 +1,255 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  CarbonCopyChatMessage,
+  ChatMessage,
+  ChatMessageEmbedReaction,
+  ChatMessageMarkRead,
+  ChatMessageMarkReadDone,
+  ChatMessageUpdate,
+  ChatMessageVoteInit,
+  ChatMessageVoteOptionInit,
+} from '../../src/api/messages/chat-messages';
+import {
+  ChatRoomInfo,
+  ChatRoomListUpdate,
+  ChatSubscribeQueryContent,
+  ChatSubscribeResponse,
+} from '../../src/api/messages/chat-rooms';
+import {
+  ChatBuddyUpdateContent,
+  ChatCreateVoteQueryContent,
+  ChatDeleteMessageContent,
+  ChatJoinRoomContent,
+  ChatRequestHistoryContent,
+  type ChatRequestHistoryResponseContent,
+  ChatSendChatRoomCreateQueryContent,
+  ChatSendInvitationQueryContent,
+  ChatSendMarkRead,
+  ChatSendMessageQueryContent,
+  type ChatSendMessageResponseContent,
+  type ChatSendQueryContent,
+  ChatUpdateVoteQueryContent,
+} from '../../src/api/messages/chat-sending';
+import type { Content } from '../../src/api/messages/envelope';
+import { ContactList, PresencePresenceStatus, PresenceUpdateList } from '../../src/api/messages/presence';
+import { createAskers, logIn as logInClient } from '../queries/testing';
+import { Server } from '../server';
+import { addSampleChat } from './sample';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 10, 12, 14), toFake: ['Date', 'setTimeout'] });
+});
+afterEach(() => void vi.useRealTimers());
+
+const jid = (name: string) => `${name}@orvane.example`;
+const everything = ChatSubscribeQueryContent.of({
+  presence: PresencePresenceStatus.of({ online: true }),
+  contactList: true,
+  onlineMessages: true,
+  subscribeForPresence: true,
+  subscribeForChatRooms: true,
+  subscribeForDeletedMessages: true,
+  subscribeForReactionsAddedMessages: true,
+  requestRecentMessagesAfterDate: 0,
+});
+
+async function setUp() {
+  const server = new Server({ port: 0 });
+  addSampleChat(server.chat, 'http://localhost/');
+  const askAs = createAskers(server);
+  const logIn = async (name: string) => {
+    const ask = askAs(name);
+    const heard = await ask<Content>('/chat/subscribe', everything, true);
+    const send = async <T = ChatSendMessageResponseContent>(content: ChatSendQueryContent) =>
+      (await ask<T>('/chat/send', content))[0]!;
+    const say = (to: string, text: string, more = {}) =>
+      send(ChatSendMessageQueryContent.of({ receiverUri: to, text, ...more }));
+    /** What came since the last look, of one kind. */
+    const news = <T extends Content>(type: new () => T): T[] =>
+      heard.splice(0).filter((content): content is T => content instanceof type);
+    return { heard, send, say, news };
+  };
+  return { server, logIn };
+}
+
+it('tells a client first who is there, what they talked about and what of it is new', async () => {
+  const { server, logIn } = await setUp();
+  const { heard } = await logIn('lena');
+  const kinds = heard.map((content) => content.constructor);
+  expect(kinds[0]).toBe(ChatSubscribeResponse);
+  expect(kinds.at(-1)).toBe(ChatMessageMarkReadDone);
+  const find = <T>(type: new () => T) =>
+    heard.find((content): content is T & Content => content instanceof type)!;
+  expect(find(ContactList)).toMatchObject({
+    full: true,
+    added: expect.arrayContaining([expect.objectContaining({ name: 'Jonas Keller', groups: ['Vertrieb'] })]),
+  });
+  expect(find(ChatRoomListUpdate).addedUpdated!.map(({ name }) => name)).toEqual([
+    'Projekt Nordlicht',
+    'Kundendienst',
+    'International desk',
+  ]);
+  expect(find(PresenceUpdateList).presenceUpdates).toContainEqual(
+    expect.objectContaining({ name: 'Sofia Marković', status: expect.objectContaining({ online: false }) }),
+  );
+
+  const room = server.chat.rooms.findByName('Projekt Nordlicht')!.jid;
+  const read = new Map(
+    heard
+      .filter((content) => content instanceof ChatMessageMarkRead)
+      .map((position) => [position.jid, position.date]),
+  );
+  const history = ChatRequestHistoryContent.of({ requestJids: [room], groupChat: true });
+  const [page] = await createAskers(server)('lena')<ChatRequestHistoryResponseContent>('/chat/send', history);
+  expect(page!.messages!.filter(({ date }) => date > read.get(room)!)).toHaveLength(5);
+});
+
+describe('a message', () => {
+  it('reaches the partner and the own devices, and tells when it was read', async () => {
+    const { logIn } = await setUp();
+    const [anna, phone, jonas, david] = [
+      await logIn('anna'),
+      await logIn('anna'),
+      await logIn('jonas'),
+      await logIn('david'),
+    ];
+    for (const one of [anna, phone, jonas, david]) one.heard.length = 0;
+
+    const { stableId } = await anna.say(jid('jonas'), 'Schau mal: https://example.com @david@orvane.example');
+    const [message] = jonas.news(ChatMessage);
+    expect(message).toMatchObject({ stableId, sourceJid: jid('anna'), targetJid: jid('jonas') });
+    expect(message).not.toBeInstanceOf(CarbonCopyChatMessage);
+    expect(message!.chatMessageEmbeds!.map(({ chatMessageEmbedType: type }) => type)).toEqual([
+      'RemoteUrl',
+      'UserMention',
+    ]);
+    expect(phone.news(CarbonCopyChatMessage)).toMatchObject([{ stableId, sent: true }]);
+    expect(david.heard).toEqual([]);
+
+    await jonas.send(ChatSendMarkRead.of({ jid: jid('anna'), stableId, date: message!.date }));
+    expect(jonas.news(ChatMessageMarkRead)).toMatchObject([{ jid: jid('anna'), date: message!.date }]);
+    expect(phone.news(ChatMessageUpdate)).toMatchObject([
+      { stableId, messageMarkers: [{ type: 'Displayed' }] },
+    ]);
+  });
+
+  it('can be changed, answered with an emoji and taken back, by whom it belongs to', async () => {
+    const { logIn } = await setUp();
+    const [anna, jonas] = [await logIn('anna'), await logIn('jonas')];
+    const { stableId } = await anna.say(jid('jonas'), '/todo Angebot schreiben');
+    jonas.heard.length = 0;
+
+    await anna.say(jid('jonas'), 'Vertrag schreiben', { updateToStableId: stableId });
+    expect(jonas.news(ChatMessageUpdate)).toMatchObject([{ stableId, plainText: 'Vertrag schreiben' }]);
+
+    const react = (...reactions: string[]) => {
+      const embedReactions = reactions.map((reaction) => ChatMessageEmbedReaction.of({ reaction }));
+      return jonas.send(ChatSendMessageQueryContent.of({ replyToStableId: stableId, embedReactions }));
+    };
+    anna.heard.length = 0;
+    await react('☑️', '👍');
+    expect(anna.heard).toMatchObject([
+      { messageType: 'ReactionsAdded', text: '/todo Vertrag schreiben' },
+      {
+        todo: { resolvedByJid: jid('jonas') },
+        chatMessageReactions: [{ senderCount: 1 }, { reaction: '👍' }],
+      },
+    ]);
+    await react('👍');
+    expect(anna.news(ChatMessageUpdate).at(-1)!.todo!.resolvedAtTimestamp).toBeUndefined();
+
+    const remove = ChatDeleteMessageContent.of({ stableId, deleteForRemote: true });
+    expect(await jonas.send(remove)).toMatchObject({ error: 'ACCESS_DENIED' });
+    anna.heard.length = 0;
+    await anna.send(remove);
+    expect(anna.heard).toMatchObject([{ stableId }]);
+  });
+});
+
+it('pages back through a conversation', async () => {
+  const { logIn } = await setUp();
+  const anna = await logIn('anna');
+  for (let i = 0; i < 70; i++) {
+    vi.advanceTimersByTime(1000);
+    await anna.say(jid('jonas'), `Nachricht ${i}`);
+  }
+  const read = async (start: number, end: number, more = {}) => {
+    const range = { requestHistoryStartCount: start, requestHistoryEndCount: end };
+    const request = ChatRequestHistoryContent.of({ requestJids: [jid('jonas')], ...range, ...more });
+    const { messages, haveMore } = await anna.send<ChatRequestHistoryResponseContent>(request);
+    return [messages!.length, messages![0]?.text, messages!.at(-1)?.text, haveMore];
+  };
+  expect(await read(0, 50)).toEqual([50, 'Nachricht 20', 'Nachricht 69', true]);
+  expect(await read(50, 70)).toEqual([20, 'Nachricht 0', 'Nachricht 19', true]);
+  expect(await read(0, 50, { searchTerm: 'nachricht 12' })).toEqual([
+    1,
+    'Nachricht 12',
+    'Nachricht 12',
+    false,
+  ]);
+});
+
+it('opens rooms to whom somebody has invited', async () => {
+  const { logIn } = await setUp();
+  const [anna, jonas, ruth] = [await logIn('anna'), await logIn('jonas'), await logIn('ruth')];
+  const chatRoomInfo = ChatRoomInfo.of({ name: 'Sommerfest' });
+  const { chatRoomJid } = await anna.send<{ chatRoomJid: string }>(
+    ChatSendChatRoomCreateQueryContent.of({ chatRoomInfo }),
+  );
+  const join = ChatJoinRoomContent.of({ chatroomJid: chatRoomJid });
+  expect(await jonas.send(join)).toMatchObject({ error: 'NOT_FOUND' });
+
+  jonas.heard.length = ruth.heard.length = 0;
+  await anna.send(ChatSendInvitationQueryContent.of({ chatRoomJid, inviteReceiverJid: jid('jonas') }));
+  expect(jonas.news(ChatMessage)).toMatchObject([{ chatRoomInvite: { chatRoomJid } }]);
+  await jonas.send(join);
+  expect(jonas.news(PresenceUpdateList)[0]!.roomMemberPresenceUpdates).toMatchObject([
+    { nick: 'Anna Berg', role: 'Moderator' },
+    { nick: 'Jonas Keller' },
+  ]);
+
+  const options = ['Freitag', 'Samstag'].map((text) => ChatMessageVoteOptionInit.of({ text }));
+  const vote = ChatMessageVoteInit.of({ options });
+  const poll = { receiverUri: chatRoomJid, groupChat: true, text: 'Wann?', vote };
+  const { stableId } = await anna.send(ChatCreateVoteQueryContent.of(poll));
+  await jonas.send(ChatUpdateVoteQueryContent.of({ voteStableId: stableId, addVoteForIndices: [1] }));
+  expect(anna.news(ChatMessageUpdate).at(-1)!.vote!.options).toMatchObject([
+    { voteCount: 0 },
+    { voterJids: [jid('jonas')] },
+  ]);
+  expect(ruth.heard).toEqual([]);
+});
+
+it('keeps the contact list of each user', async () => {
+  const { logIn } = await setUp();
+  const [anna, phone] = [await logIn('anna'), await logIn('anna')];
+  phone.heard.length = 0;
+  await anna.send(ChatBuddyUpdateContent.of({ buddyJid: jid('jonas'), groups: ['Favoriten'] }));
+  await anna.send(ChatBuddyUpdateContent.of({ buddyJid: jid('david'), remove: true }));
+  expect(phone.news(ContactList)).toMatchObject([
+    { changed: [{ jid: jid('jonas'), name: 'Jonas Keller', groups: ['Favoriten'] }] },
+    { removed: [{ jid: jid('david') }] },
+  ]);
+});
+
+it('shows who is there, and not every reload of a page', async () => {
+  const { server, logIn } = await setUp();
+  const { news } = await logIn('jonas');
+  news(PresenceUpdateList);
+  const subscribe = async () => {
+    const { ask, session } = logInClient(server, 'anna');
+    await ask('/chat/subscribe', { t: 'ChatSubscribe', presence: { online: true, message: 'Da' } }, true);
+    return session;
+  };
+  const seen = () =>
+    news(PresenceUpdateList).map(({ presenceUpdates }) => presenceUpdates![0]!.status!.online);
+  const session = await subscribe();
+  session.end();
+  vi.advanceTimersByTime(1000);
+  const reloaded = await subscribe();
+  vi.advanceTimersByTime(60_000);
+  expect(seen()).toEqual([true, true]);
+  reloaded.end();
+  vi.advanceTimersByTime(10_000);
+  expect(seen()).toEqual([false]);
+});

@@ -1,0 +1,190 @@
+import type { MessageClass } from '../../src/api/codec/message';
+import {
+  ChatMessage,
+  ChatMessageDeleted,
+  type ChatMessageMarkRead,
+  ChatMessageMarkReadDone,
+} from '../../src/api/messages/chat-messages';
+import {
+  ChatRoomListUpdate,
+  ChatRoomUserConfigChange,
+  type ChatSubscribeQueryContent,
+} from '../../src/api/messages/chat-rooms';
+import type { Content } from '../../src/api/messages/envelope';
+import {
+  ContactList,
+  ContactListItem,
+  PresencePresenceStatus,
+  PresenceUpdate,
+  PresenceUpdateList,
+} from '../../src/api/messages/presence';
+import type { Clock } from '../../src/foundation/clock';
+import type { FileStore } from '../files/store';
+import { Archive } from './archive';
+import { describeMember, describeRoom, type Room, Rooms } from './rooms';
+import type { ChatUser } from './users';
+
+/** A client that listens; it hears only what it has asked for. */
+export interface Listener {
+  readonly wishes: ChatSubscribeQueryContent;
+  tell(content: Content): void;
+}
+
+/** Long enough to reload a page without colleagues noticing. */
+const farewellMsecs = 5000;
+
+/** All conversations of the company, and who takes part in them. */
+export class Chat {
+  readonly archive: Archive;
+  readonly rooms = new Rooms();
+  readonly contacts = new Map<string, ContactListItem[]>();
+  /** Up to where everybody has read their conversations. */
+  readonly readPositions = new Map<string, ChatMessageMarkRead[]>();
+  private readonly listeners = new Map<string, Set<Listener>>();
+  private readonly statuses = new Map<string, PresencePresenceStatus>();
+  /** Older messages count as read. */
+  private readonly readSince: number;
+  private lastId = 0;
+
+  constructor(
+    readonly clock: Clock,
+    readonly users: ReadonlyMap<string, ChatUser>,
+    readonly files: FileStore,
+  ) {
+    this.readSince = clock.now() - 30 * 24 * 3600_000;
+    this.archive = new Archive((user, room) => !!this.rooms.get(room)?.members.has(user));
+    for (const { jid } of users.values()) this.contacts.set(jid, this.colleaguesOf(jid));
+  }
+
+  newId(): number {
+    return ++this.lastId;
+  }
+
+  /** Tells a client everything that it has to know first. */
+  subscribe(user: ChatUser, listener: Listener): () => void {
+    const { jid } = user;
+    const { wishes, tell } = listener;
+    if (wishes.presence?.online) this.setStatus(user, wishes.presence);
+
+    if (wishes.contactList && wishes.knownContactListVersion !== this.contactListVersion(jid)) {
+      tell(this.changeOfContacts(jid, { added: this.contacts.get(jid), full: true }));
+    }
+    if (wishes.subscribeForChatRooms) {
+      const rooms = this.rooms.of(jid);
+      tell(ChatRoomListUpdate.of({ addedUpdated: rooms.map((room) => describeRoom(room, jid)) }));
+      for (const room of rooms) {
+        const wish = room.wishes.get(jid);
+        if (wish && wishes.subscribeForChatRoomUserConfigChange) tell(wish);
+      }
+    }
+    if (wishes.subscribeForPresence) tell(this.describePresence(jid));
+    const { requestRecentMessagesAfterDate: after } = wishes;
+    if (after !== undefined) tell(this.archive.readRecents(jid, { afterDate: new Date(after) }));
+    const received = wishes.lastReceivedMarkReadSequence ?? 0;
+    for (const position of this.readPositions.get(jid) ?? []) {
+      if (position.sequenceNumber > received) tell(position);
+    }
+    tell(ChatMessageMarkReadDone.of({ markReadSinceDate: this.readSince }));
+
+    const own = this.listeners.get(jid) ?? new Set();
+    this.listeners.set(jid, own.add(listener));
+
+    return () => {
+      own.delete(listener);
+      this.clock.after(farewellMsecs, () => {
+        if (!own.size) this.setStatus(user, PresencePresenceStatus.of({ online: false }));
+      });
+    };
+  }
+
+  tell(user: string, ...contents: readonly Content[]): void {
+    for (const { wishes, tell } of this.listeners.get(user) ?? []) {
+      for (const content of contents) if (isWanted(content, wishes)) tell(content);
+    }
+  }
+
+  statusOf(user: string): PresencePresenceStatus {
+    return this.statuses.get(user) ?? PresencePresenceStatus.of({ online: true });
+  }
+
+  setStatus(user: ChatUser, status: PresencePresenceStatus): void {
+    const { jid: chatId, personId, name } = user;
+    this.statuses.set(chatId, status);
+    const presenceUpdates = [PresenceUpdate.of({ chatId, personId, name, status })];
+    for (const other of this.users.keys()) {
+      const common = this.rooms.of(chatId).filter(({ members }) => members.has(other));
+      const roomMemberPresenceUpdates = common.map((room) => describeMember(room, user, status));
+      this.tell(other, PresenceUpdateList.of({ presenceUpdates, roomMemberPresenceUpdates }));
+    }
+  }
+
+  membersOf(room: Room): ChatUser[] {
+    return [...room.members].flatMap((jid) => this.users.get(jid) ?? []);
+  }
+
+  /** Changes the list of one user and tells their clients the difference. */
+  changeContacts(owner: string, items: readonly ContactListItem[]): void {
+    const before = this.contacts.get(owner) ?? [];
+    const find = (list: readonly ContactListItem[], { jid }: ContactListItem) =>
+      list.find((item) => item.jid === jid);
+    this.contacts.set(owner, [...items]);
+    const change = {
+      added: items.filter((item) => !find(before, item)),
+      removed: before.filter((item) => !find(items, item)),
+      changed: items.filter((item) => find(before, item) && !item.equals(find(before, item))),
+    };
+    this.tell(owner, this.changeOfContacts(owner, change));
+  }
+
+  private changeOfContacts(owner: string, change: Partial<ContactList>): ContactList {
+    return ContactList.of({ ...change, version: this.contactListVersion(owner) });
+  }
+
+  /** The same for the same list, so that clients can keep theirs over a restart. */
+  private contactListVersion(owner: string): string {
+    const items = this.contacts.get(owner) ?? [];
+    return items.map(({ jid, name, groups }) => [jid, name, groups].join()).join(';');
+  }
+
+  private colleaguesOf(owner: string): ContactListItem[] {
+    return [...this.users.values()]
+      .filter(({ jid }) => jid !== owner)
+      .map(({ jid, personId, name, department }) =>
+        ContactListItem.of({ jid, personId, name, groups: [department] }),
+      );
+  }
+
+  private describePresence(viewer: string): PresenceUpdateList {
+    const presenceUpdates = [...this.users.values()].map(({ jid: chatId, personId, name }) =>
+      PresenceUpdate.of({ chatId, personId, name, status: this.statusOf(chatId) }),
+    );
+    const roomMemberPresenceUpdates = this.rooms
+      .of(viewer)
+      .flatMap((room) =>
+        this.membersOf(room).map((member) => describeMember(room, member, this.statusOf(member.jid))),
+      );
+    return PresenceUpdateList.of({ presenceUpdates, roomMemberPresenceUpdates });
+  }
+}
+
+type Flag = Extract<
+  keyof ChatSubscribeQueryContent,
+  'contactList' | 'onlineMessages' | `subscribeFor${string}`
+>;
+
+/** Which flag of a subscription brings what; everything else always comes. */
+const flags: readonly (readonly [type: MessageClass, flag: Flag])[] = [
+  [ContactList, 'contactList'],
+  [PresenceUpdateList, 'subscribeForPresence'],
+  [ChatMessage, 'onlineMessages'],
+  [ChatMessageDeleted, 'subscribeForDeletedMessages'],
+  [ChatRoomListUpdate, 'subscribeForChatRooms'],
+  [ChatRoomUserConfigChange, 'subscribeForChatRoomUserConfigChange'],
+];
+
+function isWanted(content: Content, wishes: ChatSubscribeQueryContent): boolean {
+  const messageType = content instanceof ChatMessage ? content.messageType : undefined;
+  if (messageType === 'ReactionsAdded' && !wishes.subscribeForReactionsAddedMessages) return false;
+  if (messageType === 'ReactionsRemoved' && !wishes.subscribeForReactionsRemovedMessages) return false;
+  return !flags.some(([type, flag]) => content instanceof type && !wishes[flag]);
+}

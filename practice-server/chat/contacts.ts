@@ -1,0 +1,62 @@
+import type {
+  ChatBuddyUpdateContent,
+  ChatSendSubscriptionEventQueryContent,
+} from '../../src/api/messages/chat-sending';
+import { ContactListItem } from '../../src/api/messages/presence';
+import { Refusal } from '../queries/exchange';
+import type { Chat } from './chat';
+import { bareJid, type ChatUser } from './users';
+
+/** Names a contact, puts them into groups or removes them. */
+export function updateContact(chat: Chat, { jid: owner }: ChatUser, content: ChatBuddyUpdateContent): void {
+  const jid = bareJid(content.buddyJid);
+  if (content.remove) {
+    setContact(chat, owner, jid, undefined);
+    return;
+  }
+  const { nickname: name, groups } = content;
+  setContact(chat, owner, jid, { ...(name && { name }), ...(groups && { groups }) });
+}
+
+/** People ask each other before they become contacts. */
+export function changeSubscription(
+  chat: Chat,
+  user: ChatUser,
+  { jid, event, nickName: name, groups }: ChatSendSubscriptionEventQueryContent,
+): void {
+  const other = chat.users.get(bareJid(jid));
+  if (!other) throw new Refusal('NOT_FOUND', 'There is nobody at this address.');
+  if (event === 'UnsubscribeRequest' || event === 'UnsubscribeConfirmation') {
+    setContact(chat, user.jid, other.jid, undefined);
+    setContact(chat, other.jid, user.jid, undefined);
+    return;
+  }
+  const chosen = { ...(name && { name }), ...(groups && { groups }) };
+  const asks = event === 'SubscribeRequest';
+  const subscriptionState = asks ? 'None' : 'Both';
+  setContact(chat, user.jid, other.jid, { ...chosen, subscriptionState, pendingOut: asks, pendingIn: false });
+  setContact(chat, other.jid, user.jid, { subscriptionState, pendingIn: asks, pendingOut: false });
+}
+
+function setContact(
+  chat: Chat,
+  owner: string,
+  jid: string,
+  fields: Partial<ContactListItem> | undefined,
+): void {
+  const items = chat.contacts.get(owner) ?? [];
+  const others = items.filter((item) => item.jid !== jid);
+  if (!fields) {
+    chat.changeContacts(owner, others);
+    return;
+  }
+  const { personId, name } = chat.users.get(jid) ?? {};
+  const known = items.find((item) => item.jid === jid) ?? { jid, personId, name };
+  const changed = ContactListItem.of({ ...known, ...fields });
+  // It keeps its place.
+  const isKnown = others.length < items.length;
+  chat.changeContacts(
+    owner,
+    isKnown ? items.map((item) => (item.jid === jid ? changed : item)) : [...items, changed],
+  );
+}

@@ -1,0 +1,159 @@
+import type { MessageClass } from '../../src/api/codec/message';
+import {
+  ChatRoomRequestRemoteRoomsResponse,
+  ChatSubscribeQueryContent,
+  ChatSubscribeResponse,
+  ChatUploadSlotDeleteRequest,
+  ChatUploadSlotRequest,
+  ChatUploadSlotResponse,
+} from '../../src/api/messages/chat-rooms';
+import * as sending from '../../src/api/messages/chat-sending';
+import { PresencePresenceStatus } from '../../src/api/messages/presence';
+import { downloadUrl } from '../files/store';
+import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from '../queries/exchange';
+import type { Server } from '../server';
+import { describeCards } from './cards';
+import type { Chat } from './chat';
+import { changeSubscription, updateContact } from './contacts';
+import { markRead, remove, send } from './messages';
+import { createVote, updateVote } from './polls';
+import * as rooms from './room-actions';
+import { bareJid, type ChatUser } from './users';
+
+export function chatPaths(server: Server): [string, Handler][] {
+  return [
+    ['/chat/subscribe', subscribe(server)],
+    ['/chat/send', act(server)],
+    ['/chat/uploadSlot', openSlot(server)],
+    ['/chat/uploadSlot/delete', closeSlot(server)],
+  ];
+}
+
+function userOf({ chat }: Server, { asker }: Exchange): ChatUser {
+  const user = chat.users.get(requireLogin(asker).account.user.userChatId ?? '');
+  if (!user) throw new Refusal('ACCESS_DENIED', 'This user has no chat.');
+  return user;
+}
+
+const subscribe =
+  (server: Server): Handler =>
+  (content, exchange) => {
+    const user = userOf(server, exchange);
+    if (!(content instanceof ChatSubscribeQueryContent)) return undefined; // adds to what was asked before
+    const { jid: bareJid, personId } = user;
+    exchange.answer(
+      ChatSubscribeResponse.of({
+        loginId: `chat-${exchange.asker.uuid}`,
+        bareJid,
+        personId,
+        todoSupported: true,
+      }),
+    );
+    if (exchange.subscribe) {
+      const tell = (news: Parameters<typeof exchange.answer>[0]) => exchange.answer(news);
+      exchange.onEnd(server.chat.subscribe(user, { wishes: content, tell }));
+    }
+    if (content.requestContactListVcards) {
+      exchange.answer(describeCards([...server.chat.users.values()], server.company, pagesOf(server)));
+    }
+    return undefined;
+  };
+
+const pagesOf = ({ pages, url }: Server) => (pages === undefined ? undefined : url);
+
+const act =
+  (server: Server): Handler =>
+  (content, exchange) => {
+    const user = userOf(server, exchange);
+    if (requireLogin(exchange.asker).original) {
+      exchange.refuse('you cannot access chat if you login as someone else');
+      return undefined;
+    }
+    const action = actions.find(([type]) => content instanceof type)?.[1];
+    if (!action) throw new Refusal('INVALID_QUERY', 'What is to be done?');
+    return action(server.chat, user, content as never, server) as Answer;
+  };
+
+type Action<T> = (chat: Chat, user: ChatUser, content: T, server: Server) => unknown;
+
+const on = <T extends sending.ChatSendQueryContent>(
+  type: MessageClass<T>,
+  action: Action<T>,
+): readonly [MessageClass, Action<never>] => [type, action];
+
+/** Only phones need them, for the number on their icon and for waking up. */
+const nothing = () => {};
+
+const actions = [
+  on(sending.ChatSendMessageQueryContent, send),
+  on(sending.ChatDeleteMessageContent, remove),
+  on(sending.ChatSendMarkRead, markRead),
+  on(sending.ChatCreateVoteQueryContent, createVote),
+  on(sending.ChatUpdateVoteQueryContent, updateVote),
+  on(sending.ChatRequestHistoryContent, ({ archive }, { jid }, content) => archive.readHistory(jid, content)),
+  on(sending.ChatRequestRecentsContent, ({ archive }, { jid }, content) => archive.readRecents(jid, content)),
+
+  on(sending.ChatJoinRoomContent, rooms.joinRoom),
+  on(sending.ChatLeaveRoomContent, rooms.leaveRoom),
+  on(sending.ChatSendChatRoomCreateQueryContent, rooms.createRoom),
+  on(sending.ChatSendChatRoomDeleteQueryContent, rooms.deleteRoom),
+  on(sending.ChatSendChatRoomSubjectQueryContent, rooms.changeSubject),
+  on(sending.ChatSendChatRoomUpdateQueryContent, rooms.updateRoom),
+  on(sending.ChatSendInvitationQueryContent, rooms.invite),
+  on(sending.ChatSendDeclineQueryContent, rooms.decline),
+  on(sending.ChatRoomPrivilegeChangeRequestContent, rooms.changePrivilege),
+  // The company has no partners whose rooms could be joined.
+  on(sending.ChatRoomRequestRemoteRoomsContent, () => ChatRoomRequestRemoteRoomsResponse.of({ rooms: [] })),
+  on(sending.ChatSendRemoveRemoteChatRoomContent, () => new sending.ChatSendRemoveRemoteChatRoomResponse()),
+
+  on(sending.ChatBuddyUpdateContent, updateContact),
+  on(sending.ChatSendSubscriptionEventQueryContent, changeSubscription),
+  on(sending.ChatBuddyClearContent, (chat, user, { ownerJids = [] }, { logins }) => {
+    if (logins.findAccount(user.jid)?.role !== 'admin') {
+      throw new Refusal('ACCESS_DENIED', 'Only administrators may do this.');
+    }
+    for (const owner of ownerJids) chat.changeContacts(bareJid(owner), []);
+  }),
+  on(sending.ChatRequestVcardQueryContent, (chat, _, content, server) => {
+    const wanted = (content.requestJids ?? []).flatMap((jid) => chat.users.get(bareJid(jid)) ?? []);
+    return describeCards(wanted, server.company, pagesOf(server), content.knownVcardVersionsByJid);
+  }),
+  on(sending.ChatResolveJidContent, ({ users, rooms: all }, { jid }, { unresolvedJid = '' }) => {
+    const room = all.get(unresolvedJid) ?? all.findByName(unresolvedJid);
+    if (room?.members.has(jid)) {
+      return sending.ChatResolveJidResponse.of({ resolvedJid: room.jid, groupChat: true });
+    }
+    const wanted = bareJid(unresolvedJid);
+    const user = [...users.values()].find((one) => [one.jid, one.name.toLowerCase()].includes(wanted));
+    return sending.ChatResolveJidResponse.of({ resolvedJid: user?.jid });
+  }),
+  on(sending.ChatSendPresenceQueryContent, (chat, user, { presenceStatus }) =>
+    chat.setStatus(user, presenceStatus ?? PresencePresenceStatus.of({ online: true })),
+  ),
+  on(sending.ChatSendMissedCounters, nothing),
+  on(sending.ChatSendSessionStatus, nothing),
+];
+
+const openSlot =
+  (server: Server): Handler =>
+  (content, exchange) => {
+    userOf(server, exchange);
+    if (!(content instanceof ChatUploadSlotRequest)) throw new Refusal('INVALID_QUERY', 'Which file?');
+    const { uploadId, key } = server.files.openSlot();
+    return ChatUploadSlotResponse.of({
+      uploadId,
+      key,
+      uploadUrl: `${server.url}v2/api/data/chatUpload`,
+      downloadUrl: downloadUrl(server.url, content.filename ?? 'file'),
+    });
+  };
+
+const closeSlot =
+  ({ files }: Server): Handler =>
+  (content, { asker }) => {
+    requireLogin(asker);
+    if (!(content instanceof ChatUploadSlotDeleteRequest)) throw new Refusal('INVALID_QUERY', 'Which file?');
+    const slot = files.findSlot(content.uploadId, content.key);
+    if (slot) files.closeSlot(slot);
+    return slot !== undefined;
+  };

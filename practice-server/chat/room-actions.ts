@@ -1,0 +1,212 @@
+import { ChatRoomInvite } from '../../src/api/messages/chat-messages';
+import {
+  ChatRoomAdminInfo,
+  ChatRoomAffiliationRoleChange,
+  ChatRoomConfigChange,
+  ChatRoomCreatedResponse,
+  ChatRoomInfo,
+  ChatRoomListUpdate,
+  ChatRoomRemovedFromRoom,
+  ChatRoomUserConfigChange,
+  type RemovedReason,
+} from '../../src/api/messages/chat-rooms';
+import type {
+  ChatJoinRoomContent,
+  ChatLeaveRoomContent,
+  ChatRoomPrivilegeChangeRequestContent,
+  ChatSendChatRoomCreateQueryContent,
+  ChatSendChatRoomDeleteQueryContent,
+  ChatSendChatRoomSubjectQueryContent,
+  ChatSendChatRoomUpdateQueryContent,
+  ChatSendDeclineQueryContent,
+  ChatSendInvitationQueryContent,
+} from '../../src/api/messages/chat-sending';
+import { PresenceUpdateList } from '../../src/api/messages/presence';
+import { Refusal } from '../queries/exchange';
+import type { Chat } from './chat';
+import { post } from './messages';
+import { describeMember, describeRoom, isAdmin, type Room } from './rooms';
+import { bareJid, type ChatUser } from './users';
+
+export function joinRoom(chat: Chat, user: ChatUser, content: ChatJoinRoomContent): void {
+  const room = chat.rooms.get(content.chatroomJid);
+  const { jid } = user;
+  if (!room || !(room.members.has(jid) || room.invited.delete(jid))) {
+    throw new Refusal('NOT_FOUND', 'There is no such room.');
+  }
+  if (!room.members.has(jid)) {
+    room.members.add(jid);
+    tellRoom(chat, room, [jid]);
+  }
+  const { notificationStyle, notificationFlags } = content;
+  if (notificationStyle || notificationFlags) {
+    const wish = ChatRoomUserConfigChange.of({ chatRoomJid: room.jid, notificationStyle, notificationFlags });
+    room.wishes.set(jid, wish);
+    chat.tell(jid, wish);
+  }
+  const members = chat
+    .membersOf(room)
+    .map((member) => describeMember(room, member, chat.statusOf(member.jid)));
+  const own = members.filter(({ originalChatId }) => originalChatId === jid);
+  for (const member of room.members) {
+    const roomMemberPresenceUpdates = member === jid ? members : own;
+    chat.tell(member, PresenceUpdateList.of({ roomMemberPresenceUpdates }));
+  }
+}
+
+export function leaveRoom(chat: Chat, user: ChatUser, { chatroomJid }: ChatLeaveRoomContent): void {
+  removeMember(chat, findRoom(chat, user, chatroomJid), user.jid, 'Left');
+}
+
+export function createRoom(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid: jId, chatRoomName: name, chatRoomInfo }: ChatSendChatRoomCreateQueryContent,
+): ChatRoomCreatedResponse {
+  const wanted = { jId: chatRoomInfo?.jId ?? jId, name: chatRoomInfo?.name ?? name };
+  const room = chat.rooms.create(user.jid, ChatRoomInfo.of({ ...chatRoomInfo, ...wanted }));
+  tellRoom(chat, room);
+  return ChatRoomCreatedResponse.of({ chatRoomJid: room.jid, chatRoomName: room.info.name });
+}
+
+export function deleteRoom(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid }: ChatSendChatRoomDeleteQueryContent,
+): void {
+  const room = findOwnRoom(chat, user, chatRoomJid);
+  for (const member of [...room.members]) removeMember(chat, room, member, 'RoomRemoved', user);
+  chat.rooms.remove(room);
+}
+
+export function changeSubject(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid, newSubject: subject }: ChatSendChatRoomSubjectQueryContent,
+): void {
+  const room = findRoom(chat, user, chatRoomJid);
+  room.info = ChatRoomInfo.of({ ...room.info, subject });
+  post(chat, user, { receiverUri: room.jid, groupChat: true, subject });
+  tellRoom(chat, room);
+}
+
+export function updateRoom(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid, chatRoomInfo }: ChatSendChatRoomUpdateQueryContent,
+): void {
+  const room = findOwnRoom(chat, user, chatRoomJid);
+  const before = new Map([...room.members].map((member) => [member, describeRoom(room, member)]));
+  const { adminInfo, ...info } = chatRoomInfo ?? new ChatRoomInfo();
+  room.info = ChatRoomInfo.of({ ...info, jId: room.jid });
+  room.admin = adminInfo ?? room.admin;
+  const wanted = new Set([room.owner, ...(adminInfo?.memberUsers ?? room.members)].map(bareJid));
+  for (const member of [...room.members]) {
+    if (!wanted.has(member)) removeMember(chat, room, member, 'ConfigChange', user);
+  }
+  for (const member of wanted) room.members.add(member);
+  tellRoom(chat, room);
+  for (const [member, oldConfig] of before) {
+    const newConfig = describeRoom(room, member);
+    if (!room.members.has(member)) continue;
+    chat.tell(member, ChatRoomConfigChange.of({ chatRoomJid: room.jid, oldConfig, newConfig }));
+  }
+}
+
+export function invite(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid, inviteReceiverJid: receiverUri, reason }: ChatSendInvitationQueryContent,
+): void {
+  const room = findRoom(chat, user, chatRoomJid);
+  room.invited.add(bareJid(receiverUri));
+  const inviter = { inviterNick: user.name, inviterOriginalJid: user.jid };
+  const chatRoomInvite = ChatRoomInvite.of({
+    ...inviter,
+    inviteType: 'RoomInvite',
+    chatRoomJid: room.jid,
+    reason,
+  });
+  post(chat, user, { receiverUri, chatRoomInvite });
+}
+
+export function decline(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid, originalInviteSenderJid: receiverUri, reason }: ChatSendDeclineQueryContent,
+): void {
+  if (!chat.rooms.get(chatRoomJid)?.invited.delete(user.jid)) {
+    throw new Refusal('NOT_FOUND', 'There is no such invitation.');
+  }
+  post(chat, user, {
+    receiverUri,
+    chatRoomInvite: ChatRoomInvite.of({ inviteType: 'Decline', chatRoomJid, reason }),
+  });
+}
+
+/** Appoints administrators, and removes people for a while or for good. */
+export function changePrivilege(
+  chat: Chat,
+  user: ChatUser,
+  { chatRoomJid, affectedUserJid, targetAffiliation }: ChatRoomPrivilegeChangeRequestContent,
+): void {
+  const room = findOwnRoom(chat, user, chatRoomJid);
+  const affected = chat.users.get(bareJid(affectedUserJid));
+  if (!affected || !room.members.has(affected.jid)) throw new Refusal('NOT_FOUND', 'Who is meant?');
+  if (targetAffiliation === 'None' || targetAffiliation === 'Outcast') {
+    removeMember(chat, room, affected.jid, targetAffiliation === 'None' ? 'Kicked' : 'Banned', user);
+    return;
+  }
+  const describe = () => describeMember(room, affected, chat.statusOf(affected.jid));
+  const { affiliation: oldAffiliation, role: oldRole } = describe();
+  const others = (room.admin?.adminUsers ?? []).filter((jid) => jid !== affected.jid);
+  const adminUsers = targetAffiliation === 'Admin' ? [...others, affected.jid] : others;
+  room.admin = ChatRoomAdminInfo.of({ ...room.admin, adminUsers });
+  const { affiliation: newAffiliation, role: newRole } = describe();
+  const change = ChatRoomAffiliationRoleChange.of({
+    chatRoomJid: room.jid,
+    updatedJid: `${room.jid}/${affected.name}`,
+    updatedOriginalJid: affected.jid,
+    oldAffiliation,
+    newAffiliation,
+    oldRole,
+    newRole,
+  });
+  for (const member of room.members) chat.tell(member, change);
+  tellRoom(chat, room, [affected.jid]);
+}
+
+function removeMember(chat: Chat, room: Room, member: string, reason: RemovedReason, by?: ChatUser): void {
+  const { jid } = room;
+  const nickOf = (user: ChatUser | undefined) => user && `${jid}/${user.name}`;
+  const removal = ChatRoomRemovedFromRoom.of({
+    chatRoomJid: jid,
+    removedJid: nickOf(chat.users.get(member)),
+    removedOriginalJid: member,
+    removedByJid: nickOf(by),
+    removedByOriginalJid: by?.jid,
+    reason,
+  });
+  for (const other of room.members) chat.tell(other, removal);
+  chat.tell(member, ChatRoomListUpdate.of({ removed: [describeRoom(room, member)] }));
+  room.members.delete(member);
+}
+
+/** The room as it is now, as each of them sees it. */
+function tellRoom(chat: Chat, room: Room, members: Iterable<string> = room.members): void {
+  for (const member of members) {
+    chat.tell(member, ChatRoomListUpdate.of({ addedUpdated: [describeRoom(room, member)] }));
+  }
+}
+
+function findRoom(chat: Chat, user: ChatUser, jid: string | undefined): Room {
+  const room = chat.rooms.get(jid);
+  if (!room?.members.has(user.jid)) throw new Refusal('NOT_FOUND', 'There is no such room.');
+  return room;
+}
+
+function findOwnRoom(chat: Chat, user: ChatUser, jid: string | undefined): Room {
+  const room = findRoom(chat, user, jid);
+  if (!isAdmin(room, user.jid)) throw new Refusal('ACCESS_DENIED', 'This room belongs to others.');
+  return room;
+}

@@ -1,0 +1,106 @@
+import {
+  type ChatRoomAdminInfo,
+  ChatRoomInfo,
+  type ChatRoomUserConfigChange,
+} from '../../src/api/messages/chat-rooms';
+import { type PresencePresenceStatus, RoomMemberPresenceUpdate } from '../../src/api/messages/presence';
+import { bareJid, type ChatUser, roomDomain } from './users';
+
+export interface Room {
+  readonly jid: string;
+  /** What everybody sees of it, without what the viewer may do. */
+  info: ChatRoomInfo;
+  admin?: ChatRoomAdminInfo;
+  readonly owner: string;
+  /** Who belongs to it, by their address. */
+  readonly members: Set<string>;
+  readonly invited: Set<string>;
+  /** How each member wants to hear of it. */
+  readonly wishes: Map<string, ChatRoomUserConfigChange>;
+}
+
+/** The rooms of the company; members see them, and nobody else does. */
+export class Rooms {
+  private readonly rooms = new Map<string, Room>();
+
+  get(jid: string | undefined): Room | undefined {
+    return this.rooms.get(bareJid(jid));
+  }
+
+  of(user: string): Room[] {
+    return [...this.rooms.values()].filter(({ members }) => members.has(user));
+  }
+
+  findByName(name: string): Room | undefined {
+    return [...this.rooms.values()].find(({ info }) => info.name?.toLowerCase() === name.toLowerCase());
+  }
+
+  create(owner: string, info: ChatRoomInfo, members: readonly string[] = []): Room {
+    const name = info.name ?? '';
+    const wanted = bareJid(info.jId) || `${addressPart(name)}@${roomDomain}`;
+    const jid = this.rooms.has(wanted) ? wanted.replace('@', `-${this.rooms.size}@`) : wanted;
+    const room: Room = {
+      jid,
+      owner,
+      admin: info.adminInfo,
+      info: ChatRoomInfo.of({ ...info, adminInfo: undefined, jId: jid, chatRoomDbId: this.rooms.size + 1 }),
+      members: new Set([owner, ...members, ...(info.adminInfo?.memberUsers ?? []).map(bareJid)]),
+      invited: new Set(),
+      wishes: new Map(),
+    };
+    this.rooms.set(jid, room);
+    return room;
+  }
+
+  remove({ jid }: Room): void {
+    this.rooms.delete(jid);
+  }
+}
+
+export const isAdmin = ({ owner, admin }: Room, user: string) =>
+  owner === user || !!admin?.adminUsers?.includes(user);
+
+/** The room with what this user may do in it. */
+export function describeRoom(room: Room, user: string): ChatRoomInfo {
+  const adminAccess = isAdmin(room, user);
+  return ChatRoomInfo.of({
+    ...room.info,
+    ownerUsers: [room.owner],
+    joinAccess: true,
+    inviteAccess: true,
+    participantListAccess: true,
+    participantJidAccess: true,
+    presenceAccess: true,
+    subjectChangeAccess: true,
+    historyAccess: true,
+    historyDeleteAccess: adminAccess,
+    privateMessageAccess: true,
+    adminAccess,
+    adminInfo: adminAccess ? room.admin : undefined,
+  });
+}
+
+export function describeMember(
+  room: Room,
+  { jid, personId, name }: ChatUser,
+  status: PresencePresenceStatus,
+): RoomMemberPresenceUpdate {
+  const affiliation = room.owner === jid ? 'Owner' : isAdmin(room, jid) ? 'Admin' : 'Member';
+  return RoomMemberPresenceUpdate.of({
+    roomChatId: room.jid,
+    nick: name,
+    affiliation,
+    role: affiliation === 'Member' ? 'Participant' : 'Moderator',
+    status,
+    originalChatId: jid,
+    originalPersonId: personId,
+  });
+}
+
+const addressPart = (name: string) =>
+  name
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[^\w\s-]/g, '')
+    .trim()
+    .replace(/\s+/g, '-') || 'raum';
