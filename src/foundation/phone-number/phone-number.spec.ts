@@ -1,0 +1,104 @@
+import { expect, it } from 'vitest';
+import {
+  emergencyNumberLabel,
+  getEmergencyNumberIdentification,
+  isNumberMatch,
+  isSpecialNumber,
+  isValidPhoneNumber,
+  type NumberContext,
+  nationalize,
+  normalizeNumber,
+  normalizeNumberPreserveBlanks,
+} from '../contract/phone-numbers';
+
+const office: NumberContext = { countryCode: '49', cityCode: '221', prefix: '0' };
+const vienna: NumberContext = { countryCode: '43' };
+
+it.each<[string | undefined, string | undefined, string | undefined, NumberContext?]>([
+  [undefined, undefined, undefined],
+  ['  ', undefined, undefined],
+  ['0221 / 12345-67', '+492211234567', '+49 221 12345-67'],
+  ['(0221) 123 456', '+49221123456', '+49 221 123 456'],
+  ['0221 123456', '+43221123456', '+43 221 123456', vienna],
+  ['+49 (0) 221 123', '+49221123', '+49 (0) 221 123'],
+  ['0049 221 123456', '+49221123456', '+49 221 123456'],
+  ['00800 1234567', '008001234567', '00800 1234567'],
+  ['12345', '12345', '12345'],
+  ['123456', '123456', '123456'],
+  ['+49+221 123456', '49221123456', '+49+221 123456'],
+  ['*21# call', '*21#', '*21# call'],
+  ['listen17', 'listen17', 'listen17'],
+  ['0 1234567', '+492211234567', '+49 221 1234567', office],
+  ['0 0221 123456', '+49221123456', '+49 221 123456', office],
+  ['0 0043 1 2345', '+4312345', '+43 1 2345', office],
+  ['123', '123', '123', office],
+  ['110', '110', '110'],
+])('%s is normalised to %s, and shown as %s', (number, normalized, shown, context = {}) => {
+  expect(normalizeNumber(number, context)).toBe(normalized);
+  expect(normalizeNumberPreserveBlanks(number, context)).toBe(shown);
+});
+
+it.each([
+  ['+49 221 123', '0 221 123'],
+  ['0049221123', '0221123'],
+  ['+1 212 555', '0 212 555'],
+  ['+351212', '0212'],
+  ['000123456', '000123456'],
+  ['+49', '+49'],
+  ['0221 123', '0221 123'],
+])('%s is dialled within its country as %s', (number, expected) => {
+  expect(nationalize(number)).toBe(expected);
+});
+
+it.each<[string, boolean, boolean]>([
+  ['', false, false],
+  ['*', false, false],
+  ['*7', true, false],
+  ['#31#', true, false],
+  ['record5', true, false],
+  ['alwaystransfer17', true, false],
+  ['0800 FLOWERS', true, false],
+  ['Anna', false, false],
+  ['+49 (221) 123-45', true, true],
+  ['143', true, true],
+])('%s can be dialled: %s, as a plain number: %s', (number, valid, plain) => {
+  const none = { dialCodes: false, hashCodes: false, references: false, alphanumeric: false };
+  expect([isValidPhoneNumber(number), isValidPhoneNumber(number, none)]).toEqual([valid, plain]);
+});
+
+it('knows numbers that stand for something else', () => {
+  const numbers = ['listen17', 'LISTEN17-2', 'listen', 'listening to', 'AlwaysTransfer anna', '17'];
+  expect(numbers.filter(isSpecialNumber)).toEqual(['listen17', 'LISTEN17-2', 'AlwaysTransfer anna']);
+});
+
+it.each<[string, NumberContext | undefined, string | undefined, object | undefined]>([
+  ['1 1 0', {}, undefined, { location: '49', emergencyNumber: '110' }],
+  ['0112', office, undefined, { location: '49', emergencyNumber: '112' }],
+  ['112', office, undefined, { location: '49', emergencyNumber: '112' }],
+  ['110', office, '+43 1 23456', undefined],
+  ['133', office, '+43 1 23456', { location: '43', emergencyNumber: '133' }],
+  ['112', { countryCode: '34' }, undefined, { location: '34', emergencyNumber: '112' }],
+  ['112', undefined, undefined, undefined],
+  ['143', office, undefined, undefined],
+])('%s calls for help in the context %j with the number %s: %j', (number, context, source, expected) => {
+  expect(getEmergencyNumberIdentification(number, context, source)).toEqual(expected);
+});
+
+it('tells who is called', () => {
+  expect(['110', '112', '143'].map((number) => emergencyNumberLabel(number, office))).toEqual([
+    'emergencyNumber.police',
+    'emergencyNumber.all',
+    undefined,
+  ]);
+});
+
+it.each<[string | undefined, string | undefined, boolean]>([
+  ['sip:143@office', '143', true],
+  ['0 0221 12 34 56', '+49 221 123456', true],
+  ['0221 123456', '+49 221 123456', true],
+  ['Anna', 'anna', false],
+  ['143', '+49 221 143', false],
+  [undefined, undefined, false],
+])('%s and %s are the same number: %s', (a, b, expected) => {
+  expect([isNumberMatch(a, b, office), isNumberMatch(b, a, office)]).toEqual([expected, expected]);
+});

@@ -1,0 +1,27 @@
+/** Numbers that stand for something on the server; the first ones are followed by its id. */
+const special = /^(?:(?:listen|record|adhocconference|roomconference)[\d-]+$|alwaystransfer)/i;
+
+export const isSpecialNumber = (number: string | undefined) => special.test(number ?? '');
+
+export interface AllowedNumbers {
+  readonly dialCodes?: boolean;
+  readonly hashCodes?: boolean;
+  readonly references?: boolean;
+  readonly alphanumeric?: boolean;
+}
+
+/** Whether it can be dialled. */
+export function isValidPhoneNumber(
+  number: string | undefined,
+  { dialCodes = true, hashCodes = true, references = true, alphanumeric = true }: AllowedNumbers = {},
+): boolean {
+  const text = number?.trim() ?? '';
+  return (
+    (dialCodes && /^\*\d/.test(text)) ||
+    (hashCodes && text.startsWith('#')) ||
+    (references && isSpecialNumber(text)) ||
+    // Such as 0800 FLOWERS; a name alone is nothing to dial.
+    (alphanumeric && /^\+?\d[\da-z\s()/.-]*$/i.test(text)) ||
+    /^\+?[\s(]*\d[\d\s()/.-]*$/.test(text)
+  );
+}
