@@ -14,9 +14,13 @@ const pause = (seconds: number): Note => ({ seconds });
 const steady = (seconds: number, pitch = tone): Note => ({ seconds, hertz: [pitch, pitch] });
 const melody = [steady(0.16, 659), steady(0.16, 784), steady(0.34, 988)];
 
+const note = (hertz: number, seconds = 0.16): Note => ({ seconds, hertz: [hertz, hertz] });
+
 const sounds: Record<string, readonly Note[]> = {
   // Rings at the other side; played in a loop.
   freizeichen: [steady(1), pause(4)],
+  // Rings here, until somebody answers; calm enough to be heard all day.
+  klingelton: [note(587), note(740), note(880, 0.3), pause(0.12), note(740), note(880, 0.36), pause(2.2)],
   besetzt: [steady(0.48), pause(0.48), steady(0.48), pause(0.48), steady(0.48)],
   ringtone: [...melody, pause(0.25), ...melody, pause(1.8)],
   callwaiting: [steady(0.2), pause(0.2), steady(0.2), pause(4.4)],

@@ -3,6 +3,7 @@ import type { AppWindow } from '../../../foundation/contract/windows';
 import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
+import { callTable } from './call-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
 import { shellTable } from './shell-services';
@@ -11,7 +12,7 @@ import { windowTable } from './window-services';
 export { WindowComponent } from '../windows/window.component';
 
 /** What windows need once somebody is logged in. Each subject has a table of its own. */
-export const sessionTable: PlacementTable = [...shellTable, ...windowTable, ...settingsTable];
+export const sessionTable: PlacementTable = [...shellTable, ...windowTable, ...settingsTable, ...callTable];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
   return [

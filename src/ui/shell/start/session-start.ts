@@ -3,6 +3,8 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { LogoutService } from '../../../host/contract/logout';
+import { showCallCards } from '../../call-screens/show-call-cards';
+import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { ReloadHelperService } from '../contract/reload';
@@ -10,13 +12,14 @@ import { RightsService } from '../contract/rights';
 import { MemoryWatcherService } from './memory-watcher';
 
 /** Nobody asks for these; they work by being there. */
-const selfActing = [MfaNotificationService, MemoryWatcherService];
+const selfActing = [MfaNotificationService, MemoryWatcherService, AudioNotificationService];
 
 /** Connects the services behind the login with each other and with those of the first page. */
 export function startSession(): void {
   for (const service of selfActing) inject(service as never, { optional: true });
   followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }));
   if (WindowHelper.inWindow('Browser', 'Api')) void warnOfMfaByEmail();
+  if (WindowHelper.inWindow('Browser', 'Tq')) showCallCards();
 }
 
 /** A switch of the language begins the windows anew, so it must not cost a call or an upload. */

@@ -1,0 +1,42 @@
+import { type Call, callType } from '../../calls/contract/call-model';
+import type { CallCloseReason } from '../../webrtc/contract/webrtc';
+
+export interface ShownState {
+  readonly look: 'is-ringing' | 'is-active' | 'is-hold' | 'is-over';
+  /** Of a text about the state. */
+  readonly key: string;
+  /** Since when a time runs beside it. */
+  readonly since?: number;
+}
+
+const endings: Partial<Record<CallCloseReason, string>> = {
+  Busy: 'busy',
+  Declined: 'declined',
+  DND: 'dnd',
+  NotFound: 'notFound',
+  Failed: 'failed',
+  MakeCallFailed: 'failed',
+  RenegotiateFailed: 'failed',
+};
+
+/** What a card says first. */
+export function shownState(call: Call): ShownState {
+  const { state, openClientTime: since, closeReason, callActionInfo } = call;
+  if (state === 'Ended')
+    return { look: 'is-over', key: `callCard.ended.${(closeReason && endings[closeReason]) ?? 'normal'}` };
+  if (state === 'Ringing') return { look: 'is-ringing', key: `callCard.ringing.${callType(call)}` };
+  if (state === 'Hold') return { look: 'is-hold', key: 'callCard.held', since };
+  if (callActionInfo.remoteHold) return { look: 'is-hold', key: 'callCard.remoteHeld', since };
+  return { look: 'is-active', key: 'callCard.open', since };
+}
+
+/** As on a clock: 4:12, and 1:04:12 after an hour. */
+export function callTime(msecs: number): string {
+  const seconds = Math.max(0, Math.floor(msecs / 1000));
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  const [first, ...rest] = parts[0] ? parts : parts.slice(1);
+  return [
+    String(first).padStart(parts[0] ? 1 : 2, '0'),
+    ...rest.map((part) => String(part).padStart(2, '0')),
+  ].join(':');
+}

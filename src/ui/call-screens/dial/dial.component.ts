@@ -1,0 +1,46 @@
+import { Component, inject, signal } from '@angular/core';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+
+/** A number, and a button that calls it. */
+@Component({
+  selector: 'dial-field',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    <form class="line" (submit)="dial($event)">
+      <label class="with-icon search grow">
+        <i class="icon icon-keypad" aria-hidden="true"></i>
+        <input
+          class="input"
+          type="tel"
+          autocomplete="off"
+          [attr.aria-label]="'dial.number' | translate"
+          [placeholder]="'dial.number' | translate"
+          [value]="number()"
+          (input)="number.set($any($event.target).value)"
+        />
+      </label>
+      <button
+        class="btn btn-icon btn-solid tone-success"
+        type="submit"
+        [attr.aria-busy]="!!waiting()"
+        [disabled]="!number().trim() || !!waiting()"
+        [text-tooltip]="'dial.call' | translate"
+      >
+        <i class="icon icon-phone" aria-hidden="true"></i>
+      </button>
+    </form>
+  `,
+})
+export class DialComponent {
+  private readonly calls = inject(CallInitiationHelper);
+  protected readonly waiting = dataEventToSignal(this.calls.waiting.onChange);
+  protected readonly number = signal('');
+
+  protected dial(event: Event): void {
+    event.preventDefault();
+    this.calls.call(this.number(), { success: () => this.number.set('') });
+  }
+}

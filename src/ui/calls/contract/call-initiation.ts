@@ -1,0 +1,1 @@
+export { type CallAttempt, CallInitiationHelper } from '../guards/call-initiation-helper';
