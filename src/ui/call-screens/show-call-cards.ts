@@ -1,14 +1,11 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 import { CallControlService } from '../calls/contract/calls';
 import { NotificationService } from '../notifications/contract/notifications';
-import { type AppType, LayoutManager } from '../shell/contract/layout';
+import { LayoutManager } from '../shell/contract/layout';
 import { dataEventToSignal } from '../shell/contract/signals';
 import { TypeRegistryService } from '../shell/contract/type-registry';
+import { callCardsApp } from './contract/apps';
 
-const callCardsApp: AppType = {
-  name: 'CallCards',
-  load: () => import('./cards/call-cards.component').then((file) => file.CallCardsComponent),
-};
 const appId = 'app.callCards';
 
 /** Brings the cards over everything else as soon as there is something to say, and takes them away again. */

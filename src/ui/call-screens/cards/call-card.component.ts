@@ -32,7 +32,7 @@ export class CallCardComponent {
 
   protected readonly tools: { readonly [T in ToolName]: Tool } = {
     silence: tool('speaker-off', () => this.control.silence(this.call())),
-    mute: tool('mic-off', () => this.toggleMute()),
+    mute: tool('mic', () => this.toggleMute(), 'mic-off'),
     hold: tool('hold', () => this.control.hold(this.call())),
     keypad: tool('keypad', () => this.toggle('keypad')),
     camera: tool('video', () => this.toggleCamera()),
@@ -137,7 +137,8 @@ export class CallCardComponent {
 
 interface Tool {
   readonly icon: string;
+  readonly pressedIcon: string;
   readonly run: () => unknown;
 }
 
-const tool = (icon: string, run: () => unknown): Tool => ({ icon, run });
+const tool = (icon: string, run: () => unknown, pressedIcon = icon): Tool => ({ icon, pressedIcon, run });

@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -7,6 +8,7 @@ import { TranslatePipe } from '../../widgets/translate';
 /** A number, and a button that calls it. */
 @Component({
   selector: 'dial-field',
+  host: { '[class.ink]': 'inTopBar' },
   imports: [TooltipDirective, TranslatePipe],
   template: `
     <form class="line" (submit)="dial($event)">
@@ -33,11 +35,22 @@ import { TranslatePipe } from '../../widgets/translate';
       </button>
     </form>
   `,
+  styles: ':host { display: grid; align-content: center; padding: var(--space-2) var(--space-4); }',
 })
 export class DialComponent {
   private readonly calls = inject(CallInitiationHelper);
   protected readonly waiting = dataEventToSignal(this.calls.waiting.onChange);
   protected readonly number = signal('');
+
+  private readonly app = inject(AppRef);
+  protected readonly inTopBar = this.app.createdInArea === 'TopBar';
+
+  constructor() {
+    this.app.setTitle('dial.title', undefined, 'icon-keypad');
+    // A small window has a place of its own for it.
+    if (this.inTopBar)
+      this.app.setLayoutingPreferences({ sizes: [{ width: 280 }], layoutOn: ['Large', 'Medium'] });
+  }
 
   protected dial(event: Event): void {
     event.preventDefault();

@@ -1,4 +1,5 @@
 import type { Signal } from '@angular/core';
+import { dialApp } from '../../call-screens/contract/apps';
 import type { AppType } from '../contract/layout';
 import type { AreaType } from '../contract/view-port';
 import { centerTitleApp, menuButtonApp, productApp } from './apps';
@@ -26,10 +27,13 @@ export class BarContents {
     { appId: 'app.menu', type: menuButtonApp },
     // Here: the own status, the running call.
     { appId: 'app.centerTitle', type: centerTitleApp },
+    { appId: 'app.dialField', type: dialApp },
     // Here: the search for everything, notifications.
     { appId: 'app.toplogo', type: productApp },
   ];
 
   /** After the menu: calls, dialling, contacts, chat. */
-  readonly bottomBar: readonly BottomBarEntry[] = [];
+  readonly bottomBar: readonly BottomBarEntry[] = [
+    { appId: 'app.dial', type: dialApp, area: 'Center', label: 'dial.title', iconCssClass: 'icon-keypad' },
+  ];
 }

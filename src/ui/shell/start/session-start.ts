@@ -3,7 +3,6 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { LogoutService } from '../../../host/contract/logout';
-import { showCallCards } from '../../call-screens/show-call-cards';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -19,7 +18,6 @@ export function startSession(): void {
   for (const service of selfActing) inject(service as never, { optional: true });
   followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }));
   if (WindowHelper.inWindow('Browser', 'Api')) void warnOfMfaByEmail();
-  if (WindowHelper.inWindow('Browser', 'Tq')) showCallCards();
 }
 
 /** A switch of the language begins the windows anew, so it must not cost a call or an upload. */

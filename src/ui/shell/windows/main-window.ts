@@ -2,6 +2,7 @@ import { effect, inject } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
+import { showCallCards } from '../../call-screens/show-call-cards';
 import { MainFrame } from '../areas/main-frame';
 import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
@@ -15,14 +16,9 @@ const loadMsecs = 5000;
 
 const log = getLogger('MainWindow');
 
-const isDeveloperPage = new URLSearchParams(location.search).get('devpage') === 'calls';
-
 const startApp: AppType = {
   name: 'Start',
-  load: () =>
-    isDeveloperPage
-      ? import('../../webrtc/samples/calls.component').then((file) => file.WebRtcSamplesComponent)
-      : import('./start.component').then((file) => file.StartComponent),
+  load: () => import('./start.component').then((file) => file.StartComponent),
 };
 
 const colleaguesApp: AppType = {
@@ -36,6 +32,7 @@ export async function openMainWindow(): Promise<void> {
   inject(TypeRegistryService).addAppType(startApp, colleaguesApp);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
+  showCallCards();
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   await restore(layout, inject(BrowserStorageService));

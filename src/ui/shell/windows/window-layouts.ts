@@ -1,9 +1,11 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
+import { openCallSamples } from './call-samples';
 import { openMainWindow } from './main-window';
 import { openPrintPage, printsPage } from './print';
 import { openSmallWindow, pageColors } from './small-windows';
 
-const browser = printsPage ? openPrintPage : openMainWindow;
+const isCallSamples = new URLSearchParams(location.search).get('devpage') === 'calls';
+const browser = isCallSamples ? openCallSamples : printsPage ? openPrintPage : openMainWindow;
 
 /** Sets up the layout of each kind of window; runs where `inject` works. */
 export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } = {
