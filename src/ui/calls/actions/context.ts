@@ -22,7 +22,7 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
   readonly rights: Pick<RightsService, 'hasRight'>;
   readonly texts: Pick<TranslateService, 'getTranslation'>;
   readonly callSettings: IDataEvent<Data<CallSettingsResponse>>;
-  setDnd(on: boolean, message?: string): Promise<boolean>;
+  setDnd(on: boolean, message?: string): Promise<void>;
   /** False when this window cannot let calls be heard. */
   initAudio(): Promise<boolean>;
   /** Lets the user hear the keys. */

@@ -5,13 +5,13 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { NotificationService } from '../../notifications/contract/notifications';
 import type { UserMediaService } from '../../webrtc/contract/media';
 import type { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
+import type { CallControlSettingsService } from '../contract/call-control-settings';
 import { type AutoAnswer, isAutoAnswerAllowed } from '../rules/own-device';
 import { webRtcPhones } from './choose-phone';
-import type { CallDevices } from './standard-devices';
 
 export interface RegistrationSurroundings {
   readonly controller: WebRtcCallControllerService;
-  readonly settings: CallDevices;
+  readonly settings: CallControlSettingsService;
   readonly userMedia: Pick<UserMediaService, 'ensureMediaAccess'>;
   readonly notifications: Pick<NotificationService, 'publishError'>;
   readonly autoAnswer: () => AutoAnswer;

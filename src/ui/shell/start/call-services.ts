@@ -1,14 +1,8 @@
 import { DestroyRef, inject } from '@angular/core';
 import { CallClientService, WebRtcClientService } from '../../../api/clients/functions';
-import { ApiClientService, isA } from '../../../api/contract/api-client';
-import { QueryBuilder } from '../../../api/contract/envelope';
+import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
-import { CallSettingsResponse, DndUpdate } from '../../../api/messages/call-actions';
-import { VoipSettingsInfoRequest, VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
-import {
-  VoipSettingsDndUpdateRequest,
-  VoipSettingsUpdateResponse,
-} from '../../../api/messages/telephony-settings-updates';
+import { DndUpdate } from '../../../api/messages/call-actions';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
@@ -16,13 +10,22 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { createCallControl } from '../../calls/call-control';
+import {
+  CallControlSettingsService,
+  callControlSettingsDescription,
+} from '../../calls/contract/call-control-settings';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { CallControlService, callControlDescription } from '../../calls/contract/calls';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
-import { StandardDevices } from '../../calls/phone/standard-devices';
+import { CallControlSettingsServiceImpl } from '../../calls/devices/call-control-settings-service';
 import { RingTonePlayer } from '../../calls/ringing/ring-tone-player';
 import { RemoteRingTones, serveRingTones } from '../../calls/ringing/ring-tone-windows';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
+import { ActiveCallServiceImpl } from '../../webrtc/active-call/active-call-service';
+import { ActiveCallService, activeCallDescription } from '../../webrtc/contract/active-call';
 import { CallMediaService, UserMediaService } from '../../webrtc/contract/media';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { audioContext } from '../../webrtc/media/audio-context';
@@ -31,24 +34,27 @@ import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/control
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
 
-const path = '/voip/settings';
-
 /** Everything that phones in the one window where calls run; its parts need each other, so they are made together. */
 class CallServices {
-  private readonly api = inject(ApiClientService);
   private readonly notifications = inject(NotificationService);
-  private readonly voipSettings = new DataEventDispatcher<VoipSettingsInfoResponse>();
-  private readonly callSettings = new DataEventDispatcher<CallSettingsResponse>();
-  private readonly devices = new StandardDevices(this.voipSettings);
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly voipSettings = inject(VoipSettingsInfoService);
+  readonly settings = new CallControlSettingsServiceImpl({
+    store: inject(SettingsStoreService),
+    voipSettings: this.voipSettings,
+    rights: inject(RightsService),
+    login: inject(LoginService),
+    clock: systemClock,
+  });
 
   readonly media = createMedia({
     clock: systemClock,
-    callDeviceSettings: this.devices.callDeviceSettings,
+    callDeviceSettings: this.settings.callDeviceSettings,
     audioNotificationSettings: new DataEventDispatcher<{ hangupFile?: string }>(),
     publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
   });
   readonly controller = new WebRtcCallControllerServiceImpl({
-    client: new WebRtcClientService(this.api),
+    client: new WebRtcClientService(inject(ApiClientService)),
     clock: systemClock,
     userMedia: this.media.userMedia,
     callMedia: this.media.callMedia,
@@ -60,39 +66,22 @@ class CallServices {
     rights: inject(RightsService),
     texts: inject(TranslateService),
     notifications: this.notifications,
-    client: new CallClientService(this.api),
+    client: new CallClientService(inject(ApiClientService)),
     controller: this.controller,
     userMedia: this.media.userMedia,
-    settings: this.devices,
-    voipSettings: this.voipSettings,
-    callSettings: this.callSettings,
+    settings: this.settings,
+    voipSettings: this.voipSettings.voipSettingsInfo,
+    callSettings: this.voipSettings.callSettings,
     autoAnswer: () => ({ phoneShell: MobileNativeHelper.mobileNative }),
     ringing: { tones: inject(AudioNotificationService) },
     initAudio: async () => audioContext().state !== 'closed',
-    setDnd: (on, message) => this.setDnd(on, message),
+    setDnd: (newDnd, newMessage) =>
+      this.updates.setDnd(DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage })),
   });
 
   constructor() {
-    const request = VoipSettingsInfoRequest.of({ subscribeForCallSettings: true });
-    const isNews = isA(VoipSettingsInfoResponse, CallSettingsResponse);
-    this.api
-      .permanentSubscription(() =>
-        this.api.simpleObserveSingleResponse(isNews, QueryBuilder.subscribe(path, request)),
-      )
-      .subscribe((news) => {
-        if (news instanceof CallSettingsResponse) this.callSettings.trigger(news);
-        else this.voipSettings.trigger(news);
-      });
-    this.devices.follow(this.controller.webRtcSettings, this.media.mediaDevices.devices);
+    this.settings.follow(this.controller.webRtcSettings);
     this.controller.checkServerSettings();
-  }
-
-  private async setDnd(newDnd: boolean, newMessage?: string): Promise<boolean> {
-    const globalDndUpdate = DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage });
-    const request = VoipSettingsDndUpdateRequest.of({ globalDndUpdate });
-    const query = QueryBuilder.query(path, request);
-    const answer = await this.api.simplePromiseSingleResponse(isA(VoipSettingsUpdateResponse), query);
-    return answer.success;
   }
 }
 
@@ -123,10 +112,27 @@ export const callTable: PlacementTable = [
     create: () => inject(CallServices).controller,
   }),
   place({
+    key: CallControlSettingsService,
+    seats: sessionSeats.callControlSettings,
+    description: callControlSettingsDescription,
+    create: () => inject(CallServices).settings,
+  }),
+  place({
     key: CallControlService,
     seats: sessionSeats.callControl,
     description: callControlDescription,
     create: () => inject(CallServices).control,
+  }),
+  place({
+    key: ActiveCallService,
+    seats: sessionSeats.activeCall,
+    description: activeCallDescription,
+    create: () =>
+      new ActiveCallServiceImpl(
+        inject(WebRtcCallControllerService),
+        inject(CallControlService),
+        inject(CallMediaService),
+      ),
   }),
   place({
     key: CallInitiationHelper,
