@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 
 const app = new TestApp();
@@ -123,6 +124,7 @@ describe('the window', () => {
       if (await page.getByText(text, { exact: true }).first().isVisible()) visible.push(text);
     expect(visible).toEqual(shown);
     await app.photograph(page, `layout-${name}`);
+    await expectAccessible(page);
   });
 
   it('lays itself out while its size changes, and keeps what was typed and scrolled to', async () => {

@@ -177,3 +177,43 @@ it('a popup that is too wide for a small window takes all of it', () => {
   const output = layout(500, [app('p', 'Popup', { sizes: [{ width: 520, height: 300 }] })]);
   expect(output.getAppResult('p')).toMatchObject({ fullScreenPopup: true, space: { left: 0, height: FILL } });
 });
+
+describe('details that a list has opened', () => {
+  const list = () => app('list', 'Center', {}, { titleBar: true });
+  const details = (fields: Partial<AppLayoutInput> = {}) =>
+    app('details', 'Center', { sizes: [{ width: 420 }] }, { associateOf: 'list', titleBar: true, ...fields });
+
+  it.each<[string, number, readonly AppLayoutInput[], readonly string[]]>([
+    ['beside it in a wide window', 1400, [list(), details()], ['list', 'details']],
+    ['beside it also when the list was used last', 1400, [details(), list()], ['list', 'details']],
+    ['in its place where there is less room', 1000, [list(), details()], ['details']],
+    ['not beside another app', 1400, [list(), details(), app('other', 'Center')], ['other']],
+  ])('stand %s', (_, windowWidth, apps, shown) => {
+    const { appOutput } = layout(windowWidth, apps).result;
+    expect(appOutput.filter(({ space }) => space).map(({ id }) => id)).toEqual(shown);
+  });
+
+  it('are as wide as they wish, each below its title', () => {
+    const output = layout(1400, [list(), details()]);
+    expect(output.getAppResult('list')?.space).toMatchObject({ left: 0, width: 980, top: 148 });
+    expect(output.getAppResult('details')?.space).toMatchObject({ left: 980, width: 420, top: 148 });
+    expect(output.result.titleBarOutput.map(({ selectedAppId }) => selectedAppId)).toEqual([
+      'list',
+      'details',
+    ]);
+  });
+});
+
+it('popups lie above the navigation only when they were opened there', () => {
+  const output = layout(1400, [
+    app('menu', 'Navigation'),
+    app('ofMenu', 'Popup', {}, { associateOf: 'menu' }),
+    app('more', 'Popup', {}, { associateOf: 'ofMenu' }),
+    app('center', 'Center'),
+    app('ofCenter', 'Popup', {}, { associateOf: 'center' }),
+  ]);
+  const level = (id: string) => output.getAppResult(id)?.space?.zIndex ?? 0;
+  expect(level('ofCenter')).toBeLessThan(level('menu'));
+  expect(level('menu')).toBeLessThan(level('ofMenu'));
+  expect(level('ofMenu')).toBeLessThan(level('more'));
+});

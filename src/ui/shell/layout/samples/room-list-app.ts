@@ -9,7 +9,7 @@ const rooms = ['Projekt Nordlicht', 'Vertriebsinnendienst', 'Störungsannahme', 
   selector: 'sample-room-list',
   template: `
     @for (room of rooms(); track room) {
-      <div class="row" [attr.aria-selected]="room === shown()">
+      <div class="row" [attr.aria-current]="shown().includes('room-' + room)">
         <button class="row-main cut" type="button" (click)="open(room)">{{ room }}</button>
       </div>
     }
@@ -23,7 +23,7 @@ export class RoomListApp {
     return rooms.filter((room) => room.toLowerCase().includes(wanted));
   });
   protected readonly shown = computed(() =>
-    this.app.layoutManager.centerAppRef()?.appId.replace('room-', ''),
+    this.app.layoutManager.getCurrentCenterAppRefs().map(({ appId }) => appId),
   );
 
   constructor() {
