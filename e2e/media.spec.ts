@@ -59,10 +59,11 @@ describe('the own media of a call', () => {
       // Whoever waits for the microphone comes after the way back.
       await page.userMedia.changeUserMedia('', 1, 'Audio');
       const back = page.live();
+      const told = page.callMedia.allCallMedia.value?.callMedia.get(1)?.local?.state.type;
       old.close();
-      return { both, back, end: page.live() };
+      return { both, back, told, end: page.live() };
     });
-    expect(live).toEqual({ both: ['audio', 'video'], back: ['audio'], end: [] });
+    expect(live).toEqual({ both: ['audio', 'video'], back: ['audio'], told: 'Audio', end: [] });
   });
 
   it('are never open when the call ends before the user has answered the question', async () => {
@@ -103,6 +104,42 @@ describe('the own media of a call', () => {
       own: [2],
       live: ['audio'],
     });
+  });
+
+  it('have a microphone again as soon as one is plugged in', async () => {
+    const window = await openPage();
+    const sent = await window.evaluate(async () => {
+      const call = page.connect(1, 'Audio');
+      await call.opened;
+      const tracks = [call.streams?.audio.trackId];
+      const plug = async (devices: MediaDeviceInfo[]) => {
+        navigator.mediaDevices.enumerateDevices = async () => devices;
+        await page.mediaDevices.reenumerateAfterOpen();
+        // Whatever this has set off comes first.
+        await page.userMedia.changeUserMedia('', 1, 'Audio');
+        tracks.push(call.streams?.audio.trackId);
+      };
+      const all = await navigator.mediaDevices.enumerateDevices();
+      call.streams?.audio.track?.stop();
+      await plug([]);
+      await plug(all);
+      return { tracks: tracks.map((id) => !!id), live: page.live() };
+    });
+    expect(sent).toEqual({ tracks: [true, false, true], live: ['audio'] });
+  });
+
+  it('are tried once before the first call, so that the browser has asked by then', async () => {
+    const window = await openPage();
+    const names = await window.evaluate(async () => {
+      const opened: number[] = [];
+      for (let i = 0; i < 2; i++) {
+        await page.userMedia.ensureMediaAccess();
+        opened.push(page.captured.length);
+      }
+      const { audioInputs } = page.mediaDevices.devices.value!;
+      return { opened, live: page.live(), named: audioInputs.every(({ label }) => label) };
+    });
+    expect(names).toEqual({ opened: [1, 1], live: [], named: true });
   });
 
   it('lose the screen when the user ends the sharing outside of the page', async () => {

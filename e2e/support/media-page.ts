@@ -84,6 +84,7 @@ const page = {
     return canvas.captureStream();
   },
   connect: (id: number, type: MediaStreamType, options?: ScreenOptions) => new Connection(id, type, options),
+  captured,
   live: () =>
     captured
       .filter(({ readyState }) => readyState === 'live')

@@ -1,12 +1,14 @@
 import { EqualityHelper } from '../../../foundation/contract/equality';
-import type { AudioProcessing, MediaDevice, VideoFilter } from '../contract/media';
+import type { AudioProcessing, VideoFilter } from '../contract/media';
+
+// A device is known by its id alone: its name can appear later, and is no reason to open it anew.
 
 export interface AudioInputSettings extends AudioProcessing {
-  readonly device?: MediaDevice;
+  readonly deviceId?: string;
 }
 
 export interface VideoInputSettings {
-  readonly device?: MediaDevice;
+  readonly deviceId?: string;
   readonly filter?: VideoFilter;
 }
 
@@ -38,13 +40,15 @@ export class Capture<Settings = unknown> {
 }
 
 /** A wish and no condition, so that a call goes on with another device when this one was unplugged. */
-const idOf = (device: MediaDevice | undefined) =>
-  device?.deviceId ? { deviceId: { ideal: device.deviceId } } : {};
+const wish = (deviceId: string | undefined) => (deviceId ? { deviceId: { ideal: deviceId } } : {});
 
-export function microphoneConstraints({ device, ...processing }: AudioInputSettings): MediaTrackConstraints {
-  return { ...idOf(device), ...processing };
+export function microphoneConstraints({
+  deviceId,
+  ...processing
+}: AudioInputSettings): MediaTrackConstraints {
+  return { ...wish(deviceId), ...processing };
 }
 
-export function cameraConstraints({ device }: VideoInputSettings): MediaTrackConstraints {
-  return { ...idOf(device), width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } };
+export function cameraConstraints({ deviceId }: VideoInputSettings): MediaTrackConstraints {
+  return { ...wish(deviceId), width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } };
 }

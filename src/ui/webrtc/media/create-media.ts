@@ -3,6 +3,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { CallMediaServiceImpl, type PlaybackSurroundings } from '../playback/call-media-service';
 import { MediaAccessCheck, type SystemMediaAccess } from './access';
 import { MediaDeviceServiceImpl } from './media-devices';
+import { textKeyOf } from './media-errors';
 import { fullProcessing, UserMediaServiceImpl } from './user-media-service';
 
 const log = getLogger('UserMedia');
@@ -15,7 +16,7 @@ export interface MediaSurroundings extends PlaybackSurroundings {
 
 /** Everything that opens and plays media, for the one window where calls run. */
 export function createMedia(surroundings: MediaSurroundings) {
-  const { clock, systemAccess, callDeviceSettings } = surroundings;
+  const { clock, systemAccess, callDeviceSettings, publishError } = surroundings;
   const mediaDevices = new MediaDeviceServiceImpl();
   const callMedia = new CallMediaServiceImpl(surroundings);
   const userMedia = new UserMediaServiceImpl({
@@ -24,9 +25,13 @@ export function createMedia(surroundings: MediaSurroundings) {
     access: new MediaAccessCheck(clock, systemAccess),
     clock,
   });
+  const tell = (error: unknown) => {
+    log.reason('The chosen device cannot be taken', error, { errorAsWarn: true })();
+    publishError(textKeyOf(error), []);
+  };
   callDeviceSettings.on(({ audioInputDevice, videoInputDevice }) => {
-    log.reason('Taking the chosen microphone', userMedia.setAudioInput(audioInputDevice, fullProcessing))();
-    log.reason('Taking the chosen camera', userMedia.setVideoInput(videoInputDevice))();
+    userMedia.setAudioInput(audioInputDevice, fullProcessing).catch(tell);
+    userMedia.setVideoInput(videoInputDevice).catch(tell);
   });
   return { mediaDevices, userMedia, callMedia };
 }

@@ -13,6 +13,7 @@ import {
   type MediaStreamType,
   mediaStreamType,
   type ScreenOptions,
+  sinkId,
   UserMediaService,
   type UserMediaStreams,
   type VideoFilter,
@@ -67,8 +68,8 @@ export class UserMediaServiceImpl extends UserMediaService {
 
   private lastId = 0;
   private readonly mutedCalls = new Set<number>();
-  private audioSettings: AudioInputSettings = fullProcessing;
-  private videoSettings: VideoInputSettings = {};
+  private audioSettings: AudioInputSettings = { deviceId: '', ...fullProcessing };
+  private videoSettings: VideoInputSettings = { deviceId: '' };
 
   /** In the order in which they asked. */
   private consumers: readonly Consumer[] = [];
@@ -84,6 +85,10 @@ export class UserMediaServiceImpl extends UserMediaService {
     this.lastAudioInputChange = new DataEventDispatcher(surroundings.clock.now());
     this.inputs = new InputOpener(surroundings.devices);
     this.probe = new MicrophoneProbe(this.inputs, this.opening, surroundings.clock);
+    surroundings.devices.devices.on(() => {
+      // Somebody has plugged in the headset again, and expects to be heard.
+      if (this.media && !this.media.microphone?.live) log.reason('A microphone came', this.reopen())();
+    });
   }
 
   newUserMediaConsumerId(): number {
@@ -123,7 +128,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   async setAudioInput(device: MediaDevice | undefined, processing: AudioProcessing): Promise<void> {
-    const settings = { device, ...processing };
+    const settings = { deviceId: sinkId(device), ...processing };
     if (!EqualityHelper.equals(settings, this.audioSettings)) {
       log.i('New audio input', settings)();
       this.audioSettings = settings;
@@ -134,7 +139,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   setVideoInput(device: MediaDevice | undefined): Promise<void> {
-    return this.setVideoSettings({ ...this.videoSettings, device });
+    return this.setVideoSettings({ ...this.videoSettings, deviceId: sinkId(device) });
   }
 
   setVideoInputFilter(filter: VideoFilter | undefined): Promise<void> {
@@ -221,9 +226,9 @@ export class UserMediaServiceImpl extends UserMediaService {
       { type, mute: this.mutedCalls.has(webrtcCallId), screenShareAudio },
       { audio, video: camera?.stream, screen: screen?.stream },
     );
+    const earlier = this.consumers.slice(0, this.consumers.indexOf(consumer));
     this.hand(streams, consumer);
     // Whoever asked earlier for another call has lost the media to this one.
-    const earlier = this.consumers.slice(0, this.consumers.indexOf(consumer));
     for (const other of earlier) if (other.webrtcCallId !== webrtcCallId) other.subscriber.complete();
   }
 
@@ -235,9 +240,9 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   private hand(streams: UserMediaStreams, consumer: Consumer): void {
-    if (consumer.streams && EqualityHelper.equals(streams, consumer.streams)) return;
+    const { streams: before } = consumer;
     consumer.streams = streams;
-    consumer.subscriber.next(streams);
+    if (!before || !EqualityHelper.equals(streams, before)) consumer.subscriber.next(streams);
     if (consumer === this.served) this.surroundings.renderer.setLocalMedia(streams, consumer.webrtcCallId);
   }
 

@@ -1,0 +1,1 @@
+export { filterStream, getBestVideoPipeline } from '../effects/filter-stream';
