@@ -6,4 +6,6 @@ export type AppDarkMode = 'Default' | 'Light' | 'Dark';
 /** How the application looks and behaves on this device, whoever is logged in. */
 export abstract class AppSettingsService {
   abstract readonly appDarkMode: ISettableDataEvent<AppDarkMode>;
+  /** Running calls are shown beside other apps, not in a window of their own. */
+  abstract readonly preferActiveCallsAsTab: ISettableDataEvent<boolean>;
 }

@@ -1,0 +1,30 @@
+import type { LayoutManager } from '../../shell/contract/layout';
+import type { TypeRegistryService } from '../../shell/contract/type-registry';
+import { activeCallsApp } from '../contract/open-active-calls';
+
+/** Brings the calls into the center; "back" leads to what was there, until the user goes elsewhere. */
+export async function showTab(
+  layout: LayoutManager,
+  types: Pick<TypeRegistryService, 'getAppType'>,
+): Promise<void> {
+  await layout.awaitFullyLoaded();
+  const type = types.getAppType(activeCallsApp);
+  if (!type) throw new Error(`${activeCallsApp} is not registered`);
+  const app = layout.getAppRef(activeCallsApp);
+  if (!app) {
+    await layout.openApp('Center', activeCallsApp, type);
+    return;
+  }
+  const before = layout.centerAppRef();
+  if (before === app) return;
+  app.backToTarget.set(before);
+  let wasShown = false;
+  const remove = layout.onCenterAppRefChange.on((center) => {
+    if (center !== app && !wasShown) return;
+    wasShown = true;
+    if (center === app) return;
+    app.backToTarget.set(undefined);
+    remove();
+  });
+  app.focus();
+}
