@@ -162,7 +162,13 @@ class App extends EventEmitter implements Surface {
     WebContents.created = (page) => this.emit('web-contents-created', {}, page);
     desktop.hide(await desktop.find(anchorTitle));
     await screen.read(desktop);
-    for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => this.quit());
+    for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+      process.on(signal, async () => {
+        // Electron always knows where its windows are; we may not have heard of the last move yet.
+        await Promise.all(BrowserWindow.getAllWindows().map((window) => window.refresh()));
+        this.quit();
+      });
+    }
     this.ready = true;
     this.emit('ready', {});
   }

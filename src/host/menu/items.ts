@@ -2,9 +2,7 @@ import type { MenuItemConstructorOptions } from 'electron';
 import { getLogger } from '../../foundation/contract/logging';
 import type { WindowType } from '../../foundation/contract/windows';
 import type { TranslationImpl } from '../texts';
-import type { Bounds } from '../windows/placement';
 import type { Window } from '../windows/window';
-import { type Side, tile } from './tiling';
 
 const log = getLogger('Menu');
 
@@ -13,8 +11,8 @@ export interface MenuActions {
   readonly dev: boolean;
   /** Those that the user can switch to. */
   readonly windows: () => readonly Window[];
-  /** The free area of the screen that a point lies on. */
-  readonly screenAt: (point: Bounds) => Bounds;
+  /** Puts the window that has the focus on that side of its screen. */
+  readonly tileWindow: (side: 'Left' | 'Right') => void;
   readonly openDevTools: (windowType?: WindowType) => boolean;
   readonly showAbout: () => void;
   /** False when the user would rather stay. */
@@ -52,11 +50,11 @@ export class MenuItems {
   }
 
   get tileLeft(): MenuItemConstructorOptions {
-    return this.tileItem('tileLeft', 'left', 'CmdOrCtrl+Shift+L');
+    return this.tileItem('Left', 'CmdOrCtrl+Shift+L');
   }
 
   get tileRight(): MenuItemConstructorOptions {
-    return this.tileItem('tileRight', 'right', 'CmdOrCtrl+Shift+R');
+    return this.tileItem('Right', 'CmdOrCtrl+Shift+R');
   }
 
   getUserFocusableWindows(focusedWindowId: number | undefined): MenuItemConstructorOptions[] | undefined {
@@ -77,13 +75,11 @@ export class MenuItems {
     return items.length ? items : undefined;
   }
 
-  private tileItem(
-    id: 'tileLeft' | 'tileRight',
-    side: Side,
-    accelerator: string,
-  ): MenuItemConstructorOptions {
-    const label = this.actions.texts.keys.menu.window[id];
-    return { id, label, accelerator, enabled: true, click: () => this.tile(side) };
+  private tileItem(side: 'Left' | 'Right', accelerator: string): MenuItemConstructorOptions {
+    const { texts, tileWindow } = this.actions;
+    const id = `tile${side}` as const;
+    const label = texts.keys.menu.window[id];
+    return { id, label, accelerator, enabled: true, click: () => tileWindow(side) };
   }
 
   private async askToQuit(): Promise<void> {
@@ -93,14 +89,5 @@ export class MenuItems {
     } catch (error) {
       log.e('Quit via menu item failed', error)();
     }
-  }
-
-  private tile(side: Side): void {
-    const window = this.actions.windows().find(({ nativeWindow }) => nativeWindow.isFocused());
-    if (!window) return;
-    // A maximised window keeps its size whatever it is told.
-    if (window.maximized) window.nativeWindow.unmaximize();
-    const bounds = window.getBounds();
-    window.setBounds(tile(bounds, this.actions.screenAt(bounds), side), true);
   }
 }

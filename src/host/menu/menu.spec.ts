@@ -6,7 +6,6 @@ import { createTestWindow } from '../windows/testing';
 import { aboutDetail } from './about';
 import { MenuItems } from './items';
 import { contextMenu, trayMenu, windowMenu } from './templates';
-import { tile } from './tiling';
 
 const language = new DataEventDispatcher<Language>();
 const texts = new TranslationImpl(language, 'Linnet');
@@ -17,7 +16,7 @@ const items = new MenuItems({
   openDevTools,
   dev: false,
   windows: () => windows,
-  screenAt: (point) => point,
+  tileWindow: () => {},
   showAbout: () => {},
   quit: async () => true,
 });
@@ -77,23 +76,6 @@ it.each([
 it('opens the developer tools of a main window when none has the focus', () => {
   items.openDevTools.click?.({} as never, undefined, {} as never);
   expect(openDevTools.mock.calls).toEqual([[], ['Tq']]);
-});
-
-it('moves a window between half and three quarters of its own screen', () => {
-  const screen = { x: 1920, y: 200, width: 1001, height: 800 };
-  const places = (side: 'left' | 'right') => {
-    const first = tile({ x: 2000, y: 300, width: 500, height: 400 }, screen, side);
-    // Window managers are not exact.
-    const second = tile({ ...first, x: first.x + 4, height: first.height - 20 }, screen, side);
-    return [first, second, tile(second, screen, side)].map(({ x, y, width }) => [x, y, width]);
-  };
-  const half = [1920, 200, 501];
-  expect(places('left')).toEqual([half, [1920, 200, 751], half]);
-  expect(places('right')).toEqual([
-    [2420, 200, 501],
-    [2170, 200, 751],
-    [2420, 200, 501],
-  ]);
 });
 
 it('corrects a misspelt word, and offers nothing where there is no text', () => {

@@ -1,4 +1,4 @@
-import { app, dialog, Menu, screen, Tray } from 'electron';
+import { app, dialog, Menu, Tray } from 'electron';
 import { environment } from '../../foundation/contract/client';
 import type { IDataEvent } from '../../foundation/contract/events';
 import type { ApiImpl } from '../api-state';
@@ -37,7 +37,7 @@ export class MenuImpl {
       dev,
       quit,
       windows: () => windows.list.userFocusable,
-      screenAt: (point) => screen.getDisplayNearestPoint(point).workArea,
+      tileWindow: (side) => windows.activation.tileFocusedWindow(side),
       openDevTools: (type) => windows.activation.openDevTools(type),
       showAbout: () => void this.showAbout(),
     });

@@ -104,7 +104,10 @@ export class Activation {
   /** Once more makes it wider, and again narrower. */
   tileFocusedWindow(side: 'Left' | 'Right'): void {
     const window = this.parts.focus.focusedWindow;
-    if (window?.focused) window.setBounds(tileWindow(side, window.getBounds(), currentDisplays()), true);
+    if (!window?.focused) return;
+    // A maximised window keeps its size whatever it is told.
+    if (window.maximized) window.nativeWindow.unmaximize();
+    window.setBounds(tileWindow(side, window.getBounds(), currentDisplays()), true);
   }
 
   closeFocusedWindow(): void {

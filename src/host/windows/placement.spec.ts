@@ -60,7 +60,8 @@ it.each([
 });
 
 it('tiles a window to half of its own screen, then to three quarters, and back', () => {
-  const lower = { ...screen(1600, 1000), bounds: { x: 1600, y: 200, width: 1000, height: 900 } };
+  const bounds = { x: 1600, y: 200, width: 1000, height: 900 };
+  const lower = { bounds, workArea: { ...bounds, height: 860 } };
   const displays: Displays = [screen(0, 1600), lower];
   const sizes = [];
   let window = { x: 1700, y: 300, width: 640, height: 480 };
@@ -68,8 +69,8 @@ it('tiles a window to half of its own screen, then to three quarters, and back',
     window = tileWindow('Right', window, displays);
     sizes.push([window.x, window.y, window.width, window.height]);
   }
-  const half = [2100, 200, 500, 900];
-  expect(sizes).toEqual([half, [1850, 200, 750, 900], half]);
+  const half = [2100, 200, 500, 860];
+  expect(sizes).toEqual([half, [1850, 200, 750, 860], half]);
 });
 
 it.each([

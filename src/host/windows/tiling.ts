@@ -5,7 +5,8 @@ const margin = 10;
 
 /** The half of the screen on that side; for a window that fills it already, three quarters. */
 export function tileWindow(side: 'Left' | 'Right', window: Bounds, displays: Displays): Bounds {
-  const { bounds: screen } = nearestDisplay(window, displays);
+  // What lies under a task bar can't be reached, such as the line for a new message.
+  const { workArea: screen } = nearestDisplay(window, displays);
   const place = (share: number): Bounds => {
     const width = Math.round(screen.width * share);
     const x = side === 'Left' ? screen.x : screen.x + screen.width - width;
