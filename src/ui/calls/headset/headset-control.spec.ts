@@ -1,7 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
-import type { HeadsetAction, HeadsetList, HeadsetState } from '../../../host/contract/headsets';
+import type {
+  HeadsetAction,
+  HeadsetList,
+  HeadsetState,
+  HeadsetWarning,
+} from '../../../host/contract/headsets';
 import type { AllCallMedia, MediaStreamType } from '../../webrtc/contract/media';
 import type { AudioDeviceConfig } from '../contract/audio-device-config';
 import type { AudioDevices, CallDeviceSettings } from '../contract/call-control-settings';
@@ -29,10 +34,10 @@ function setUp() {
       firstScanDone: true,
       headsets: ['1', '2', 'gone'].map(headset),
     }),
-    headsetWarnings: new DataEventDispatcher<[]>(),
+    headsetWarnings: new DataEventDispatcher<readonly HeadsetWarning[]>(),
     onHeadsetState: new EventDispatcher<HeadsetState>(),
     onHeadsetAction: new EventDispatcher<HeadsetAction>(),
-    setActiveHeadsetId: tell('active'),
+    setActiveHeadsetId: async (id: string | undefined) => void told.push(`active ${id}`),
     callOpen: tell('open'),
     listenForOffhook: tell('listen'),
     ringing: tell('ring'),
