@@ -4,6 +4,7 @@ import { englishTexts } from '../../widgets/testing';
 import type { AppRef, AppType, GivenSettings } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
 import type { AreaType } from '../contract/view-port';
+import type { AreaDefinition } from './areas';
 import { LayoutManagerImpl } from './layout-manager';
 import { LayoutManagerComponent } from './layout-manager.component';
 import { layoutServices } from './provide';
@@ -19,7 +20,7 @@ export function appTypeOf<Settings, View>(
   return { name, load: async () => component };
 }
 
-const areas: readonly AreaType[] = [
+const areaTypes: readonly AreaType[] = [
   'TopBar',
   'LeftBar',
   'Center',
@@ -28,9 +29,12 @@ const areas: readonly AreaType[] = [
   'PopupImportant',
   'Navigation',
 ];
+const emptyAreas = areaTypes.map(
+  (areaType): AreaDefinition => ({ id: areaType, areaType, component: EmptyArea }),
+);
 
 /** A window with a layout, as large as the test's page; `settle` waits until everything is in its place. */
-export async function openTestWindow(providers: readonly Provider[] = []) {
+export async function openTestWindow(providers: readonly Provider[] = [], areas = emptyAreas) {
   TestBed.configureTestingModule({ providers: [englishTexts, layoutServices, ...providers] });
   const window = TestBed.createComponent(LayoutManagerComponent);
   document.body.append(window.nativeElement);
@@ -38,7 +42,7 @@ export async function openTestWindow(providers: readonly Provider[] = []) {
   const registry = TestBed.inject(TypeRegistryService);
   const settle = () => window.whenStable();
   await settle();
-  for (const areaType of areas) await layout.addArea({ id: areaType, areaType, component: EmptyArea });
+  for (const area of areas) await layout.addArea(area);
 
   /** Fails when the app can't be opened. */
   const open = async <S, V>(

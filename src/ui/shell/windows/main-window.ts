@@ -3,7 +3,9 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { CustomBrandingService } from '../../login/branding/branding-service';
 import { MainFrame } from '../areas/main-frame';
+import { offerInstallation } from '../areas/notices/install-offer';
 import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
@@ -33,6 +35,7 @@ export async function openMainWindow(): Promise<void> {
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   showCallCards();
+  void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   await restore(layout, inject(BrowserStorageService));

@@ -10,25 +10,27 @@ import { NavigationOpener } from '../navigation';
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'line ink' },
   template: `
-    <button
-      class="btn btn-icon btn-quiet"
-      type="button"
-      [text-tooltip]="'app.navigation' | translate"
-      [attr.aria-expanded]="navigation.isOpen()"
-      (click)="navigation.toggle()"
-    >
-      <i class="icon icon-menu" aria-hidden="true"></i>
-    </button>
+    @if (navigation.available) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'app.navigation' | translate"
+        [attr.aria-expanded]="navigation.isOpen()"
+        (click)="navigation.toggle()"
+      >
+        <i class="icon icon-menu" aria-hidden="true"></i>
+      </button>
+    }
   `,
-  styles: ':host { padding-inline: var(--space-3); }',
+  styles: '.btn { margin-inline: var(--space-3); }',
 })
 export class MenuButtonComponent {
   protected readonly navigation = inject(NavigationOpener);
 
   constructor() {
     inject(AppRef).setLayoutingPreferences({
-      sizes: [{ width: 52 }],
-      layoutOn: this.navigation.available ? ['Large', 'Medium'] : [],
+      sizes: [{ width: this.navigation.available ? 56 : 0 }],
+      layoutOn: ['Large', 'Medium'],
     });
   }
 }

@@ -1,0 +1,221 @@
+import { Component, inject, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen, within } from '@testing-library/dom';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { AppNotification } from '../../notifications/contract/notification';
+import { AppRef, type AppType } from '../contract/layout';
+import { appTypeOf } from '../layout/testing';
+import { BarContents } from './bar-contents';
+import { openTestFrame } from './testing';
+
+@Component({ template: '<input [attr.aria-label]="app.appSettings().name" />' })
+class RoomApp {
+  protected readonly app: AppRef<{ name: string }> = inject(AppRef);
+
+  constructor() {
+    this.app.setTitle(this.app.appSettings().name);
+  }
+}
+const room: AppType<{ name: string }, RoomApp> = appTypeOf(RoomApp);
+
+@Component({ template: '<button type="button">First room</button>' })
+class RoomListApp {
+  constructor() {
+    const app = inject(AppRef);
+    app.setTitle('Rooms');
+    app.setTitleFunctions({ supportsSearch: true, supportsMinimize: true });
+  }
+}
+const roomList = appTypeOf(RoomListApp, 'Rooms');
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  TestBed.resetTestingModule();
+});
+
+async function setUp(windowWidth = 1200) {
+  vi.stubGlobal('innerWidth', windowWidth);
+  const contents = new BarContents();
+  const rooms = { appId: 'Rooms', type: roomList, area: 'LeftBar', label: 'Chat', iconCssClass: 'icon-chat' };
+  Object.assign(contents, { bottomBar: [{ ...rooms, count: () => signal(3) }] });
+  const window = await openTestFrame([{ provide: BarContents, useValue: contents }]);
+  const { layout, open, registry, settle } = window;
+  registry.addAppType(room);
+  const list = await open(roomList, undefined, 'LeftBar');
+
+  const openRoom = async (name: string, from?: AppRef) => {
+    const app = await layout.openApp('Center', name, room, { name });
+    app?.backToTarget.set(from);
+    await settle();
+    return app!;
+  };
+  const press = async (key: string, more: KeyboardEventInit = {}) => {
+    fireEvent.keyDown(document.activeElement ?? document.body, { key, ...more });
+    await settle();
+  };
+  /** Popups load when they open. */
+  const find = async (role: string, name: string | RegExp) => {
+    const found = await screen.findByRole(role, { name });
+    await settle();
+    return found;
+  };
+  const click = async (name: string | RegExp, role = 'button') => {
+    fireEvent.click(await find(role, name));
+    await settle();
+  };
+  const textOf = (element: HTMLElement) => element.textContent?.trim();
+  const tabs = () => screen.queryAllByRole('tab').map(textOf);
+  const center = () => layout.centerAppRef()?.appId;
+  return { ...window, center, click, find, list, openRoom, press, tabs, textOf };
+}
+
+describe('the tabs', () => {
+  it('show what is open in the center, each with its panel', async () => {
+    const { openRoom, tabs } = await setUp();
+    await openRoom('Sales');
+    const support = await openRoom('Support');
+    await support.openAssociateApp('Center', 'files', room, { name: 'Files' });
+    await openRoom('Canteen');
+    expect(tabs()).toEqual(['Sales', 'Support', 'Files', 'Canteen']);
+    expect(screen.getByRole('tab', { selected: true }).textContent).toContain('Canteen');
+    expect(within(screen.getByRole('tabpanel', { name: 'Canteen' })).getByLabelText('Canteen')).toBeTruthy();
+  });
+
+  it('lead back and forward, and at last to where an app was opened', async () => {
+    const { center, click, layout, list, openRoom, press } = await setUp();
+    await openRoom('Sales', list);
+    await openRoom('Support');
+    await click('Back');
+    expect(center()).toBe('Sales');
+    await press('ArrowRight', { altKey: true });
+    expect(center()).toBe('Support');
+    await click('Back');
+    await click('Back');
+    expect(layout.getAppRefsSortedByFocus()[0]).toBe(list);
+  });
+
+  it('close with the Delete key, one at a time, and the keyboard stays among them', async () => {
+    const { openRoom, press, tabs, textOf } = await setUp();
+    for (const name of ['Sales', 'Support', 'Canteen']) await openRoom(name);
+    (await openRoom('Alarm')).closeProhibited.set(true);
+    screen.getByRole('tab', { name: 'Support' }).focus();
+    await press('Delete');
+    expect([tabs(), textOf(document.activeElement as HTMLElement)]).toEqual([
+      ['Sales', 'Canteen', 'Alarm'],
+      'Canteen',
+    ]);
+    await press('Delete', { repeat: true });
+    await press('ArrowRight');
+    await press('x');
+    expect(tabs()).toEqual(['Sales', 'Canteen', 'Alarm']);
+  });
+
+  it('are listed, to choose one or to keep only one', async () => {
+    const { center, click, find, openRoom, tabs } = await setUp();
+    for (const name of ['Sales', 'Support', 'Canteen']) await openRoom(name);
+    await click('3 open tabs');
+    fireEvent.click(within(await find('dialog', 'Open tabs')).getByText('Sales'));
+    await vi.waitFor(() => expect(center()).toBe('Sales'));
+    await click('3 open tabs');
+    await click('Close others');
+    expect([tabs(), screen.queryByRole('dialog')]).toEqual([['Sales'], null]);
+  });
+
+  it('hide the bars beside them', async () => {
+    const { click, layout, openRoom } = await setUp();
+    await openRoom('Sales');
+    await click('Side bars');
+    await click('Show side bars', 'switch');
+    expect(layout.areaVisible('LeftBar')).toBe(false);
+    fireEvent.doubleClick(screen.getByRole('tab', { name: 'Sales' }));
+    await vi.waitFor(() => expect(layout.areaVisible('LeftBar')).toBe(true));
+  });
+});
+
+it('the F6 key leads from area to area, and after a while starts again', async () => {
+  const { layout, openRoom, press } = await setUp();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await openRoom('Sales');
+  const areas: unknown[] = [];
+  for (const waitMs of [0, 0, 0, 0, 6000]) {
+    vi.setSystemTime(Date.now() + waitMs);
+    await press('F6');
+    const inside = document.activeElement?.closest<HTMLElement>('[data-area]');
+    areas.push(inside?.dataset.area);
+  }
+  expect(areas).toEqual(['TopBar', 'LeftBar', 'TabBar', 'Center', 'TopBar']);
+  expect(layout.centerAppRef()?.appId).toBe('Sales');
+});
+
+describe('the title of a side bar’s app', () => {
+  it('folds and opens it', async () => {
+    const { click, list } = await setUp();
+    await click('Rooms');
+    expect(list.layoutInfo().visible).toBe(false);
+    await click('Rooms');
+    expect(list.layoutInfo().visible).toBe(true);
+  });
+
+  it('gives way to a search, which begins with the first letter and ends with Escape', async () => {
+    const { list, press, settle } = await setUp();
+    await press('s');
+    const field = screen.getByRole('searchbox');
+    expect(document.activeElement).toBe(field);
+    fireEvent.input(field, { target: { value: 'sal' } });
+    expect(list.searchTerm()).toBe('sal');
+    await press('Escape');
+    await settle();
+    expect([list.searchTerm(), screen.queryByRole('searchbox')]).toEqual(['', null]);
+    expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Search' }));
+  });
+});
+
+describe('a small window', () => {
+  it('names the app that is shown, the way back, and all that is open', async () => {
+    const { center, click, find, list, openRoom } = await setUp(400);
+    await openRoom('Sales', list);
+    expect(screen.getByRole('region', { name: 'Sales' })).toBeTruthy();
+    await click('Sales');
+    const open = within(await find('dialog', 'Open tabs'));
+    expect(open.getAllByRole('button', { name: /^(Rooms|Sales)$/ })).toHaveLength(2);
+    await click('Back');
+    expect(center()).toBe('Rooms');
+  });
+
+  it('has its ways in at the bottom, which lead to what was last used there', async () => {
+    const { center, click, layout, list, openRoom } = await setUp(400);
+    const chat = /^Chat/;
+    expect(screen.getByRole('button', { name: chat }).textContent).toContain('3');
+    await openRoom('Sales', list);
+    await openRoom('Alarm');
+    await click(chat);
+    expect(center()).toBe('Sales');
+    await click(chat);
+    expect(center()).toBe('Rooms');
+    layout.remove('Rooms');
+    await click(chat);
+    await vi.waitFor(() => expect(center()).toBe('Rooms'));
+  });
+});
+
+it('a question is shown until it is answered', async () => {
+  const { notifications, reported, settle } = await setUp();
+  const pressed = vi.fn(() => reported.trigger([]));
+  Object.assign(notifications, { triggerButtonByIndex: pressed });
+  const question: AppNotification = {
+    id: '1',
+    notificationType: 'ConfirmLogout',
+    createdMs: 0,
+    message: { key: 'logoutConfirmation.notification' },
+    subMessages: [{ msg: 'A file is being uploaded.' }],
+    buttons: [{ message: 'Log out' }, { message: 'Go on' }],
+  };
+  reported.trigger([question, { ...question, id: '2', notificationType: 'ChatMessage' }]);
+  const shown = await screen.findByRole('status');
+  expect(shown.textContent).toContain('A file is being uploaded.');
+  fireEvent.click(screen.getByRole('button', { name: 'Go on' }));
+  await settle();
+  expect(pressed).toHaveBeenCalledWith('1', 1);
+  expect(screen.queryByRole('status')).toBeNull();
+});
