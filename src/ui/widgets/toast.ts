@@ -44,7 +44,7 @@ const icons: Readonly<Record<Tone, string>> = {
 })
 export class ToastComponent implements OnInit, OnDestroy {
   readonly heading = input.required<string>();
-  readonly tone = input('accent', { transform: (tone: Tone | undefined) => tone ?? 'accent' });
+  readonly tone = input<Tone>('accent');
   readonly icon = input<string>();
   /** Without it the notification stays until it is answered or closed. */
   readonly expiresAfterMs = input<number>();

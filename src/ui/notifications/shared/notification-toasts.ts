@@ -17,6 +17,7 @@ const tones: Partial<Record<NotificationType, Tone>> = { Error: 'danger', Warn: 
       <ui-toast
         [heading]="say(notification.message)"
         [tone]="toneOf(notification)"
+        [icon]="iconOf(notification)"
         [expiresAfterMs]="notification.expiresAfterDisplayedMs"
         (closed)="service.remove(notification.id)"
       >
@@ -44,7 +45,12 @@ export class NotificationToastsComponent {
     return msg ?? (key ? this.texts.getTranslation(key, args) : '');
   }
 
-  protected toneOf({ notificationType }: AppNotification): Tone {
-    return tones[notificationType] ?? 'accent';
+  protected toneOf({ iconCssClass, notificationType }: AppNotification): Tone {
+    const own = iconCssClass?.match(/tone-(\w+)/)?.[1] as Tone | undefined;
+    return own ?? tones[notificationType] ?? 'accent';
+  }
+
+  protected iconOf({ iconCssClass }: AppNotification): string | undefined {
+    return iconCssClass?.match(/icon-([\w-]+)/)?.[1];
   }
 }

@@ -33,12 +33,6 @@ export const sideBarsApp: AppType = {
   load: () => import('./tab-bar/side-bars.component').then((file) => file.SideBarsComponent),
 };
 
-export const notificationBannerApp: AppType = {
-  name: 'NotificationBanner',
-  load: () =>
-    import('./notices/notification-banner.component').then((file) => file.NotificationBannerComponent),
-};
-
 export const frameApps: readonly AppType[] = [
   menuButtonApp,
   centerTitleApp,
@@ -46,6 +40,5 @@ export const frameApps: readonly AppType[] = [
   aboutApp,
   openAppsApp,
   sideBarsApp,
-  notificationBannerApp,
   dropdownApp,
 ];

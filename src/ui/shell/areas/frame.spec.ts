@@ -2,11 +2,11 @@ import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { AppNotification } from '../../notifications/contract/notification';
 import { AppRef, type AppType } from '../contract/layout';
-import { appTypeOf } from '../layout/testing';
+import { appTypeOf, openTestWindow } from '../layout/testing';
 import { BarContents } from './bar-contents';
-import { openTestFrame } from './testing';
+import { MainFrame } from './main-frame';
+import { frameServices } from './provide';
 
 @Component({ template: '<input [attr.aria-label]="app.appSettings().name" />' })
 class RoomApp {
@@ -39,8 +39,9 @@ async function setUp(windowWidth = 1200) {
   const contents = new BarContents();
   const rooms = { appId: 'Rooms', type: roomList, area: 'LeftBar', label: 'Chat', iconCssClass: 'icon-chat' };
   Object.assign(contents, { bottomBar: [{ ...rooms, count: () => signal(3) }] });
-  const window = await openTestFrame([{ provide: BarContents, useValue: contents }]);
+  const window = await openTestWindow([frameServices, { provide: BarContents, useValue: contents }], []);
   const { layout, open, registry, settle } = window;
+  await TestBed.inject(MainFrame).show();
   registry.addAppType(room);
   const list = await open(roomList, undefined, 'LeftBar');
 
@@ -197,25 +198,4 @@ describe('a small window', () => {
     await click(chat);
     await vi.waitFor(() => expect(center()).toBe('Rooms'));
   });
-});
-
-it('a question is shown until it is answered', async () => {
-  const { notifications, reported, settle } = await setUp();
-  const pressed = vi.fn(() => reported.trigger([]));
-  Object.assign(notifications, { triggerButtonByIndex: pressed });
-  const question: AppNotification = {
-    id: '1',
-    notificationType: 'ConfirmLogout',
-    createdMs: 0,
-    message: { key: 'logoutConfirmation.notification' },
-    subMessages: [{ msg: 'A file is being uploaded.' }],
-    buttons: [{ message: 'Log out' }, { message: 'Go on' }],
-  };
-  reported.trigger([question, { ...question, id: '2', notificationType: 'ChatMessage' }]);
-  const shown = await screen.findByRole('status');
-  expect(shown.textContent).toContain('A file is being uploaded.');
-  fireEvent.click(screen.getByRole('button', { name: 'Go on' }));
-  await settle();
-  expect(pressed).toHaveBeenCalledWith('1', 1);
-  expect(screen.queryByRole('status')).toBeNull();
 });

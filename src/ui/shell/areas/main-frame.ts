@@ -5,7 +5,6 @@ import { LayoutManagerImpl } from '../layout/layout-manager';
 import { frameApps } from './apps';
 import { type FrameArea, frameOf } from './areas';
 import { BarContents } from './bar-contents';
-import { followImportantNotifications } from './notices/important-notifications';
 
 const areas: readonly FrameArea[] = [
   'TopBar',
@@ -27,7 +26,6 @@ export class MainFrame {
 
   constructor() {
     inject(TypeRegistryService).addAppType(...frameApps, ...this.topBar.map(({ type }) => type));
-    followImportantNotifications();
     // Menus and dialogs, which lie outside the layout, are for the same fingers.
     effect(() => document.documentElement.classList.toggle('density-touch', this.layout.smallLayout()));
   }

@@ -1,6 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { NotificationService } from '../../../notifications/contract/notifications';
-import { publishLogoutWarning } from '../../../notifications/shared/questions';
 import { AppRef } from '../../contract/layout';
 import { cardApp, type RoomSettings } from './apps';
 import { RoomInputComponent } from './room-input';
@@ -12,7 +10,6 @@ import { RoomInputComponent } from './room-input';
     <div class="line">
       <button class="btn" type="button" #left (click)="show(left, 'links')">Links</button>
       <span class="grow"></span>
-      <button class="btn" type="button" (click)="ask()">Frage</button>
       <button class="btn" type="button" (click)="showDialog()">Fenster</button>
       <button class="btn" type="button" (click)="app.fullScreen.set(!app.fullScreen())">Vollbild</button>
       <button class="btn" type="button" (click)="showDetails()">Einzelheiten</button>
@@ -27,7 +24,6 @@ import { RoomInputComponent } from './room-input';
 })
 export class RoomApp {
   protected readonly app: AppRef<RoomSettings> = inject(AppRef);
-  private readonly notifications = inject(NotificationService);
   protected readonly lines = Array.from({ length: 40 }, (_, i) => i + 1);
 
   constructor() {
@@ -50,10 +46,6 @@ export class RoomApp {
   protected showDetails(): void {
     const text = `Einzelheiten zu ${this.app.appSettings().name}`;
     void this.app.openAssociateApp('Center', 'details', cardApp, { title: 'Einzelheiten', text });
-  }
-
-  protected ask(): void {
-    void publishLogoutWarning(this.notifications, 'UserLogout', ['Eine Datei wird gerade hochgeladen.']);
   }
 
   protected showDialog(): void {
