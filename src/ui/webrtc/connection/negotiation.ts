@@ -45,6 +45,7 @@ export class Negotiation {
   private former?: PeerConnection;
   /** Its offer waits for an answer. */
   private proposal?: PeerConnection;
+  private prepared?: PeerConnection;
   private readonly connections = new Set<PeerConnection>();
   /** Other media have to be proposed. */
   private outdated = false;
@@ -64,6 +65,11 @@ export class Negotiation {
   get held(): boolean {
     const latest = this.proposal ?? this.current;
     return !!latest && (latest.held || heldBy(latest.remoteMedia().audioTrack?.direction).local);
+  }
+
+  /** Finds ways to reach this client while the user's microphone is being opened. */
+  prepare(): void {
+    this.prepared ??= this.create();
   }
 
   /** The first offer of a call that begins here. */
@@ -215,6 +221,17 @@ export class Negotiation {
   }
 
   private open(offering: boolean): PeerConnection {
+    const connection = this.prepared ?? this.create();
+    this.prepared = undefined;
+    if (this.hasDialog) connection.startTrickle();
+    if (offering) {
+      connection.openChannel();
+      this.sendOwnMedia(connection);
+    }
+    return connection;
+  }
+
+  private create(): PeerConnection {
     const { options } = this;
     const connection = new PeerConnection(options.configuration, options.clock, {
       onTrickle: options.trickle,
@@ -232,11 +249,6 @@ export class Negotiation {
       onMessage: options.onMessage,
     });
     this.connections.add(connection);
-    if (this.hasDialog) connection.startTrickle();
-    if (offering) {
-      connection.openChannel();
-      this.sendOwnMedia(connection);
-    }
     return connection;
   }
 

@@ -97,7 +97,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       callMedia,
       line,
       // Servers that answer every section on lines of its own are understood, too.
-      configuration: { iceServers, bundlePolicy: 'balanced' },
+      configuration: { iceServers, bundlePolicy: 'balanced', iceCandidatePoolSize: 2 },
       onEnd: (call) => this.remember(call),
     });
     const calls = this.list;
@@ -160,6 +160,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.remote = CallParty.of({ preferredNumber: dialledNumber, preferredDisplayName: displayName });
     this.list.publish();
     try {
+      call.negotiation.prepare();
       await call.media.open(type);
       const offer = await call.negotiation.offer();
       if (call.terminated) return;
@@ -185,6 +186,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     if (!call?.canAnswer(type) || this.isBeingAnswered(call)) return false;
     call.answering = true;
     try {
+      call.negotiation.prepare();
       // Without a microphone one can still listen.
       await call.media.open(type, { shareScreenAudio }).catch((error) => {
         if (!call.terminated) log.reason(`${call.debugInfo} is answered without media`, error)();

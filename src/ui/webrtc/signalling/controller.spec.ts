@@ -1,0 +1,237 @@
+import { NEVER, Observable, Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  type CallSendQueryContent,
+  CallSendResponse,
+  CallSignal,
+  CallSubscribeResponse,
+} from '../../../api/messages/call-signals';
+import { systemClock } from '../../../foundation/clock';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { describeCall, FakeConnection } from '../connection/testing';
+import type { MediaStreamType, UserMediaDevices, UserMediaStreams } from '../contract/media';
+import { WebRtcCallControllerServiceImpl } from './controller';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('RTCPeerConnection', FakeConnection);
+  const capabilities = { getCapabilities: () => ({ codecs: [] }) };
+  vi.stubGlobal('RTCRtpSender', capabilities);
+  vi.stubGlobal('RTCRtpReceiver', capabilities);
+  vi.stubGlobal('MediaStream', class {});
+  FakeConnection.all.length = 0;
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const phone = { id: 7 } as never;
+const audio = describeCall('far 1', 'audio sendrecv');
+const success = (fields: Parameters<typeof CallSignal.of<CallSignal>>[0] = {}) =>
+  CallSendResponse.of({ success: true, signal: fields.signalType && CallSignal.of(fields) });
+const trying = success({ signalType: 'Trying', dialogId: 'd1', callId: '17_0' });
+
+function setUp() {
+  const news = new Subject<CallSubscribeResponse | CallSignal>();
+  const said: string[] = [];
+  const client = {
+    api: {
+      permanentSubscription: (source: () => unknown) => source(),
+      onNewConnectionReady: { observe: () => NEVER },
+    },
+    observeRequestCalls: () => news,
+    invite: vi.fn(async () => trying),
+    /** What the server answers to each signal. */
+    answer: vi.fn(async (_: CallSignal) => success()),
+    async send({ callSignal }: CallSendQueryContent) {
+      if (!callSignal) return success();
+      said.push(callSignal.signalType!);
+      return client.answer(callSignal);
+    },
+  };
+
+  let lastId = 0;
+  const microphones = new Set<number>();
+  /** Asks the user, who may take the time or refuse. */
+  const permission = vi.fn(async () => {});
+  const track = (kind: string): MediaStreamTrack =>
+    ({ kind, clone: () => track(kind), stop: () => {} }) as MediaStreamTrack;
+  const userMedia = {
+    newUserMediaConsumerId: () => ++lastId,
+    changeUserMedia: async () => false,
+    openUserMedia: (_: string, id: number, type: MediaStreamType) =>
+      new Observable<UserMediaStreams>((subscriber) => {
+        microphones.add(id);
+        const video = type === 'Video' ? { track: track('video') } : undefined;
+        const streams = { type, mute: false, audio: { track: track('audio') }, video };
+        permission().then(
+          () => subscriber.next(streams as UserMediaStreams),
+          (error) => subscriber.error(error),
+        );
+        return () => microphones.delete(id);
+      }),
+  };
+  const callMedia = { remoteMediaChanged: vi.fn(async () => {}), remoteMediaStopped: vi.fn(async () => {}) };
+  const devices = { audioSupport: true, videoSupport: true } as UserMediaDevices;
+  const controller = new WebRtcCallControllerServiceImpl({
+    client: client as never,
+    clock: systemClock,
+    userMedia: userMedia as never,
+    callMedia: callMedia as never,
+    userMediaDevices: new DataEventDispatcher(devices),
+  });
+  void controller.registerIncomingCalls({ deviceIds: [7], autoAnswerAllowed: true });
+  news.next(CallSubscribeResponse.of({ loginId: 'me', supported: true, videoAllowed: true }));
+
+  const hear = async (
+    signalType: CallSignal['signalType'],
+    fields: Parameters<typeof CallSignal.of<CallSignal>>[0] = {},
+  ) => {
+    news.next(CallSignal.of({ signalType, dialogId: 'd1', callId: '17_0', ...fields }));
+    await vi.advanceTimersByTimeAsync(10);
+  };
+  const dial = () => controller.makeCall(phone, { routeId: 1, targetNumber: '12', type: 'Audio' });
+  /** An open call. */
+  const talk = async () => {
+    await dial();
+    await hear('Ok', { sdp: audio });
+    FakeConnection.all[0]!.connect();
+    said.length = 0;
+  };
+  const calls = () => controller.calls.value ?? [];
+  return { controller, client, permission, microphones, said, hear, dial, talk, calls };
+}
+
+describe('a call that the user places', () => {
+  it.each([
+    ['Ok', { sdp: audio }, { terminated: false, remoteMediaType: 'Audio' }],
+    ['Bye', { closedReason: 'NotFound' }, { terminated: true, terminatedReason: 'NotFound' }],
+  ] as const)('understands %s before it knows its dialog', async (signalType, fields, expected) => {
+    const { client, hear, dial, calls } = setUp();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const dialled = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    await hear(signalType, fields);
+    answered.resolve(trying);
+    await dialled;
+    await vi.advanceTimersByTimeAsync(10);
+    expect(calls()).toMatchObject([expected]);
+  });
+
+  it('is taken back when the user hangs up before the server has answered', async () => {
+    const { controller, client, said, microphones, dial } = setUp();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const dialled = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    await controller.hangup(1, 'changed my mind');
+    expect(microphones.size).toBe(0);
+    answered.resolve(trying);
+    await dialled;
+    expect(said).toEqual(['Bye']);
+  });
+
+  it('tells why it cannot be placed, and lets the next one through', async () => {
+    const { permission, client, dial, calls } = setUp();
+    permission.mockRejectedValueOnce('no microphone');
+    await expect(dial()).rejects.toBe('no microphone');
+    client.invite.mockResolvedValueOnce(CallSendResponse.of({ errorMessage: 'Not today' }));
+    await expect(dial()).rejects.toThrow('Not today');
+    await dial();
+    expect(calls().map(({ terminatedReason }) => terminatedReason)).toEqual([
+      'MakeCallFailed',
+      'MakeCallFailed',
+      undefined,
+    ]);
+  });
+});
+
+describe('a call that rings', () => {
+  const ring = async (fields = {}) => {
+    const all = setUp();
+    await all.hear('Invite', { sdp: audio, ...fields });
+    return all;
+  };
+
+  it('is over for a device that answers too late', async () => {
+    const { controller, client, microphones, calls } = await ring();
+    client.answer.mockResolvedValue(CallSendResponse.of({ errorMessage: 'Answered elsewhere' }));
+    expect(await controller.answerCall(1, 'Audio')).toBe(false);
+    expect(calls()).toMatchObject([{ terminatedReason: 'OtherHangup' }]);
+    expect(microphones.size).toBe(0);
+  });
+
+  it('can be answered after a first attempt came to nothing', async () => {
+    const { controller, client } = await ring();
+    expect(await controller.answerCall(1, 'Video')).toBe(false);
+    const [first, second] = [controller.answerCall(1, 'Audio'), controller.answerCall(1, 'Audio')];
+    expect(await Promise.all([first, second])).toEqual([true, false]);
+    expect(client.answer).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['that may', 0, true, true],
+    ['that has to wait', 5, true, false],
+    ['that must not', 0, false, false],
+    ['that is not asked to', -1, true, false],
+  ])('is answered at once by a phone %s', async (_, autoAnswerSeconds, autoAnswerAllowed, answered) => {
+    const { controller, hear, said } = setUp();
+    await controller.registerIncomingCalls({ deviceIds: [7], autoAnswerAllowed });
+    await hear('Invite', { sdp: audio, autoAnswerSeconds });
+    expect(said).toEqual(answered ? ['Ok'] : []);
+  });
+
+  it.each([
+    [29_000, ['Ok']],
+    [31_000, []],
+  ])('%i ms after it was promised is answered accordingly', async (later, expected) => {
+    const { controller, hear, said } = setUp();
+    await controller.registerAutoAnswerCallId('17_0', 'Audio');
+    await vi.advanceTimersByTimeAsync(later);
+    await hear('Invite', { sdp: audio });
+    expect(said).toEqual(expected);
+  });
+});
+
+describe('an open call', () => {
+  it('keeps its old media until the far end agrees to new ones, and asks again when it was refused', async () => {
+    const { controller, client, hear, talk, said } = setUp();
+    await talk();
+    client.answer.mockResolvedValueOnce(CallSendResponse.of({ errorMessage: 'Not now' }));
+    await controller.resume(1, 'Video');
+    await vi.advanceTimersByTimeAsync(10);
+    const kinds = () => FakeConnection.all.filter(({ closed }) => !closed).map(({ sent }) => sent.length);
+    expect([said, kinds()]).toEqual([['Invite'], [1]]);
+
+    await vi.advanceTimersByTimeAsync(2000);
+    expect([said, kinds()]).toEqual([
+      ['Invite', 'Invite'],
+      [1, 2],
+    ]);
+    await hear('Ok', { sdp: describeCall('far 2', 'audio sendrecv', 'video recvonly') });
+    expect(kinds()).toEqual([1, 2]);
+    FakeConnection.all.at(-1)!.connect();
+    expect(kinds()).toEqual([2]);
+  });
+
+  it('answers the far end first when both want something else', async () => {
+    const { controller, hear, talk, said } = setUp();
+    await talk();
+    await controller.resume(1, 'Video');
+    await vi.advanceTimersByTimeAsync(10);
+    // The server has dropped our offer.
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly') });
+    expect(said).toEqual(['Invite', 'Ok', 'Invite']);
+  });
+
+  it('is over at once when the user hangs up, whenever the server hears of it', async () => {
+    const { controller, client, microphones, talk, calls } = setUp();
+    await talk();
+    client.answer.mockReturnValue(new Promise(() => {}));
+    void controller.hangup(1, 'enough');
+    expect([microphones.size, FakeConnection.all.every(({ closed }) => closed)]).toEqual([0, true]);
+    expect(calls()).toMatchObject([{ terminatedReason: 'LocalHangup', sendingHangup: true }]);
+  });
+});
