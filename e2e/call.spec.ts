@@ -19,7 +19,8 @@ async function talk(media = 'Audio') {
   return { caller, called };
 }
 
-describe.runIf(ownServer)('a call', () => {
+// Some of these need up to five browsers, or a client that takes its time to come back to the server.
+describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
   it('rings on every device, and only one of them wins', async () => {
     const [caller, ...devices] = (await open(anna, jonas, jonas)) as [Phone, Phone, Phone];
     await caller.dial(numberOfJonas);
