@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
+import { DialpadComponent } from '../../calls/shared/dialpad.component';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { CallMediaService, type MediaStreamType, mediaStreamType } from '../../webrtc/contract/media';
 import { AvatarComponent } from '../../widgets/avatar';
@@ -15,7 +16,7 @@ const reason = 'call card';
 /** One call: who it is, how it stands, and what can be done with it. */
 @Component({
   selector: 'call-card',
-  imports: [AvatarComponent, CallPictureComponent, TooltipDirective, TranslatePipe],
+  imports: [AvatarComponent, CallPictureComponent, DialpadComponent, TooltipDirective, TranslatePipe],
   templateUrl: './call-card.component.html',
   styleUrl: './call-card.component.css',
   host: { role: 'group', '[class]': `'call ink ' + state().look`, '[attr.aria-label]': 'name()' },
@@ -44,7 +45,6 @@ export class CallCardComponent {
     conference: tool('conference', () => this.control.joinAdhocConference([this.call(), this.partner()!])),
     move: tool('laptop', () => this.control.moveToDevice(this.call())),
   };
-  protected readonly keys = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '*', '0', '#'];
   /** What stands open below the tools. */
   protected readonly extra = signal<'keypad' | 'forward' | undefined>(undefined);
 

@@ -18,6 +18,7 @@ import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { CallControlService, callControlDescription } from '../../calls/contract/calls';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { CallControlSettingsServiceImpl } from '../../calls/devices/call-control-settings-service';
+import { playTone } from '../../calls/placing/dtmf-tone';
 import { RingTonePlayer } from '../../calls/ringing/ring-tone-player';
 import { RemoteRingTones, serveRingTones } from '../../calls/ringing/ring-tone-windows';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -74,6 +75,8 @@ class CallServices {
     callSettings: this.voipSettings.callSettings,
     autoAnswer: () => ({ phoneShell: MobileNativeHelper.mobileNative }),
     ringing: { tones: inject(AudioNotificationService) },
+    playDtmf: (digits) =>
+      void playTone(digits, audioContext(), this.settings.callDeviceSettings.value?.audioOutputDevice),
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
       this.updates.setDnd(DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage })),
