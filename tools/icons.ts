@@ -91,6 +91,8 @@ const icons = {
   key: 'key-round',
   lock: 'lock',
   qr: 'qr-code',
+  pin: 'pin',
+  unpin: 'pin-off',
 
   // Ways
   back: 'arrow-left',

@@ -9,6 +9,7 @@ import {
   ButtonConfigurationRequest,
 } from '../messages/autoconfig-devices';
 import { VoipCallRecentStatsResponse } from '../messages/call-statistics';
+import { ChangeLogEntryRequest } from '../messages/client-updates';
 import { ContactRequest, PersonCreateUserResponse, PersonJidResponse } from '../messages/contact-requests';
 import { TenantRequest } from '../messages/contacts';
 import { DaoFetchResponse, FieldErrors } from '../messages/data-access';
@@ -101,6 +102,12 @@ export class CategoryClientService extends entityClient(
   'CategoryClientService',
   CategoryRequest,
   '/crm/category',
+) {}
+
+export class ChangeLogEntryClientService extends entityReader(
+  'ChangeLogEntryClientService',
+  ChangeLogEntryRequest,
+  '/misc/changeLogEntry/query',
 ) {}
 
 export class ConferenceRoomProfileClientService extends entityClient(

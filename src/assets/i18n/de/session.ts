@@ -9,6 +9,7 @@ import diagnostics from './diagnostics.json';
 import docs from './docs.json';
 import forms from './forms.json';
 import headsets from './headsets.json';
+import navigation from './navigation.json';
 import notifications from './notifications.json';
 import people from './people.json';
 import phoneBridges from './phone-bridges.json';
@@ -29,6 +30,7 @@ export const texts = {
   ...docs,
   ...forms,
   ...headsets,
+  ...navigation,
   ...notifications,
   ...people,
   ...phoneBridges,

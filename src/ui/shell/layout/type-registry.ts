@@ -1,4 +1,4 @@
-import { Injectable } from '@angular/core';
+import { Injectable, signal, untracked } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { AppType } from '../contract/app-type';
 import { type EntityApps, TypeRegistryService } from '../contract/type-registry';
@@ -9,6 +9,8 @@ const log = getLogger('TypeRegistryService');
 export class WindowTypeRegistry extends TypeRegistryService {
   private readonly appTypes = new Map<string, AppType>();
   private readonly entities = new Map<string, EntityApps>();
+  /** Lets views that offer apps hear of later ones. */
+  private readonly count = signal(0);
 
   addAppType(...types: readonly AppType[]): void {
     for (const type of types) {
@@ -17,9 +19,11 @@ export class WindowTypeRegistry extends TypeRegistryService {
       if (known && known !== type) log.e(`App type '${type.name}' is registered twice`)();
       else this.appTypes.set(type.name, type);
     }
+    untracked(() => this.count.set(this.appTypes.size));
   }
 
   getAppType(name: string): AppType | undefined {
+    this.count();
     return this.appTypes.get(name);
   }
 

@@ -3,6 +3,7 @@ import type { AppWindow } from '../../../foundation/contract/windows';
 import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
+import { navigationServices } from '../navigation/provide';
 import { callTable } from './call-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
@@ -18,7 +19,7 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
   return [
     placeServices(window, sessionTable),
     // The Api window shows nothing.
-    window === 'Api' ? [] : [layoutServices, frameServices],
+    window === 'Api' ? [] : [layoutServices, frameServices, navigationServices],
     provideEnvironmentInitializer(startSession),
   ];
 }

@@ -11,6 +11,7 @@ import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { WindowTitleService } from '../contract/window-title';
 import { LayoutManagerImpl } from '../layout/layout-manager';
+import { navigationApps } from '../navigation/apps';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { becomeFirst, StoredWindowState } from './window-state';
 
@@ -31,7 +32,7 @@ const colleaguesApp: AppType = {
 /** For windows that people work in: with all areas, as they were left. */
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
-  inject(TypeRegistryService).addAppType(startApp, colleaguesApp);
+  inject(TypeRegistryService).addAppType(startApp, colleaguesApp, ...navigationApps);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   showCallCards();

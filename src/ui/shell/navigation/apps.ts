@@ -1,0 +1,26 @@
+import type { ChangeScope } from '../../../api/messages/client-updates';
+import type { AppType } from '../contract/layout';
+
+/** The menu's button in the frame looks for this name. */
+export const navigationApp: AppType = {
+  name: 'NavigationComponent',
+  load: () => import('./menu/navigation.component').then((file) => file.NavigationComponent),
+};
+
+export const logoutApp: AppType = {
+  name: 'LogoutComponent',
+  load: () => import('./logout/logout.component').then((file) => file.LogoutComponent),
+};
+
+export interface ChangeLogSettings {
+  /** All, while nothing is chosen. */
+  readonly filterScope?: readonly ChangeScope[];
+}
+
+export const changeLogApp: AppType<ChangeLogSettings> = {
+  name: 'ChangeLogApp',
+  load: () => import('./change-log/change-log.component').then((file) => file.ChangeLogComponent),
+  createSettings: () => ({}),
+};
+
+export const navigationApps: readonly AppType[] = [navigationApp, logoutApp, changeLogApp];

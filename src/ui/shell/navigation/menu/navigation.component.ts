@@ -1,0 +1,135 @@
+import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { LoginService } from '../../../../api/contract/login';
+import edition from '../../../../assets/branding/edition.json';
+import { EmbeddedInfo } from '../../../../foundation/contract/client';
+import { TranslateService } from '../../../../foundation/contract/texts';
+import { AvatarComponent } from '../../../widgets/avatar';
+import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
+import { SearchComponent } from '../../../widgets/search';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { type AppComponent, AppRef } from '../../contract/layout';
+import { flattenEntries, type NavigationEntry, NavigationService } from '../../contract/navigation';
+import { dataEventToSignal } from '../../contract/signals';
+import { TypeRegistryService } from '../../contract/type-registry';
+import { AppFromUrlOpenerService } from '../../contract/url-apps';
+import { logoutApp } from '../apps';
+import { MenuChoices } from './menu-choices';
+import { type MenuRow, menuContents } from './menu-rows';
+import { ownEntries } from './own-entries';
+
+/** Entries that also have a button beside the user's name. */
+const shortcutIds = ['app.documentation', 'app.unifiedSettings'];
+
+/** The way to everything that has no place of its own in the window. */
+@Component({
+  selector: 'navigation-menu',
+  imports: [
+    AvatarComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    SearchComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: {
+    role: 'navigation',
+    '[attr.aria-label]': 'label',
+    '(keydown.escape)': 'escape($event)',
+  },
+  templateUrl: './navigation.component.html',
+  styleUrl: './navigation.component.css',
+})
+export class NavigationComponent implements AppComponent {
+  private readonly app = inject(AppRef);
+  private readonly navigation = inject(NavigationService);
+  private readonly texts = inject(TranslateService);
+  private readonly choices = inject(MenuChoices);
+  private readonly surroundings = {
+    layout: this.app.layoutManager,
+    registry: inject(TypeRegistryService),
+    links: inject(AppFromUrlOpenerService),
+  };
+
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
+  protected readonly small = this.app.layoutManager.smallLayout;
+  protected readonly contactEmail = edition.contactEmail;
+  protected readonly showLogout = !EmbeddedInfo.embedded;
+
+  protected readonly label = this.texts.getTranslation('app.navigation');
+  protected readonly filter = signal('');
+  protected readonly contents = computed(() => {
+    const { pinned, mostUsed, closed } = this.choices;
+    const own = ownEntries(this.surroundings, this.user());
+    const arrangement = { own, pinned: pinned(), mostUsed: mostUsed(), closed: closed() };
+    const wanted = this.filter().trim().toLocaleLowerCase();
+    const matches = (entry: NavigationEntry) => this.labelOf(entry).toLocaleLowerCase().includes(wanted);
+    return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
+  });
+  protected readonly shortcuts = computed(() =>
+    flattenEntries(this.navigation.tree())
+      .map(({ entry }) => entry)
+      .filter(({ id }) => shortcutIds.includes(id)),
+  );
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly search = viewChild(SearchComponent);
+
+  /** With a long menu, typing finds more than looking. */
+  focus(): void {
+    const search = this.search();
+    if (search && !this.small()) search.focus();
+    else this.element.querySelector<HTMLElement>('.entries button')?.focus();
+  }
+
+  protected isClosed({ entry }: MenuRow): boolean {
+    return this.choices.closed().has(entry.id);
+  }
+
+  protected isPinned({ entry }: MenuRow): boolean {
+    return this.choices.pinned().includes(entry.id);
+  }
+
+  protected choose({ entry, part }: MenuRow): void {
+    if (entry.subEntries) {
+      this.choices.toggleClosed(entry.id);
+      return;
+    }
+    if (part !== 'own') this.choices.countUse(entry.id);
+    this.open(entry);
+  }
+
+  protected open(entry: NavigationEntry): void {
+    this.close();
+    void this.navigation.openEntry(entry);
+  }
+
+  protected togglePin({ entry }: MenuRow): void {
+    this.choices.togglePin(entry.id);
+  }
+
+  protected forget({ entry }: MenuRow): void {
+    this.choices.forgetUses(entry.id);
+  }
+
+  protected logOut(): void {
+    this.close();
+    void this.app.layoutManager.openPopup(undefined, 'popup.logout', logoutApp);
+  }
+
+  protected close(): void {
+    this.app.close();
+  }
+
+  protected escape(event: Event): void {
+    // What is open below the menu stays.
+    event.preventDefault();
+    if (this.filter()) this.filter.set('');
+    else this.close();
+  }
+
+  private labelOf({ labelKey }: NavigationEntry): string {
+    return this.texts.getTranslation(labelKey);
+  }
+}

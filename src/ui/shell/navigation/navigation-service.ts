@@ -1,0 +1,78 @@
+import { computed, Injectable, inject, untracked } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { EmbeddedInfo } from '../../../foundation/contract/client';
+import { IdGenerator } from '../../../foundation/contract/formats';
+import { getLogger } from '../../../foundation/contract/logging';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { AccessCheckerService } from '../contract/access-checker';
+import { LayoutManager } from '../contract/layout';
+import { type NavigationEntry, NavigationService } from '../contract/navigation';
+import { RightsService } from '../contract/rights';
+import { dataEventToSignal } from '../contract/signals';
+import { TypeRegistryService } from '../contract/type-registry';
+import { similarSettings } from '../layout/apps/settings';
+import { offeredEntries } from './tree/planned-entry';
+import { plannedTree } from './tree/planned-tree';
+
+const log = getLogger('NavigationService');
+
+@Injectable()
+export class NavigationServiceImpl extends NavigationService {
+  private readonly layout = inject(LayoutManager);
+  private readonly registry = inject(TypeRegistryService);
+  private readonly features = inject(AccessCheckerService);
+  private readonly windows = inject(WindowManagementService, { optional: true });
+
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly featuresKnown = dataEventToSignal(this.features.onReady);
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly callDevices = dataEventToSignal(
+    inject(CallControlSettingsService).availableCallDeviceSettings,
+  );
+
+  readonly hasChatUser = computed(() => !!this.user()?.userChatId);
+  readonly hasCallDevice = computed(() => !!this.callDevices()?.deviceTypes.length);
+
+  readonly tree = computed(() => {
+    this.featuresKnown();
+    const rights = this.rights();
+    return offeredEntries(
+      {
+        hasRight: (right) => !!rights?.has(right),
+        isEnabled: (feature) => this.features.isEnabled(feature),
+        hasMinApiVersion: (version) => this.features.hasMinApiVersion(version),
+        getAppType: (name) => this.registry.getAppType(name),
+        hasChatUser: this.hasChatUser(),
+        hasCallDevice: this.hasCallDevice(),
+        desktop: DesktopShellFlags.desktopHost,
+        embedded: EmbeddedInfo.embedded,
+        smallLayout: this.layout.smallLayout(),
+        showPresenceWindow: () =>
+          log.reason('Show the presence window', this.windows?.showPresenceWindow())(),
+      },
+      plannedTree,
+    );
+  });
+
+  async openEntry({ id, clickHandler, app }: NavigationEntry): Promise<void> {
+    if (clickHandler || !app) {
+      clickHandler?.();
+      return;
+    }
+    const { area = 'Center', type, singleton } = app;
+    const settings = app.settings ?? type.createSettings?.();
+    const open = untracked(() =>
+      this.layout
+        .getAllAppRefs(area)
+        .find(
+          ({ appType, appSettings }) =>
+            appType.name === type.name && similarSettings(type, appSettings(), settings),
+        ),
+    );
+    if (open) open.focus();
+    else
+      await this.layout.openApp(area, singleton ? id : `${id}-${IdGenerator.createId()}`, type, app.settings);
+  }
+}

@@ -1,0 +1,33 @@
+import type { PlannedEntry } from './planned-entry';
+
+export const help: PlannedEntry = {
+  id: 'navigation.help',
+  entries: [
+    { id: 'app.welcome', iconCssClass: 'icon-home', opens: 'WelcomeScreen', singleton: true },
+    { id: 'app.documentation', iconCssClass: 'icon-help', opens: 'Docu' },
+    { id: 'app.changeLogEntry', iconCssClass: 'icon-list', opens: 'ChangeLogApp', singleton: true },
+    {
+      id: 'app.whats-new',
+      iconCssClass: 'icon-star',
+      opens: 'WhatsNew',
+      singleton: true,
+      when: (at) => !at.embedded,
+    },
+    {
+      id: 'app.tour',
+      iconCssClass: 'icon-next',
+      opens: 'Tour',
+      area: 'Popup',
+      singleton: true,
+      when: (at) => !at.embedded && !at.smallLayout,
+    },
+    {
+      id: 'app.tour',
+      iconCssClass: 'icon-next',
+      opens: 'SmallTour',
+      area: 'Popup',
+      singleton: true,
+      when: (at) => !at.embedded && at.smallLayout,
+    },
+  ],
+};

@@ -1,0 +1,78 @@
+import type { PlannedEntry } from './planned-entry';
+
+/** Who belongs to the company, and what they may do. */
+const userSettings: PlannedEntry = {
+  id: 'navigation.masterdata.userSettings',
+  when: (at) => at.isEnabled('masterDataExtended'),
+  entries: [
+    {
+      id: 'app.tenant.list',
+      labelKey: 'navigation.access.tenant',
+      iconCssClass: 'icon-tenant',
+      opens: 'TenantApp',
+      right: 'AccessTenantPage',
+    },
+    {
+      id: 'app.user.list',
+      labelKey: 'navigation.access.user',
+      iconCssClass: 'icon-person',
+      opens: 'UserApp',
+      right: 'AccessUserPage',
+    },
+    {
+      id: 'app.role.list',
+      labelKey: 'navigation.access.role',
+      iconCssClass: 'icon-role',
+      opens: 'RoleApp',
+      right: 'AccessRolePage',
+    },
+    {
+      id: 'app.team.list',
+      labelKey: 'navigation.access.team',
+      iconCssClass: 'icon-team',
+      opens: 'TeamApp',
+      right: 'AccessTeamPage',
+    },
+    {
+      id: 'app.group.list',
+      labelKey: 'navigation.access.group',
+      iconCssClass: 'icon-persons',
+      opens: 'GroupApp',
+      right: 'AccessGroupPage',
+    },
+    {
+      id: 'app.division.list',
+      labelKey: 'navigation.access.division',
+      iconCssClass: 'icon-company',
+      opens: 'DivisionApp',
+      right: 'AccessDivisionPage',
+    },
+  ],
+};
+
+export const masterData: PlannedEntry = {
+  id: 'navigation.masterdata',
+  right: 'AccessBaseData',
+  entries: [
+    {
+      id: 'app.contact.list',
+      iconCssClass: 'icon-persons',
+      opens: 'ContactApp',
+      right: 'AccessCompanyPage',
+    },
+    {
+      id: 'app.addressbookintegration.contacts.list',
+      iconCssClass: 'icon-laptop',
+      opens: 'AddressbookIntegrationContactApp',
+      right: 'LocalAddressbookIntegration',
+      when: (at) => at.desktop && at.isEnabled('localContactList'),
+    },
+    {
+      id: 'app.addressBook.list',
+      iconCssClass: 'icon-book',
+      opens: 'AddressBookApp',
+      right: 'AccessAddressBookPage',
+    },
+    userSettings,
+  ],
+};

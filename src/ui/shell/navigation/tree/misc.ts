@@ -1,0 +1,32 @@
+import type { Conditions, PlannedEntry } from './planned-entry';
+
+const canCommunicate = (at: Conditions) => at.hasChatUser || at.hasCallDevice;
+
+/** What everybody uses stands in no group. */
+export const misc: readonly PlannedEntry[] = [
+  {
+    id: 'app.standalonePresenceComponent',
+    labelKey: 'app.presence.standalone',
+    iconCssClass: 'icon-persons',
+    opens: 'PresenceList',
+    right: 'AccessVoipFrontend',
+    when: canCommunicate,
+    singleton: true,
+  },
+  {
+    id: 'app.standalonePresenceComponent.window',
+    labelKey: 'window.presence.long',
+    iconCssClass: 'icon-link',
+    opens: 'PresenceList',
+    right: 'AccessVoipFrontend',
+    when: (at) => at.desktop && canCommunicate(at),
+    click: (at) => at.showPresenceWindow(),
+  },
+  {
+    id: 'app.unifiedSettings',
+    labelKey: 'app.myAccount',
+    iconCssClass: 'icon-settings',
+    opens: 'UnifiedSettingsApp',
+    singleton: true,
+  },
+];

@@ -1,0 +1,57 @@
+import type { UserRight } from '../../../../api/messages/roles';
+import type { AccessCheckerService } from '../../contract/access-checker';
+import type { AppType } from '../../contract/app-type';
+import type { EntryApp, NavigationEntry } from '../../contract/navigation';
+
+/** What decides which entries there are. */
+export interface Conditions {
+  hasRight(right: UserRight): boolean;
+  isEnabled: AccessCheckerService['isEnabled'];
+  hasMinApiVersion(version: string): boolean;
+  getAppType(name: string): AppType | undefined;
+
+  readonly hasChatUser: boolean;
+  readonly hasCallDevice: boolean;
+  readonly desktop: boolean;
+  readonly embedded: boolean;
+  readonly smallLayout: boolean;
+
+  showPresenceWindow(): void;
+}
+
+/** An entry for those who may use it, as soon as its app exists. */
+export interface PlannedEntry
+  extends Pick<NavigationEntry, 'id' | 'iconCssClass' | 'labelKeySmall'>,
+    Omit<EntryApp, 'type'> {
+  /** The id, unless given. */
+  readonly labelKey?: string;
+  /** The name under which a feature registers its app. */
+  readonly opens?: string;
+  readonly right?: UserRight;
+  readonly when?: (at: Conditions) => boolean;
+  /** Runs in place of opening the app. */
+  readonly click?: (at: Conditions) => void;
+  /** Makes it a group, which is gone when nothing is left in it. */
+  readonly entries?: readonly PlannedEntry[];
+}
+
+export function offeredEntries(at: Conditions, planned: readonly PlannedEntry[]): readonly NavigationEntry[] {
+  return planned.flatMap((entry) => {
+    const allowed = (!entry.right || at.hasRight(entry.right)) && (entry.when?.(at) ?? true);
+    return (allowed && offered(at, entry)) || [];
+  });
+}
+
+function offered(at: Conditions, planned: PlannedEntry): NavigationEntry | undefined {
+  const { id, labelKey = id, labelKeySmall, iconCssClass, opens, click, entries } = planned;
+  const common = { id, labelKey, labelKeySmall, iconCssClass };
+  if (entries) {
+    const subEntries = offeredEntries(at, entries);
+    return subEntries.length ? { ...common, subEntries } : undefined;
+  }
+  const type = opens && at.getAppType(opens);
+  if (!type) return undefined;
+  if (click) return { ...common, clickHandler: () => click(at) };
+  const { settings, area, singleton } = planned;
+  return { ...common, app: { type, settings, area, singleton } };
+}
