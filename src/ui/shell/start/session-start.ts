@@ -1,13 +1,20 @@
 import { DestroyRef, inject } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { LogoutService } from '../../../host/contract/logout';
+import { WindowManagementService } from '../../../host/contract/windows';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
+import { registerCallKeys } from '../root/call-keys';
+import { registerDeveloperKeys } from '../root/developer-keys';
+import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
+import { warnOfSilence } from '../root/sound-warning';
 import { MemoryWatcherService } from './memory-watcher';
 
 /** Nobody asks for these; they work by being there. */
@@ -17,7 +24,12 @@ const selfActing = [MfaNotificationService, MemoryWatcherService, AudioNotificat
 export function startSession(): void {
   for (const service of selfActing) inject(service as never, { optional: true });
   followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }));
-  if (WindowHelper.inWindow('Browser', 'Api')) void warnOfMfaByEmail();
+  registerCallKeys();
+  const notifications = inject(NotificationService);
+  if (WindowHelper.inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
+  if (WindowHelper.inWindow('Browser', 'Tq')) registerDeveloperKeys();
+  if (WindowHelper.inWindow('Browser')) warnOfSilence(notifications);
+  if (WindowHelper.inWindow('Api')) followHiddenWindows(notifications);
 }
 
 /** A switch of the language begins the windows anew, so it must not cost a call or an upload. */
@@ -41,13 +53,15 @@ function followLanguage(texts: TranslateService, logout: LogoutService | null): 
   });
 }
 
+function followHiddenWindows(notifications: NotificationService): void {
+  const allHidden = inject(WindowManagementService).onVisibleWindowsChanged;
+  const deactivated = inject(SettingsStoreService).dataEvent(noReminder);
+  inject(DestroyRef).onDestroy(remindOfHiddenWindows(notifications, allHidden, deactivated, systemClock));
+}
+
 /** Once in a window's life. */
-async function warnOfMfaByEmail(): Promise<void> {
-  const [api, rights, notifications] = [
-    inject(ApiClientService),
-    inject(RightsService),
-    inject(NotificationService),
-  ];
+async function warnOfMfaByEmail(notifications: NotificationService): Promise<void> {
+  const [api, rights] = [inject(ApiClientService), inject(RightsService)];
   await api.onConnectionStatus.awaitChecked(({ mfaEmailWarning }) => !!mfaEmailWarning);
   await rights.onInitDone.awaitValue(true);
   if (!rights.hasRight('AdminOwnMfaMethods')) return;

@@ -1,11 +1,14 @@
 import { inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import { CallKeysService, callKeysDescription } from '../../../host/contract/call-keys';
 import { MainWindowService, mainWindowDescription } from '../../../host/contract/main-window';
+import { CallControlService } from '../../calls/contract/calls';
 import { LayoutManager } from '../contract/layout';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
+import { CallKeysServiceImpl } from '../root/call-keys';
 import { MainWindowServiceImpl } from '../windows/main-window-service';
 import {
   AppReceiver,
@@ -42,5 +45,11 @@ export const windowTable: PlacementTable = [
     key: OpenAppInWindowService,
     seats: sessionSeats.openAppInWindow,
     create: () => new OpenAppInWindowServiceImpl(inject(AppReceiver)),
+  }),
+  place({
+    key: CallKeysService,
+    seats: sessionSeats.callKeys,
+    description: callKeysDescription,
+    create: () => new CallKeysServiceImpl(inject(CallControlService)),
   }),
 ];

@@ -1,0 +1,61 @@
+import { DestroyRef, inject } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { DialogService } from '../../widgets/dialog';
+import { KeyboardActionService } from '../contract/keyboard';
+import { type AppType, LayoutManager } from '../contract/layout';
+import { ReloadHelperService } from '../contract/reload';
+import { TypeRegistryService } from '../contract/type-registry';
+
+const log = getLogger('DeveloperKeys');
+
+const statisticsApp: AppType = {
+  name: 'Statistics',
+  load: () => import('./statistics.component').then((file) => file.StatisticsComponent),
+};
+
+/** For whoever has to find out what is wrong, often at the telephone: keys that nobody hits by chance. */
+export function registerDeveloperKeys(): void {
+  const [layout, keyboard] = [inject(LayoutManager), inject(KeyboardActionService)];
+  inject(TypeRegistryService).addAppType(statisticsApp);
+  const toggleStatistics = () => {
+    if (!layout.remove(statisticsApp.name)) {
+      void layout.openApp('Popup', statisticsApp.name, statisticsApp);
+    }
+  };
+  const commands = [
+    { key: 's', description: 'hotkey.statistics', run: toggleStatistics },
+    { key: 'r', description: 'hotkey.clear-and-reload', run: clearAndReload() },
+  ];
+  for (const { key, description, run } of commands) {
+    const remove = keyboard.register({
+      keyBind: { key, ctrlKey: true, altKey: true, shiftKey: true },
+      actionType: 'keydown',
+      priority: 1000,
+      scope: 'Global',
+      enableOnInput: true,
+      description,
+      action: run,
+    });
+    inject(DestroyRef).onDestroy(remove);
+  }
+}
+
+function clearAndReload(): () => void {
+  const [texts, dialogs] = [inject(TranslateService), inject(DialogService)];
+  const [settings, reload] = [inject(SettingsStoreService), inject(ReloadHelperService)];
+  const run = async () => {
+    const confirmed = await dialogs.ask({
+      title: texts.getTranslation('app.reloadAndClearCache'),
+      text: texts.getTranslation('app.reloadAndClearCache.text'),
+      confirm: texts.getTranslation('app.reloadAndClearCache.confirm'),
+      cancel: texts.getTranslation('generic.cancel'),
+      tone: 'danger',
+    });
+    if (!confirmed) return;
+    await settings.clear();
+    reload.requestReload('ClearCache');
+  };
+  return () => void run().catch((error) => log.reason('Clear and reload', error)());
+}

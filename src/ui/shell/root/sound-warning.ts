@@ -1,0 +1,20 @@
+import type { NotificationService } from '../../notifications/contract/notifications';
+import { audioContext } from '../../webrtc/media/audio-context';
+import { UserInteractionDetector } from '../contract/user-interaction';
+
+/**
+ * Browsers keep a page silent until somebody has clicked in it. Without a word about that, the first call after a
+ * reload would ring unheard.
+ */
+export function warnOfSilence(notifications: NotificationService, audio = audioContext()): void {
+  if (audio.state !== 'suspended') return;
+  const warning = notifications.publish({
+    type: 'UserInteraction',
+    iconCssClass: 'icon-speaker-off tone-warning',
+    lines: [{ key: 'warn.cantPlayAudio' }, { key: 'warn.userInteraction' }],
+  });
+  UserInteractionDetector.onInteractionTookPlace().once(() => {
+    void audio.resume();
+    notifications.remove(warning);
+  });
+}
