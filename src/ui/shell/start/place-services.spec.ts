@@ -47,6 +47,12 @@ describe('with several windows', () => {
   let host: TestHost;
   beforeAll(() => {
     vi.stubGlobal('MessageChannel', MessageChannel);
+    vi.stubGlobal(
+      'AudioContext',
+      class {
+        state = 'running';
+      },
+    );
     vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
     host = new TestHost();
   });
@@ -84,7 +90,9 @@ describe('with several windows', () => {
 
   it.each(windows)('the window %s has all that its services need', (window) => {
     vi.stubGlobal('hostApi', { process: { memoryUsage: async () => ({ private: 0, shared: 0 }) } });
-    const injector = open(window, startTable, ...sessionServices(window));
+    // The Login window closes as soon as somebody is logged in.
+    const session = window === 'Login' ? [] : sessionServices(window);
+    const injector = open(window, startTable, ...session);
     for (const { key } of [...startTable, ...sessionTable]) injector.get(key as never, null);
     injector.destroy();
   });

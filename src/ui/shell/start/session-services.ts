@@ -20,6 +20,6 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
     placeServices(window, sessionTable),
     // The Api window shows nothing.
     window === 'Api' ? [] : [layoutServices, frameServices, navigationServices],
-    provideEnvironmentInitializer(startSession),
+    provideEnvironmentInitializer(() => startSession(window)),
   ];
 }

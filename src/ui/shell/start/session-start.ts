@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { WindowHelper } from '../../../foundation/contract/windows';
+import type { AppWindow } from '../../../foundation/contract/windows';
 import { LogoutService } from '../../../host/contract/logout';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
@@ -21,19 +21,20 @@ import { MemoryWatcherService } from './memory-watcher';
 const selfActing = [MfaNotificationService, MemoryWatcherService, AudioNotificationService];
 
 /** Connects the services behind the login with each other and with those of the first page. */
-export function startSession(): void {
+export function startSession(window: AppWindow): void {
+  const inWindow = (...types: readonly AppWindow[]) => types.includes(window);
   for (const service of selfActing) inject(service as never, { optional: true });
-  followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }));
+  followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }), inWindow('Api'));
   registerCallKeys();
   const notifications = inject(NotificationService);
-  if (WindowHelper.inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
-  if (WindowHelper.inWindow('Browser', 'Tq')) registerDeveloperKeys();
-  if (WindowHelper.inWindow('Browser')) warnOfSilence(notifications);
-  if (WindowHelper.inWindow('Api')) followHiddenWindows(notifications);
+  if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
+  if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
+  if (inWindow('Browser')) warnOfSilence(notifications);
+  if (inWindow('Api')) followHiddenWindows(notifications);
 }
 
 /** A switch of the language begins the windows anew, so it must not cost a call or an upload. */
-function followLanguage(texts: TranslateService, logout: LogoutService | null): void {
+function followLanguage(texts: TranslateService, logout: LogoutService | null, inApiWindow: boolean): void {
   const reload = inject(ReloadHelperService);
   const ends = inject(DestroyRef);
   const { usedLanguage } = texts;
@@ -44,12 +45,12 @@ function followLanguage(texts: TranslateService, logout: LogoutService | null): 
   ends.onDestroy(
     texts.onLanguageChange.on((language) => {
       // The Api window only follows the others.
-      if (language !== usedLanguage && !WindowHelper.inWindow('Api')) reload.requestReload('LanguageChange');
+      if (language !== usedLanguage && !inApiWindow) reload.requestReload('LanguageChange');
     }),
   );
   reload.onReload.on((reason) => {
     // Its page holds the connection, and speaks the new language already.
-    if (reason !== 'LanguageChange' || !WindowHelper.inWindow('Api')) location.reload();
+    if (reason !== 'LanguageChange' || !inApiWindow) location.reload();
   });
 }
 
