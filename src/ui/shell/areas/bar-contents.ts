@@ -2,6 +2,7 @@ import type { Signal } from '@angular/core';
 import { dialApp } from '../../call-screens/contract/apps';
 import type { AppType } from '../contract/layout';
 import type { AreaType } from '../contract/view-port';
+import { colleaguesApp } from '../windows/colleagues-app';
 import { centerTitleApp, menuButtonApp, productApp } from './apps';
 
 export interface BarApp {
@@ -35,5 +36,12 @@ export class BarContents {
   /** After the menu: calls, dialling, contacts, chat. */
   readonly bottomBar: readonly BottomBarEntry[] = [
     { appId: 'app.dial', type: dialApp, area: 'Center', label: 'dial.title', iconCssClass: 'icon-keypad' },
+    {
+      appId: 'colleagues',
+      type: colleaguesApp,
+      area: 'LeftBar',
+      label: 'generic.contacts',
+      iconCssClass: 'icon-persons',
+    },
   ];
 }

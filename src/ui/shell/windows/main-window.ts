@@ -13,6 +13,7 @@ import { WindowTitleService } from '../contract/window-title';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { navigationApps } from '../navigation/apps';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
+import { colleaguesApp } from './colleagues-app';
 import { becomeFirst, StoredWindowState } from './window-state';
 
 const loadMsecs = 5000;
@@ -22,11 +23,6 @@ const log = getLogger('MainWindow');
 const startApp: AppType = {
   name: 'Start',
   load: () => import('./start.component').then((file) => file.StartComponent),
-};
-
-const colleaguesApp: AppType = {
-  name: 'Colleagues',
-  load: () => import('./colleagues.component').then((file) => file.ColleaguesComponent),
 };
 
 /** For windows that people work in: with all areas, as they were left. */

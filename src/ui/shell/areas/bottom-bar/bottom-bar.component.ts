@@ -24,6 +24,7 @@ import { NavigationOpener } from '../navigation';
       </button>
     }
   `,
+  styles: ':host { padding-block: var(--space-1); }',
 })
 export class BottomBarComponent {
   protected readonly navigation = inject(NavigationOpener);
