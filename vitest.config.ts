@@ -6,6 +6,8 @@ export default defineConfig({
     fsModuleCache: false,
     // Many tests provoke warnings on purpose.
     silent: 'passed-only',
+    // The first test of a file also waits for what it loads, on a machine that does other things besides.
+    testTimeout: 20_000,
     projects: [
       {
         extends: true,

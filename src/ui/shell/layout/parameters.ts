@@ -54,7 +54,7 @@ export const defaultLayoutParameters: LayoutParameters = {
   titleBarHeight: 48,
   topBarColumns: [],
   quickBarWidth: 0,
-  bottomBarHeight: 56,
+  bottomBarHeight: 64,
 
   forceSmallUi: false,
   navigationAreaBelowTopbar: true,
