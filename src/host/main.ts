@@ -103,6 +103,8 @@ async function start(): Promise<void> {
     getLogMessages: () => logStore.getLogMessages(),
     quit: () => app.quit(),
   });
+  integrations.initiateCall ??= (target, source) => windows.content.startCall(target, source);
+  integrations.appOpenUrl ??= (url) => windows.content.openAppUrl(url);
   prepareQuit(windows);
   const logout = createIpcClient('Api', router.host, logoutDescription);
   const menus = new MenuImpl({

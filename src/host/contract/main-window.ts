@@ -22,6 +22,8 @@ export abstract class MainWindowService {
   /** True when this window shows that timeline already and has brought it to the front. */
   abstract focusTimeline(timeline: TimelineRequest): Promise<boolean>;
   abstract focusGlobalSearch(): void;
+  /** From the user's line with the number `source`, if there is one. */
+  abstract startCall(target: string, source?: string): void;
   /** False when there was no tab to close. */
   abstract closeCurrentTab(): Promise<boolean>;
 }
@@ -35,5 +37,6 @@ export const mainWindowDescription = describeService(MainWindowService, 'mainWin
   openTimeline: oneWay(),
   focusTimeline: call(),
   focusGlobalSearch: oneWay(),
+  startCall: oneWay(),
   closeCurrentTab: call(),
 });

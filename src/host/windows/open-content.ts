@@ -37,6 +37,10 @@ export class OpenContent {
     this.inMainWindow('unified settings', (window) => window.openSettings(section, profileOnly));
   }
 
+  startCall(target: string, source?: string): void {
+    this.inMainWindow('call', (window) => window.startCall(target, source));
+  }
+
   /** A link may name a server or a user, so the Login window can use it too. */
   openAppUrl(url: string): void {
     if (this.api.ready) {

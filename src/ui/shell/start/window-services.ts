@@ -2,13 +2,18 @@ import { inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { CallKeysService, callKeysDescription } from '../../../host/contract/call-keys';
 import { MainWindowService, mainWindowDescription } from '../../../host/contract/main-window';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { CallControlService } from '../../calls/contract/calls';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { LayoutManager } from '../contract/layout';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
 import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { CallKeysServiceImpl } from '../root/call-keys';
+import { setActiveRouteFromNumber } from '../root/start-call';
 import { MainWindowServiceImpl } from '../windows/main-window-service';
 import {
   AppReceiver,
@@ -18,7 +23,17 @@ import {
 } from '../windows/open-app-in-window';
 import { AppFromUrlOpenerServiceImpl } from './url-apps';
 
-/** How apps get opened from outside of their window. */
+function createStartCall(): (target: string, source?: string) => Promise<void> {
+  const dialling = inject(CallInitiationHelper);
+  const [voipSettings, updates] = [inject(VoipSettingsInfoService), inject(VoipSettingsUpdateService)];
+  const rights = inject(RightsService);
+  return async (target, source = '') => {
+    await setActiveRouteFromNumber(source, voipSettings, updates, rights);
+    dialling.call(target);
+  };
+}
+
+/** How windows are told what to do from outside. */
 export const windowTable: PlacementTable = [
   place({
     key: AppFromUrlOpenerService,
@@ -33,7 +48,8 @@ export const windowTable: PlacementTable = [
     key: MainWindowService,
     seats: sessionSeats.mainWindow,
     description: mainWindowDescription,
-    create: () => new MainWindowServiceImpl(inject(LayoutManager), inject(AppFromUrlOpenerService)),
+    create: () =>
+      new MainWindowServiceImpl(inject(LayoutManager), inject(AppFromUrlOpenerService), createStartCall()),
   }),
   place({
     key: AppReceiver,

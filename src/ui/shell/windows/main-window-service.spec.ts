@@ -30,7 +30,7 @@ it.each<[string, (service: MainWindowServiceImpl) => void, string]>([
 ])('opens %s when the host asks for it', async (_, ask, link) => {
   const openAppFromUrl = vi.fn();
   const layout = { awaitFullyLoaded: async () => {}, centerAppRef: signal(undefined) };
-  const service = new MainWindowServiceImpl(layout as never, { openAppFromUrl } as never);
+  const service = new MainWindowServiceImpl(layout as never, { openAppFromUrl } as never, vi.fn());
   ask(service);
   await vi.waitFor(() => expect(openAppFromUrl).toHaveBeenCalledWith(link));
   expect(await service.closeCurrentTab()).toBe(false);

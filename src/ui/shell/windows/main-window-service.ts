@@ -10,6 +10,7 @@ export class MainWindowServiceImpl extends MainWindowService {
   constructor(
     private readonly layout: LayoutManager,
     private readonly links: AppFromUrlOpenerService,
+    readonly startCall: (target: string, source?: string) => Promise<void>,
   ) {
     super();
   }
