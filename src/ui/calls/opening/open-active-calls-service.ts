@@ -105,6 +105,8 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     const center = layout.centerAppRef()?.appType.name;
     // Who watches over the calls of others must not lose sight of them.
     if (!rules || center === 'CallCenterDashboard') return;
+    // Until the application has a screen for calls, their cards have to do.
+    if (!this.services.types.getAppType(activeCallsApp)) return;
     const opening = decideOpening(before, now, rules, center === activeCallsApp);
     if (opening) this.openPreferred(false, opening.reason, opening.visualChange);
   }

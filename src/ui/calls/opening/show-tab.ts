@@ -9,7 +9,7 @@ export async function showTab(
 ): Promise<void> {
   await layout.awaitFullyLoaded();
   const type = types.getAppType(activeCallsApp);
-  if (!type) throw new Error(`${activeCallsApp} is not registered`);
+  if (!type) return;
   const app = layout.getAppRef(activeCallsApp);
   if (!app) {
     await layout.openApp('Center', activeCallsApp, type);

@@ -4,6 +4,7 @@ import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
 import { navigationServices } from '../navigation/provide';
+import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
@@ -13,7 +14,13 @@ import { windowTable } from './window-services';
 export { WindowComponent } from '../windows/window.component';
 
 /** What windows need once somebody is logged in. Each subject has a table of its own. */
-export const sessionTable: PlacementTable = [...shellTable, ...windowTable, ...settingsTable, ...callTable];
+export const sessionTable: PlacementTable = [
+  ...shellTable,
+  ...windowTable,
+  ...settingsTable,
+  ...callTable,
+  ...callHelperTable,
+];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
   return [

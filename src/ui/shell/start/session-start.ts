@@ -5,6 +5,9 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { LogoutService } from '../../../host/contract/logout';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { HeadsetControlService } from '../../calls/contract/headset-control';
+import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
+import { QuickdialService } from '../../calls/contract/quick-dial';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -18,7 +21,14 @@ import { warnOfSilence } from '../root/sound-warning';
 import { MemoryWatcherService } from './memory-watcher';
 
 /** Nobody asks for these; they work by being there. */
-const selfActing = [MfaNotificationService, MemoryWatcherService, AudioNotificationService];
+const selfActing = [
+  MfaNotificationService,
+  MemoryWatcherService,
+  AudioNotificationService,
+  HeadsetControlService,
+  OpenActiveCallsService,
+  QuickdialService,
+];
 
 /** Connects the services behind the login with each other and with those of the first page. */
 export function startSession(window: AppWindow): void {

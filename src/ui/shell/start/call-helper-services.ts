@@ -1,0 +1,118 @@
+import { inject } from '@angular/core';
+import { ContactClientService, RouteClientService } from '../../../api/clients/entities';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { systemClock } from '../../../foundation/clock';
+import { environment } from '../../../foundation/contract/client';
+import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { HeadsetIntegrationService } from '../../../host/contract/headsets';
+import { WindowManagementService } from '../../../host/contract/windows';
+import {
+  AudioDeviceConfigService,
+  audioDeviceConfigDescription,
+} from '../../calls/contract/audio-device-config';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { CallControlService } from '../../calls/contract/calls';
+import { HeadsetControlService, headsetControlDescription } from '../../calls/contract/headset-control';
+import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
+import { QuickdialService } from '../../calls/contract/quick-dial';
+import { AudioDeviceConfigServiceImpl } from '../../calls/devices/audio-device-config-service';
+import { HeadsetControlServiceImpl } from '../../calls/headset/headset-control-service';
+import { OpenActiveCallsServiceImpl } from '../../calls/opening/open-active-calls-service';
+import { QuickDialNumbers } from '../../calls/placing/quick-dial-numbers';
+import { QuickdialServiceImpl } from '../../calls/placing/quick-dial-service';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
+import { CallMediaService } from '../../webrtc/contract/media';
+import { AccessCheckerService } from '../contract/access-checker';
+import { AppSettingsService } from '../contract/app-settings';
+import { KeyboardActionService } from '../contract/keyboard';
+import { LayoutManager } from '../contract/layout';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
+import { TypeRegistryService } from '../contract/type-registry';
+import { UiModeService } from '../contract/ui-mode';
+
+function audioSurroundings() {
+  if (inject(LoginService).onLoggedInChanged.value === 'Anonymous') return 'Guest';
+  return MobileNativeHelper.mobileNative ? 'PhoneShell' : 'Usual';
+}
+
+/** What makes phoning comfortable, around the calls themselves. */
+export const callHelperTable: PlacementTable = [
+  place({
+    key: AudioDeviceConfigService,
+    seats: sessionSeats.audioDeviceConfig,
+    description: audioDeviceConfigDescription,
+    create: () =>
+      new AudioDeviceConfigServiceImpl({
+        surroundings: audioSurroundings(),
+        store: inject(SettingsStoreService),
+        settings: inject(CallControlSettingsService),
+        calls: inject(CallControlService),
+        notifications: inject(NotificationService),
+        features: inject(AccessCheckerService),
+        headsets: inject(HeadsetIntegrationService, { optional: true }) ?? undefined,
+      }),
+  }),
+  place({
+    key: HeadsetControlService,
+    seats: sessionSeats.headsetControl,
+    description: headsetControlDescription,
+    create: () =>
+      new HeadsetControlServiceImpl({
+        clock: systemClock,
+        calls: inject(CallControlService),
+        media: inject(CallMediaService),
+        settings: inject(CallControlSettingsService),
+        audioConfigs: inject(AudioDeviceConfigService),
+        initiation: inject(CallInitiationHelper),
+        notifications: inject(NotificationService),
+        headsets: inject(HeadsetIntegrationService, { optional: true }) ?? undefined,
+      }),
+  }),
+  place({
+    key: OpenActiveCallsService,
+    seats: sessionSeats.openActiveCalls,
+    create: () =>
+      new OpenActiveCallsServiceImpl({
+        window: WindowHelper.windowType as AppWindow,
+        layout: inject(LayoutManager),
+        types: inject(TypeRegistryService),
+        appSettings: inject(AppSettingsService),
+        uiMode: inject(UiModeService),
+        deviceSettings: inject(CallControlSettingsService),
+        calls: inject(CallControlService),
+        audioConfigs: inject(AudioDeviceConfigService),
+        windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+        media: inject(CallMediaService, { optional: true }) ?? undefined,
+      }),
+  }),
+  place({
+    key: QuickdialService,
+    seats: sessionSeats.quickdial,
+    create: () => {
+      const api = inject(ApiClientService);
+      const maxAgeMsecs = environment.production ? 60_000 : 1000;
+      return new QuickdialServiceImpl({
+        rights: inject(RightsService),
+        keyboard: inject(KeyboardActionService),
+        numbers: new QuickDialNumbers(
+          new ContactClientService(api),
+          new RouteClientService(api),
+          maxAgeMsecs,
+        ),
+        initiation: inject(CallInitiationHelper),
+        calls: inject(CallControlService),
+        voipSettings: inject(VoipSettingsInfoService),
+        updates: inject(VoipSettingsUpdateService),
+        notifications: inject(NotificationService),
+        clock: systemClock,
+      });
+    },
+  }),
+];
