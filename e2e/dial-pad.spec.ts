@@ -1,0 +1,27 @@
+import { describe, expect, it } from 'vitest';
+import { TestApp } from './support/app';
+import { logIn } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [anna] = users;
+
+describe.runIf(ownServer)('the dial pad', () => {
+  it('writes into the field for numbers, and comes back with the window', async () => {
+    const page = await app.open();
+    await logIn(page, anna);
+    const pad = page.locator('dialpad-app');
+    await page.getByRole('button', { name: 'Wähltasten' }).click();
+    const type = async (...keys: string[]) => {
+      for (const name of keys) await pad.getByRole('button', { name, exact: true }).click();
+    };
+    const field = page.getByLabel('Nummer');
+    await type('1', '4');
+    await field.press('End');
+    await type('1', '#');
+    expect(await field.inputValue()).toBe('141#');
+    await app.photograph(page, 'dial-pad');
+    await page.reload();
+    await pad.waitFor();
+  });
+});
