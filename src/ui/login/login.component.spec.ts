@@ -122,6 +122,19 @@ it.each([
   expect(login[operation]).toHaveBeenCalledWith(...expected);
 });
 
+it('takes an Enter that follows the last letter at once, but no empty form', async () => {
+  const { login, settle, type } = await setUp();
+  // What a browser makes of Enter in a field.
+  const enter = () => screen.getByRole('button', { name: 'Log in' }).click();
+  type('User name', 'anna');
+  enter();
+  expect(login.login).not.toHaveBeenCalled();
+  type('Password', 'secret');
+  enter();
+  await settle();
+  expect(login.login).toHaveBeenCalledOnce();
+});
+
 it('sends the password only to the server that is shown', async () => {
   const { login, type, press } = await setUp({ installed: true }, '');
   login.login.mockResolvedValue({ success: false, error: 'INVALID_BASE_URL' });

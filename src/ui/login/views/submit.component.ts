@@ -14,7 +14,14 @@ import { LoginPage } from '../login-page';
         <p>{{ error.key | translate: error.args }}</p>
       </div>
     }
-    <button class="btn btn-l btn-solid" type="submit" [disabled]="off()" [attr.aria-busy]="slow()">
+    <!-- A disabled button would swallow an Enter pressed right after the last letter: it asks when it is pressed. -->
+    <button
+      class="btn btn-l btn-solid"
+      type="submit"
+      [attr.aria-disabled]="off()"
+      [attr.aria-busy]="slow()"
+      (click)="press($event)"
+    >
       @if (slow()) {
         <span class="spinner" aria-hidden="true"></span>
       }
@@ -33,4 +40,8 @@ export class LoginSubmitComponent {
   protected readonly off = computed(
     () => !this.ready() || this.page.unreachable() || (this.page.processing() && !this.repeatable()),
   );
+
+  protected press(event: Event): void {
+    if (this.off()) event.preventDefault();
+  }
 }
