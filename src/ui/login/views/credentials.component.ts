@@ -21,7 +21,7 @@ import { LoginSubmitComponent } from './submit.component';
       <h1 class="heading">{{ 'login.login' | translate }}</h1>
       <login-server />
       @if (addressFirst()) {
-        <login-submit label="login.continue" [ready]="!!page.baseUrl()" />
+        <login-submit label="login.continue" [ready]="addressKnown" />
       } @else {
         <login-field
           label="login.userName"
@@ -60,7 +60,7 @@ import { LoginSubmitComponent } from './submit.component';
             {{ 'login.needHelp.initPassword' | translate }}
           </button>
         </div>
-        <login-submit label="login.performLogin" [ready]="complete()" />
+        <login-submit label="login.performLogin" [ready]="complete" />
         <login-providers />
       }
     </form>
@@ -73,6 +73,7 @@ export class LoginCredentialsComponent {
   protected readonly addressFirst = computed(
     () => this.steps() && this.page.baseUrlRequired && !this.page.validBaseUrl(),
   );
+  protected readonly addressKnown = () => !!this.page.baseUrl();
   protected readonly complete = computed(() => {
     const { userName, password } = this.page.login();
     return !!this.page.baseUrl() && !!userName && !!password;

@@ -13,7 +13,7 @@ import { LoginSubmitComponent } from './submit.component';
       <h1 class="heading">{{ 'login.guest' | translate }}</h1>
       <p class="muted">{{ 'login.guest.explanation' | translate }}</p>
       <login-server />
-      <login-submit label="login.guest.action" [ready]="true" />
+      <login-submit label="login.guest.action" />
     </form>
   `,
 })

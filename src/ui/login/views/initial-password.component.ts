@@ -37,7 +37,7 @@ import { LoginSubmitComponent } from './submit.component';
             <p>{{ 'login.initPasswordFailed' | translate }}</p>
           </div>
         }
-        <login-submit label="login.initPassword" [ready]="!!page.initPsw().userNameOrEmail" [repeatable]="true" />
+        <login-submit label="login.initPassword" [ready]="named" [repeatable]="true" />
         <p class="muted caption">{{ 'login.initPassword.help' | translate }}</p>
       }
       <button class="link" type="button" (click)="page.selectedTab.set('Login')">
@@ -48,4 +48,5 @@ import { LoginSubmitComponent } from './submit.component';
 })
 export class LoginInitialPasswordComponent {
   protected readonly page = inject(LoginPage);
+  protected readonly named = () => !!this.page.initPsw().userNameOrEmail;
 }

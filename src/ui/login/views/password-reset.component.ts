@@ -40,7 +40,7 @@ import { LoginSubmitComponent } from './submit.component';
         />
         {{ 'login.resetOtherDevices' | translate }}
       </label>
-      <login-submit label="login.reset-password.action" [ready]="complete()" />
+      <login-submit label="login.reset-password.action" [ready]="complete" />
       <button class="link" type="button" (click)="page.selectedTab.set('Login')">
         {{ 'login.reset-password.back' | translate }}
       </button>

@@ -39,7 +39,7 @@ import { LoginSubmitComponent } from './submit.component';
         />
         {{ 'login.trustDevice' | translate }}
       </label>
-      <login-submit label="login.performLogin.mfa" [ready]="!!page.login().mfaCode" />
+      <login-submit label="login.performLogin.mfa" [ready]="typed" />
 
       @for (method of page.mfaMethods(); track method.template.id) {
         <div class="card stack method">
@@ -72,6 +72,7 @@ import { LoginSubmitComponent } from './submit.component';
 })
 export class LoginSecondFactorComponent {
   protected readonly page = inject(LoginPage);
+  protected readonly typed = () => !!this.page.login().mfaCode;
   protected readonly errors = computed(() => this.page.errorsAt('mfaCode'));
   private readonly code = viewChild.required(CodeInputComponent);
 

@@ -14,7 +14,6 @@ import { LoginPage } from '../login-page';
         <p>{{ error.key | translate: error.args }}</p>
       </div>
     }
-    <!-- A disabled button would swallow an Enter pressed right after the last letter: it asks when it is pressed. -->
     <button
       class="btn btn-l btn-solid"
       type="submit"
@@ -31,14 +30,15 @@ import { LoginPage } from '../login-page';
 })
 export class LoginSubmitComponent {
   readonly label = input.required<string>();
-  readonly ready = input.required<boolean>();
+  /** Asked again when the button is pressed, as the last letter may not have been drawn yet. */
+  readonly ready = input<() => boolean>(() => true);
   /** Can be pressed again while it still works. */
   readonly repeatable = input(false);
 
   protected readonly page = inject(LoginPage);
   protected readonly slow = this.page.processingDelayDetected;
   protected readonly off = computed(
-    () => !this.ready() || this.page.unreachable() || (this.page.processing() && !this.repeatable()),
+    () => !this.ready()() || this.page.unreachable() || (this.page.processing() && !this.repeatable()),
   );
 
   protected press(event: Event): void {
