@@ -11,9 +11,7 @@ const rate = 8000;
 const fade = 0.01;
 const tone = 425;
 const pause = (seconds: number): Note => ({ seconds });
-const steady = (seconds: number, pitch = tone): Note => ({ seconds, hertz: [pitch, pitch] });
-const melody = [steady(0.16, 659), steady(0.16, 784), steady(0.34, 988)];
-
+const steady = (seconds: number): Note => ({ seconds, hertz: [tone, tone] });
 const note = (hertz: number, seconds = 0.16): Note => ({ seconds, hertz: [hertz, hertz] });
 
 const sounds: Record<string, readonly Note[]> = {
@@ -22,8 +20,8 @@ const sounds: Record<string, readonly Note[]> = {
   // Rings here, until somebody answers; calm enough to be heard all day.
   klingelton: [note(587), note(740), note(880, 0.3), pause(0.12), note(740), note(880, 0.36), pause(2.2)],
   besetzt: [steady(0.48), pause(0.48), steady(0.48), pause(0.48), steady(0.48)],
-  ringtone: [...melody, pause(0.25), ...melody, pause(1.8)],
-  callwaiting: [steady(0.2), pause(0.2), steady(0.2), pause(4.4)],
+  // Somebody else calls during a talk.
+  anklopfen: [steady(0.2), pause(0.2), steady(0.2), pause(3)],
   callended: [{ seconds: 0.12, hertz: [620, 600] }, pause(0.03), { seconds: 0.22, hertz: [440, 400] }],
 };
 

@@ -1,13 +1,11 @@
-import { DestroyRef, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { CallClientService, WebRtcClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { DndUpdate } from '../../../api/messages/call-actions';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
-import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { createCallControl } from '../../calls/call-control';
 import {
@@ -19,8 +17,6 @@ import { CallControlService, callControlDescription } from '../../calls/contract
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { CallControlSettingsServiceImpl } from '../../calls/devices/call-control-settings-service';
 import { playTone } from '../../calls/placing/dtmf-tone';
-import { RingTonePlayer } from '../../calls/ringing/ring-tone-player';
-import { RemoteRingTones, serveRingTones } from '../../calls/ringing/ring-tone-windows';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -28,9 +24,15 @@ import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings
 import { ActiveCallServiceImpl } from '../../webrtc/active-call/active-call-service';
 import { ActiveCallService, activeCallDescription } from '../../webrtc/contract/active-call';
 import { CallMediaService, UserMediaService } from '../../webrtc/contract/media';
+import {
+  type CallSoundSettings,
+  RingToneService,
+  ringToneDescription,
+} from '../../webrtc/contract/ring-tones';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { audioContext } from '../../webrtc/media/audio-context';
 import { createMedia } from '../../webrtc/media/create-media';
+import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
 import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/controller';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
@@ -51,7 +53,7 @@ class CallServices {
   readonly media = createMedia({
     clock: systemClock,
     callDeviceSettings: this.settings.callDeviceSettings,
-    audioNotificationSettings: new DataEventDispatcher<{ hangupFile?: string }>(),
+    audioNotificationSettings: new DataEventDispatcher<CallSoundSettings>(),
     publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
   });
   readonly controller = new WebRtcCallControllerServiceImpl({
@@ -86,15 +88,6 @@ class CallServices {
     this.settings.follow(this.controller.webRtcSettings);
     this.controller.checkServerSettings();
   }
-}
-
-/** The window that can be heard plays for all. */
-function createRingTones(): AudioNotificationService {
-  const ipc = inject(IpcWrapper, { optional: true });
-  if (ipc && !WindowHelper.inWindow('Api')) return new RemoteRingTones(ipc);
-  const player = new RingTonePlayer();
-  if (ipc) inject(DestroyRef).onDestroy(serveRingTones(ipc, player));
-  return player;
 }
 
 export const callTable: PlacementTable = [
@@ -143,5 +136,15 @@ export const callTable: PlacementTable = [
     create: () =>
       new CallInitiationHelper(inject(CallControlService), inject(NotificationService), systemClock),
   }),
-  place({ key: AudioNotificationService, seats: sessionSeats.ringTones, create: createRingTones }),
+  place({
+    key: RingToneService,
+    seats: sessionSeats.ringTones,
+    description: ringToneDescription,
+    create: () => new RingToneServiceImpl(new DataEventDispatcher<CallSoundSettings>()),
+  }),
+  place({
+    key: AudioNotificationService,
+    seats: sessionSeats.audioNotifications,
+    create: () => new AudioNotificationServiceImpl(inject(RingToneService)),
+  }),
 ];

@@ -8,7 +8,6 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { HeadsetControlService } from '../../calls/contract/headset-control';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
-import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
@@ -24,7 +23,6 @@ import { MemoryWatcherService } from './memory-watcher';
 const selfActing = [
   MfaNotificationService,
   MemoryWatcherService,
-  AudioNotificationService,
   HeadsetControlService,
   OpenActiveCallsService,
   QuickdialService,

@@ -7,8 +7,8 @@ export interface Tone {
 }
 
 const folder = 'assets/base/general/sound-files';
-export const defaultRingTone = `${folder}/ringtone.wav`;
-export const defaultCallWaitingTone = `${folder}/callwaiting.wav`;
+export const defaultRingTone = `${folder}/klingelton.wav`;
+export const defaultCallWaitingTone = `${folder}/anklopfen.wav`;
 
 /** What is heard when several windows want something; the latest wish decides which caller it is about. */
 export function chooseTone(wishes: readonly ToneWishes[], settings: CallSoundSettings): Tone | undefined {
