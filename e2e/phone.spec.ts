@@ -1,31 +1,114 @@
 import type { Page } from 'playwright-core';
-import { describe, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { logIn } from './support/login';
+import { watchMedia } from './support/calls';
 import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
+const { control } = app.server;
 const [anna, jonas] = users;
-const numberOfJonas = '141';
 
-async function open(user: User, look: Look = {}): Promise<Page> {
-  const page = await app.open(look);
-  await logIn(page, user);
+/** What the words of a person's own main window are. */
+const words = {
+  de: {
+    name: 'Benutzername',
+    password: 'Passwort',
+    logIn: 'Anmelden',
+    answer: 'Annehmen',
+    held: 'Gehalten',
+    minimize: 'Karte verkleinern',
+  },
+  en: {
+    name: 'User name',
+    password: 'Password',
+    logIn: 'Log in',
+    answer: 'Answer',
+    held: 'On hold',
+    minimize: 'Minimise the card',
+  },
+};
+
+async function open({ name, password }: User, look: Look = {}): Promise<Page> {
+  const page = await app.open(look, '', watchMedia);
+  const text = words[look.language ?? 'de'];
+  await page.getByLabel(text.name).fill(name);
+  await page.getByLabel(text.password, { exact: true }).fill(password);
+  await page.getByRole('button', { name: text.logIn, exact: true }).click();
   return page;
 }
 
-const card = (page: Page) => page.locator('call-card').first();
+const cardOf = (page: Page, name: string) => page.getByRole('group', { name });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** Sound comes in, whatever the page says. */
+async function hears(page: Page): Promise<void> {
+  const energy = async () => (await page.evaluate<{ energy: number }>('media.received()')).energy;
+  const before = await energy();
+  await expect.poll(energy, { timeout: 20_000 }).toBeGreaterThan(before + 0.01);
+}
+
+async function dial(page: Page, number: string): Promise<void> {
+  await page.getByLabel('Nummer').fill(number);
+  await press(page, 'Anrufen');
+}
 
 describe.runIf(ownServer)('phoning', () => {
-  it('two people talk', async () => {
+  afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
+
+  it('brings two people together, who hold, go on and hang up', async () => {
     const [caller, called] = await Promise.all([open(anna), open(jonas)]);
-    await caller.getByLabel('Nummer').fill(numberOfJonas);
-    await caller.getByRole('button', { name: 'Anrufen' }).click();
-    await card(called).getByText('Eingehender Anruf').waitFor();
-    await app.photograph(called, 'phone-ringing');
-    await app.photograph(caller, 'phone-calling');
-    await card(called).getByRole('button', { name: 'Annehmen' }).click();
-    await card(caller).getByText('Im Gespräch').waitFor();
-    await app.photograph(caller, 'phone-open');
+    await dial(caller, '141');
+    await cardOf(called, 'Anna Berg').getByText('Eingehender Anruf').waitFor();
+    await press(called, 'Annehmen');
+    await Promise.all([hears(caller), hears(called)]);
+
+    await press(caller, 'Halten');
+    await cardOf(called, 'Anna Berg').getByText('Die andere Seite hält').waitFor();
+    await press(caller, 'Fortsetzen');
+    await Promise.all([hears(caller), hears(called)]);
+
+    await press(caller, 'Karte verkleinern');
+    await press(caller, 'Abmelden');
+    await caller.getByText('Sie telefonieren gerade').waitFor();
+    await press(caller, 'Weiterarbeiten');
+    await press(caller, 'Auflegen');
+    await cardOf(called, 'Anna Berg').getByText('Beendet').waitFor();
+    await cardOf(called, 'Anna Berg').waitFor({ state: 'detached' });
+  });
+
+  it('says why a call does not come about', async () => {
+    const caller = await open(anna);
+    await dial(caller, '999');
+    await caller.getByText('Nicht erreichbar').waitFor();
+  });
+
+  it.each<Look>([
+    { language: 'de', scheme: 'light', size: 'wide' },
+    { language: 'en', scheme: 'dark', size: 'wide' },
+    { language: 'de', scheme: 'dark', size: 'narrow' },
+    { language: 'en', scheme: 'light', size: 'narrow' },
+  ])('shows its cards in $language, $scheme and $size', async (look) => {
+    const { language = 'de', scheme, size } = look;
+    const { answer, held, minimize } = words[language];
+    const page = await open(anna, look);
+    const photograph = (what: string) => app.photograph(page, `phone-${what}-${language}-${scheme}-${size}`);
+    await control.call({ from: 'ruth', to: 'anna' });
+    await page.getByRole('button', { name: answer }).waitFor();
+    await expectAccessible(page, 'call-cards');
+    await photograph('ringing');
+    await press(page, answer);
+    await page.getByRole('timer').waitFor();
+    await photograph('open');
+
+    await control.call({ from: 'david', to: 'anna' });
+    await press(page, answer);
+    await page.getByText(held).waitFor();
+    await expectAccessible(page, 'call-cards');
+    await photograph('held');
+
+    await press(page, minimize);
+    await page.getByRole('timer').first().waitFor();
+    await photograph('minimized');
   });
 });

@@ -5,10 +5,10 @@ import { expect } from 'vitest';
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
 
-/** Everybody can use the page as it stands now, as far as a program can tell. */
-export async function expectAccessible(page: Page): Promise<void> {
+/** Everybody can use the page, or a part of it, as it stands now, as far as a program can tell. */
+export async function expectAccessible(page: Page, part = 'body'): Promise<void> {
   await page.addScriptTag({ path: axe });
-  const { violations } = await page.evaluate<AxeResults>('axe.run()');
+  const { violations } = await page.evaluate<AxeResults>(`axe.run(${JSON.stringify(part)})`);
   const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   expect(
     serious.map(({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`),

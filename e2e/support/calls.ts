@@ -16,7 +16,7 @@ const patience = { timeout: 20_000 };
 const silence = 1e-4;
 
 /** Reads the browser's own figures, whatever the page says about its calls. */
-function watchMedia(): void {
+export function watchMedia(): void {
   const received = new Map<RTCPeerConnection, Received>();
   const tracks: MediaStreamTrack[] = [];
   let question = Promise.resolve();

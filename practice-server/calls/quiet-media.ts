@@ -29,13 +29,13 @@ export class QuietMedia {
     ]);
   }
 
-  /** Agrees to everything but pictures. */
-  answer(offer: string): string {
+  /** Agrees to everything but pictures. Who began the call has let the other side open the line, and keeps to it. */
+  answer(offer: string, began = false): string {
     let picture = false;
     return toText(
       offer.split(/\r?\n/).flatMap((line) => {
         if (line.startsWith('m=')) picture = line.startsWith('m=video');
-        if (line.startsWith('a=setup:')) return 'a=setup:active';
+        if (line.startsWith('a=setup:')) return began ? 'a=setup:passive' : 'a=setup:active';
         if (line.startsWith('a=ice-ufrag:')) return this.transport;
         if (unwanted.test(line)) return [];
         const [, direction] = /^a=(sendrecv|sendonly|recvonly|inactive)$/.exec(line) ?? [];

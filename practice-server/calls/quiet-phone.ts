@@ -14,7 +14,10 @@ export class QuietPhone {
   readonly phone: Phone;
   private readonly media = new QuietMedia();
   /** The dialogs in which it rings or talks. */
-  private readonly talks = new Map<string, { readonly offer?: string; open: boolean }>();
+  private readonly talks = new Map<
+    string,
+    { readonly offer?: string; readonly began?: boolean; open: boolean }
+  >();
   /** Who waits until somebody answers. */
   private readonly waiting = new Map<string, () => void>();
 
@@ -33,7 +36,7 @@ export class QuietPhone {
     const invite = Invite.of({ targetNumber, sdp: this.media.offer() });
     const { signal } = this.calls.invite(this.phone, invite, autoAnswerSeconds);
     if (!signal?.dialogId) return undefined;
-    this.talks.set(signal.dialogId, { open: true });
+    this.talks.set(signal.dialogId, { began: true, open: true });
     if (onOpen) this.waiting.set(signal.dialogId, onOpen);
     return signal.callId;
   }
@@ -55,14 +58,15 @@ export class QuietPhone {
   }
 
   private hear({ signalType, dialogId = '', sdp = '' }: CallSignal): void {
+    const talk = this.talks.get(dialogId);
     if (signalType === 'Bye') this.talks.delete(dialogId);
     else if (signalType === 'ChangeEndPoint')
       this.say(dialogId, { signalType: 'Invite', sdp: this.media.offer() });
     else if (signalType === 'Ok') {
       this.waiting.get(dialogId)?.();
       this.waiting.delete(dialogId);
-    } else if (signalType === 'Invite' && this.talks.get(dialogId)?.open) {
-      this.say(dialogId, { signalType: 'Ok', sdp: this.media.answer(sdp) });
+    } else if (signalType === 'Invite' && talk?.open) {
+      this.say(dialogId, { signalType: 'Ok', sdp: this.media.answer(sdp, talk.began) });
     } else if (signalType === 'Invite') {
       this.talks.set(dialogId, { offer: sdp, open: false });
       const { answersAfter } = this.habits;

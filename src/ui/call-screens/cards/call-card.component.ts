@@ -1,12 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Call, otherParty } from '../../calls/contract/call-model';
-import { CallControlService } from '../../calls/contract/calls';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
-import { NotificationService } from '../../notifications/contract/notifications';
 import { CallMediaService, type MediaStreamType, mediaStreamType } from '../../webrtc/contract/media';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from './call-actions';
 import { CallPictureComponent } from './call-picture.component';
 import { callTime, shownState } from './call-state';
 import { callTools, type ToolName } from './call-tools';
@@ -27,13 +26,13 @@ export class CallCardComponent {
   readonly others = input<readonly Call[]>([]);
   readonly now = input.required<number>();
 
-  private readonly control = inject(CallControlService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly actions = inject(CallActions);
+  private readonly control = this.actions.control;
   private readonly media = inject(CallMediaService, { optional: true });
 
   protected readonly tools: { readonly [T in ToolName]: Tool } = {
     silence: tool('speaker-off', () => this.control.silence(this.call())),
-    mute: tool('mic', () => this.toggleMute(), 'mic-off'),
+    mute: tool('mic', () => this.actions.toggleMute(this.call()), 'mic-off'),
     hold: tool('hold', () => this.control.hold(this.call())),
     keypad: tool('keypad', () => this.toggle('keypad')),
     camera: tool('video', () => this.toggleCamera()),
@@ -70,49 +69,24 @@ export class CallCardComponent {
   );
 
   protected answer(type: MediaStreamType): void {
-    void this.run(() => this.control.accept(this.call(), reason, type));
-  }
-
-  protected end(): void {
-    const { canReject } = this.call().callActionInfo;
-    void this.run(() =>
-      canReject
-        ? this.control.reject(this.call(), 'UserDecline', reason)
-        : this.control.hangup(this.call(), reason),
-    );
+    void this.actions.run(() => this.control.accept(this.call(), reason, type));
   }
 
   protected resume(): void {
-    void this.run(() => this.control.unhold(this.call()));
+    void this.actions.run(() => this.control.unhold(this.call()));
   }
 
   protected press(key: string): void {
-    void this.run(() => this.control.sendDtmf(this.call(), key));
+    void this.actions.run(() => this.control.sendDtmf(this.call(), key));
   }
 
   protected forward(event: Event, number: string): void {
     event.preventDefault();
-    if (number.trim()) void this.run(() => this.control.forwardCall(this.call(), { number }));
-  }
-
-  /** A refusal is said, too: nothing a user presses may just do nothing. */
-  protected async run(action: () => unknown): Promise<void> {
-    try {
-      if ((await action()) === false) this.notifications.publishWarn([{ key: 'callCard.refused' }]);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'callCard.failed' });
-    }
+    if (number.trim()) void this.actions.run(() => this.control.forwardCall(this.call(), { number }));
   }
 
   private toggle(extra: 'keypad' | 'forward'): void {
     this.extra.update((open) => (open === extra ? undefined : extra));
-  }
-
-  private toggleMute(): Promise<boolean> {
-    const call = this.call();
-    return call.callActionInfo.muteLocal
-      ? this.control.unmuteLocal(call, reason)
-      : this.control.muteLocal(call, reason);
   }
 
   private toggleCamera(): Promise<boolean> {

@@ -1,38 +1,50 @@
-import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { interval, map } from 'rxjs';
-import { CallControlService } from '../../calls/contract/calls';
+import { Component, computed, effect, inject } from '@angular/core';
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
-import { dataEventToSignal } from '../../shell/contract/signals';
+import { CallActions } from './call-actions';
 import { CallCardComponent } from './call-card.component';
+import { CallPillComponent } from './call-pill.component';
+import { ownCalls, secondsTick } from './own-calls';
 
-const order = { Ringing: 0, Open: 1, Hold: 2, Ended: 3 };
-
-/** The user's calls, over whatever else is on the screen; the one that waits for an answer first. */
+/** The user's calls, over whatever else is on the screen. */
 @Component({
   selector: 'call-cards',
-  imports: [CallCardComponent, NotificationToastsComponent],
+  imports: [CallCardComponent, CallPillComponent, NotificationToastsComponent],
   template: `
-    @for (call of calls(); track call.callId) {
+    @for (call of shown(); track call.callId) {
       <call-card [call]="call" [others]="calls()" [now]="now()" />
     }
+    @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
     <notification-toasts />
   `,
   styles: `
     /* What lies between the cards stays in reach. */
     :host { display: grid; justify-items: end; gap: var(--space-3); padding: 4.25rem var(--space-4) 0; pointer-events: none; }
     :host > * { pointer-events: auto; }
+    call-pill { width: 100%; }
   `,
 })
 export class CallCardsComponent {
-  private readonly list = dataEventToSignal(inject(CallControlService).ownActiveCalls);
-  protected readonly calls = computed(() =>
-    [...(this.list()?.calls ?? [])].sort((a, b) => order[a.state] - order[b.state]),
+  private readonly app = inject(AppRef);
+  private readonly minimized = inject(CallActions).minimized;
+  protected readonly calls = ownCalls();
+  protected readonly now = secondsTick();
+  private readonly running = computed(() =>
+    this.calls().filter(({ state }) => state === 'Open' || state === 'Hold'),
   );
-  protected readonly now = toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });
+  protected readonly shown = computed(() =>
+    this.minimized() ? this.calls().filter((call) => !this.running().includes(call)) : this.calls(),
+  );
+  /** The top bar of a small window has no room for it. */
+  protected readonly pill = computed(() =>
+    this.minimized() && this.app.viewPortInfo().small ? this.running()[0] : undefined,
+  );
 
   constructor() {
-    inject(AppRef).setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
+    this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
+    // The next talk begins with all that can be done in it.
+    effect(() => {
+      if (!this.running().length) this.minimized.set(false);
+    });
   }
 }

@@ -34,14 +34,15 @@ export function callTools(call: Call, others: readonly Call[], showsPictures: bo
     silence: [status === 'Connecting' && callType(call) === 'Incoming', !canSilenceRingingCall(call)],
     mute: [info.canMuteLocal || info.canUnmuteLocal, info.muteLocal],
     hold: [info.canHold],
-    keypad: [open && info.canSendDtmf],
+    // Its line takes a moment, in which the others would move.
+    keypad: [open && isWebRtcCall],
     camera: [showsPictures && (info.canEnableCamera || info.canDisableCamera), info.sendingVideo],
     screen: [
       showsPictures && (info.canEnableScreenSharing || info.canDisableScreenSharing),
       info.sharingScreen,
     ],
     forward: [info.canForward],
-    voicemail: [info.canForwardToAnsweringMachine],
+    voicemail: [status === 'Connecting' && info.canForwardToAnsweringMachine],
     record: [info.canRecordStart || info.canRecordStop, info.recording],
     connect: [canConnect(call, partners)],
     conference: [open && partners.length > 0],

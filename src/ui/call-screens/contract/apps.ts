@@ -5,6 +5,11 @@ export const callCardsApp: AppType = {
   load: () => import('../cards/call-cards.component').then((file) => file.CallCardsComponent),
 };
 
+export const runningCallApp: AppType = {
+  name: 'RunningCall',
+  load: () => import('../cards/running-call.component').then((file) => file.RunningCallComponent),
+};
+
 export const dialApp: AppType = {
   name: 'Dial',
   load: () => import('../dial/dial.component').then((file) => file.DialComponent),

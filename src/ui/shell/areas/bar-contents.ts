@@ -1,5 +1,5 @@
 import type { Signal } from '@angular/core';
-import { dialApp } from '../../call-screens/contract/apps';
+import { dialApp, runningCallApp } from '../../call-screens/contract/apps';
 import type { AppType } from '../contract/layout';
 import type { AreaType } from '../contract/view-port';
 import { colleaguesApp } from '../windows/colleagues-app';
@@ -26,7 +26,8 @@ export class BarContents {
   /** From the left; those after `centerTitle` stand at the right of a small window. */
   readonly topBar: readonly BarApp[] = [
     { appId: 'app.menu', type: menuButtonApp },
-    // Here: the own status, the running call.
+    // Here: the own status.
+    { appId: 'app.runningCall', type: runningCallApp },
     { appId: 'app.centerTitle', type: centerTitleApp },
     { appId: 'app.dialField', type: dialApp },
     // Here: the search for everything, notifications.

@@ -1,9 +1,10 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { CallControlService } from '../../calls/contract/calls';
 import { LogoutServiceImpl } from '../../login/logout/logout-guard';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { publishLogoutWarning } from '../../notifications/shared/questions';
@@ -15,12 +16,16 @@ export function createLogoutService(): LogoutServiceImpl {
   const dialogs = inject(DialogService);
   const notifications = inject(NotificationService);
   const ipc = inject(IpcWrapper, { optional: true }) ?? undefined;
+  const injector = inject(Injector);
+  // In another window the calls become known only after a while.
+  if (ipc) inject(CallControlService);
   return new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
     login: inject(LoginService),
     api: inject(ApiClientService),
     texts,
     ipc,
     windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+    hasOpenCall: () => !!injector.get(CallControlService).currentWebRtcCall.value,
     // The Api window is hidden; whichever window the user looks at asks in its place.
     ask: (reason, messages) =>
       ipc

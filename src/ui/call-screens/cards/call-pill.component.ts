@@ -1,0 +1,56 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { type Call, otherParty } from '../../calls/contract/call-model';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from './call-actions';
+import { callTime, shownState } from './call-state';
+
+/** A running call in one line, with what is needed at once; the rest stands on its card. */
+@Component({
+  selector: 'call-pill',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { '[class]': `'call-pill ink ' + state().look` },
+  template: `
+    <button class="line grow" type="button" aria-expanded="false" (click)="actions.minimized.set(false)">
+      <span class="call-state live" role="timer">{{ time() }}</span>
+      <span class="cut">{{ name() }}</span>
+    </button>
+    @if (call().callActionInfo; as info) {
+      @if (info.canMuteLocal || info.canUnmuteLocal) {
+        <button
+          class="btn btn-icon btn-quiet btn-round"
+          type="button"
+          [attr.aria-pressed]="info.muteLocal"
+          [text-tooltip]="'callCard.tool.mute' | translate"
+          (click)="actions.toggleMute(call())"
+        >
+          <i [class]="'icon icon-mic' + (info.muteLocal ? '-off' : '')" aria-hidden="true"></i>
+        </button>
+      }
+    }
+    <button
+      class="btn btn-icon btn-solid btn-round tone-danger"
+      type="button"
+      [text-tooltip]="'callCard.hangup' | translate"
+      (click)="actions.end(call())"
+    >
+      <i class="icon icon-phone-off" aria-hidden="true"></i>
+    </button>
+  `,
+  styles: `
+    :host { --control: 1.75rem; }
+    .line { text-align: start; }
+  `,
+})
+export class CallPillComponent {
+  readonly call = input.required<Call>();
+  readonly now = input.required<number>();
+
+  protected readonly actions = inject(CallActions);
+  protected readonly state = computed(() => shownState(this.call()));
+  protected readonly time = computed(() => callTime(this.now() - (this.state().since ?? this.now())));
+  protected readonly name = computed(() => {
+    const { displayName, internalNumber, externalNumber } = otherParty(this.call()) ?? {};
+    return displayName || internalNumber || externalNumber;
+  });
+}

@@ -1,0 +1,17 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { interval, map } from 'rxjs';
+import type { Call } from '../../calls/contract/call-model';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { CallActions } from './call-actions';
+
+const order = { Ringing: 0, Open: 1, Hold: 2, Ended: 3 };
+
+/** The one that waits for an answer first. */
+export function ownCalls(): Signal<readonly Call[]> {
+  const list = dataEventToSignal(inject(CallActions).control.ownActiveCalls);
+  return computed(() => [...(list()?.calls ?? [])].sort((a, b) => order[a.state] - order[b.state]));
+}
+
+export const secondsTick = (): Signal<number> =>
+  toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });
