@@ -31,6 +31,9 @@ const storeMsecs = 2000;
 
 const log = getLogger('CallControlSettingsService');
 
+const idOrFirst = (devices: readonly { readonly id: number }[], wanted: number | undefined) =>
+  (devices.find(({ id }) => id === wanted) ?? devices[0])?.id;
+
 export interface SettingsSurroundings {
   readonly store: SettingsStoreService;
   readonly voipSettings: Pick<VoipSettingsInfoService, 'voipSettingsInfo'>;
@@ -85,15 +88,14 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
   }
 
   async setDeviceType(type: CallDeviceType): Promise<void> {
-    const { bridgeDevices, sipClients } = await this.availableCallDeviceSettings.awaitDefined();
+    const { deviceTypes, bridgeDevices, sipClients } = await this.availableCallDeviceSettings.awaitDefined();
+    if (!deviceTypes.includes(type)) throw new Error(`There is no device of type ${type}`);
     const { bridgeDeviceId, sipClientId } = this.callControlSettings.value;
-    const changes: PersistedCallControlSettings = {
+    return this.choose({
       type,
-      ...(type === 'Mobile' && { bridgeDeviceId: bridgeDeviceId || bridgeDevices[0]?.id }),
-      ...(type === 'SipClient' && { sipClientId: sipClientId || sipClients[0]?.id }),
-    };
-    if (Object.values(changes).includes(undefined)) throw new Error(`There is no device of type ${type}`);
-    return this.choose(changes);
+      ...(type === 'Mobile' && { bridgeDeviceId: idOrFirst(bridgeDevices, bridgeDeviceId) }),
+      ...(type === 'SipClient' && { sipClientId: idOrFirst(sipClients, sipClientId) }),
+    });
   }
 
   choose(changes: PersistedCallControlSettings): Promise<void> {
