@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { sinkId, type VideoFilter } from '../contract/media';
@@ -12,8 +13,8 @@ import { MediaDeviceTestComponent } from './media-device-test.component';
     @if (showLabels() && label(); as label) { <h3 class="title cut">{{ label }}</h3> }
     <media-device-test
       [innerApp]="true"
-      [videoDeviceId]="testsCamera() ? sinkId(settings()?.videoInputDevice) || 'default' : undefined"
-      [audioDeviceIds]="audio()"
+      [videoDeviceId]="videoDeviceId()"
+      [audioDeviceIds]="audioDeviceIds()"
       [videoFilter]="videoFilter()"
       [allowToggleStart]="allowToggleStart()"
       [autoStart]="autoStart()"
@@ -28,16 +29,18 @@ export class MediaDeviceTestPopupComponent {
   readonly recordAudio = input(false);
   readonly videoFilter = input<VideoFilter>();
 
-  protected readonly sinkId = sinkId;
-  protected readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
-  protected readonly testsCamera = computed(() => this.mode() === 'camera');
-  protected readonly audio = computed(() => {
-    const { audioInputDevice, audioOutputDevice } = this.settings() ?? {};
-    return this.testsCamera() ? undefined : { in: sinkId(audioInputDevice), out: sinkId(audioOutputDevice) };
-  });
-  protected readonly label = computed(() => {
-    const { videoInputDevice, audioInputDevice } = this.settings() ?? {};
-    return (this.testsCamera() ? videoInputDevice : audioInputDevice)?.label;
+  private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly config = dataEventToSignal(inject(AudioDeviceConfigService).selectedConfig);
+  private readonly camera = computed(() => this.settings()?.videoInputDevice);
+  private readonly testsCamera = computed(() => this.mode() === 'camera');
+
+  protected readonly label = computed(() => (this.testsCamera() ? this.camera() : this.config())?.label);
+  protected readonly videoDeviceId = computed(() =>
+    this.testsCamera() ? sinkId(this.camera()) || 'default' : undefined,
+  );
+  protected readonly audioDeviceIds = computed(() => {
+    const { inputDeviceId, outputDeviceId } = this.config() ?? {};
+    return this.testsCamera() ? undefined : { in: inputDeviceId, out: outputDeviceId };
   });
   private readonly test = viewChild.required(MediaDeviceTestComponent);
 
