@@ -1,26 +1,75 @@
-import { it } from 'vitest';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { logIn } from './support/login';
 import { users } from './support/server';
 
 const app = new TestApp();
 
-const looks: readonly (readonly [string, Look])[] = [
-  ['wide-light-de', { language: 'de', scheme: 'light', size: 'wide' }],
-  ['narrow-dark-de', { language: 'de', scheme: 'dark', size: 'narrow' }],
-];
-
-it.each(looks)('the menu is there: %s', async (name, look) => {
+async function open(look?: Look): Promise<Page> {
   const page = await app.open(look);
   await logIn(page, users[0]);
-  await page.getByRole('button', { name: 'Menü' }).click();
-  await page.getByRole('navigation', { name: 'Menü' }).waitFor();
-  await app.photograph(page, `menu-${name}`);
-  await page.getByRole('button', { name: 'Änderungen' }).click();
-  await page.getByText('Umfragen im Chat').waitFor();
-  await app.photograph(page, `changes-${name}`);
-  await page.getByRole('button', { name: 'Menü' }).click();
-  await page.getByRole('navigation', { name: 'Menü' }).getByRole('button', { name: 'Abmelden' }).click();
-  await page.getByRole('dialog').waitFor();
-  await app.photograph(page, `logout-${name}`);
+  await menuButton(page).waitFor();
+  return page;
+}
+const menuButton = (page: Page) => page.getByRole('button', { name: 'Menü', exact: true });
+const menu = (page: Page) => page.getByRole('navigation', { name: 'Menü' });
+
+it('the menu leads to an app and back out by keyboard alone', async () => {
+  const page = await open();
+  await menuButton(page).focus();
+  await page.keyboard.press('Enter');
+  await menu(page).waitFor();
+  await expectAccessible(page);
+  await app.photograph(page, 'menu');
+  await page.keyboard.press('Escape');
+  await menu(page).waitFor({ state: 'detached' });
+  expect(await menuButton(page).evaluate((button) => button === document.activeElement)).toBe(true);
+
+  await page.keyboard.press('Enter');
+  await menu(page).waitFor();
+  await page.keyboard.press('End');
+  await page.keyboard.press('Enter');
+  await menu(page).waitFor({ state: 'detached' });
+  await page.getByRole('tab', { selected: true }).waitFor();
+  await app.photograph(page, 'menu-end');
+});
+
+it('on a phone, the menu ends the login and leaves nothing behind', async () => {
+  const page = await open({ size: 'narrow', scheme: 'dark' });
+  await menuButton(page).click();
+  await app.photograph(page, 'menu-phone');
+  await menu(page).getByRole('button', { name: 'Änderungen' }).click();
+  await page.getByRole('heading', { name: 'Umfragen im Chat' }).waitFor();
+  await expectAccessible(page);
+  await menuButton(page).click();
+  await menu(page).getByRole('button', { name: 'Abmelden' }).click();
+  const everything = page.getByRole('button', { name: 'Abmelden und alles löschen' });
+  await everything.waitFor();
+  await app.photograph(page, 'menu-logout');
+  await everything.click();
+  await page.getByLabel('Benutzername').waitFor();
+});
+
+it('a view brings the window back as it was kept', async () => {
+  const page = await open();
+  const sideBars = page.getByRole('button', { name: 'Seitenleisten' });
+  const colleagues = page.getByRole('region', { name: 'Kontakte' });
+  await colleagues.waitFor();
+  await sideBars.click();
+  await page.getByLabel('Name der Ansicht').fill('Vormittag');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  const view = page.getByRole('button', { name: 'Vormittag' });
+  await view.waitFor();
+  await app.photograph(page, 'views');
+
+  const contacts = page.getByRole('switch', { name: 'Kontakte' });
+  for (const state of ['detached', 'visible', 'detached'] as const) {
+    await contacts.click();
+    await colleagues.waitFor({ state });
+  }
+  await view.click();
+  await colleagues.waitFor();
+  await expectAccessible(page);
 });

@@ -17,7 +17,13 @@ export type ServerFeature =
 
 /** Functions that are switched on for single servers, or while they are tried out. */
 export type FeatureFlag =
-  'EmbeddedApp' | 'headsetNoAudioWorkaround' | 'nativeApi' | 'masterDataExtended' | 'localContactList';
+  | 'EmbeddedApp'
+  | 'headsetNoAudioWorkaround'
+  | 'nativeApi'
+  | 'masterDataExtended'
+  | 'localContactList'
+  | 'chatVotes'
+  | 'chatTodoItems';
 
 /** What the server at the other end can do. */
 export abstract class AccessCheckerService {

@@ -1,5 +1,6 @@
 import type { ChangeScope } from '../../../api/messages/client-updates';
 import type { AppType } from '../contract/layout';
+import type { WhatsNewFeature } from './whats-new/features';
 
 /** The menu's button in the frame looks for this name. */
 export const navigationApp: AppType = {
@@ -23,4 +24,14 @@ export const changeLogApp: AppType<ChangeLogSettings> = {
   createSettings: () => ({}),
 };
 
-export const navigationApps: readonly AppType[] = [navigationApp, logoutApp, changeLogApp];
+export interface WhatsNewSettings {
+  readonly newFeatures: readonly WhatsNewFeature[];
+  readonly olderFeatures: readonly WhatsNewFeature[];
+}
+
+export const whatsNewApp: AppType<WhatsNewSettings> = {
+  name: 'WhatsNew',
+  load: () => import('./whats-new/whats-new.component').then((file) => file.WhatsNewComponent),
+};
+
+export const navigationApps: readonly AppType[] = [navigationApp, logoutApp, changeLogApp, whatsNewApp];

@@ -15,6 +15,7 @@ import { TypeRegistryService } from '../contract/type-registry';
 import { similarSettings } from '../layout/apps/settings';
 import { offeredEntries } from './tree/planned-entry';
 import { plannedTree } from './tree/planned-tree';
+import { WhatsNewService } from './whats-new/whats-new';
 
 const log = getLogger('NavigationService');
 
@@ -23,6 +24,7 @@ export class NavigationServiceImpl extends NavigationService {
   private readonly layout = inject(LayoutManager);
   private readonly registry = inject(TypeRegistryService);
   private readonly features = inject(AccessCheckerService);
+  private readonly whatsNew = inject(WhatsNewService);
   private readonly windows = inject(WindowManagementService, { optional: true });
 
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
@@ -49,6 +51,7 @@ export class NavigationServiceImpl extends NavigationService {
         desktop: DesktopShellFlags.desktopHost,
         embedded: EmbeddedInfo.embedded,
         smallLayout: this.layout.smallLayout(),
+        whatsNew: this.whatsNew.createSettings(),
         showPresenceWindow: () =>
           log.reason('Show the presence window', this.windows?.showPresenceWindow())(),
       },

@@ -1,10 +1,36 @@
-import type { Provider } from '@angular/core';
+import { inject, type Provider } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { GlobalHotkeys, HotkeyService } from '../contract/hotkeys';
 import { NavigationService } from '../contract/navigation';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { HotkeyServiceImpl } from './hotkeys/hotkey-service';
 import { MenuChoices } from './menu/menu-choices';
 import { NavigationServiceImpl } from './navigation-service';
+import { OpenAtLoginService } from './side-bars/open-at-login';
+import { CustomLayoutService } from './views/custom-layouts';
+import { WhatsNewService } from './whats-new/whats-new';
 
-/** What the menu of a main window needs beside `frameServices`. */
+export const navigationTable: PlacementTable = [
+  place({
+    key: HotkeyService,
+    seats: sessionSeats.hotkeys,
+    create: () =>
+      new HotkeyServiceImpl({
+        clock: systemClock,
+        store: inject(SettingsStoreService),
+        windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+        global: inject(GlobalHotkeys, { optional: true }) ?? undefined,
+      }),
+  }),
+];
+
+/** What the menu needs beside `frameServices`. */
 export const navigationServices: Provider[] = [
   { provide: NavigationService, useClass: NavigationServiceImpl },
+  CustomLayoutService,
   MenuChoices,
+  OpenAtLoginService,
+  WhatsNewService,
 ];

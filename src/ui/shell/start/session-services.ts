@@ -3,7 +3,7 @@ import type { AppWindow } from '../../../foundation/contract/windows';
 import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
-import { navigationServices } from '../navigation/provide';
+import { navigationServices, navigationTable } from '../navigation/provide';
 import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
 import { startSession } from './session-start';
@@ -16,6 +16,7 @@ export { WindowComponent } from '../windows/window.component';
 /** What windows need once somebody is logged in. Each subject has a table of its own. */
 export const sessionTable: PlacementTable = [
   ...shellTable,
+  ...navigationTable,
   ...windowTable,
   ...settingsTable,
   ...callTable,

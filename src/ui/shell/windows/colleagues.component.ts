@@ -18,6 +18,8 @@ import { AppRef } from '../contract/layout';
 @Component({
   selector: 'app-colleagues',
   imports: [AvatarComponent],
+  // Scrolls by the keyboard as well.
+  host: { tabindex: '0' },
   template: `
     <ul>
       @for (colleague of colleagues(); track colleague.id) {

@@ -12,6 +12,8 @@ import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { WindowTitleService } from '../contract/window-title';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { navigationApps } from '../navigation/apps';
+import { OpenAtLoginService } from '../navigation/side-bars/open-at-login';
+import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { colleaguesApp } from './colleagues-app';
 import { becomeFirst, StoredWindowState } from './window-state';
@@ -35,19 +37,24 @@ export async function openMainWindow(): Promise<void> {
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
-  await restore(layout, inject(BrowserStorageService));
+  const openAtLogin = inject(OpenAtLoginService);
+  const whatsNew = inject(WhatsNewService);
+  if (!(await restore(layout, inject(BrowserStorageService)))) await openAtLogin.reopenApps();
+  openAtLogin.follow();
   await links.openFromPage();
-  if (!layout.getAllAppRefs('LeftBar').length) await layout.openApp('LeftBar', 'colleagues', colleaguesApp);
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'start', startApp);
   layout.markFullyLoaded();
+  void whatsNew.checkOpenApp();
 }
 
-async function restore(layout: LayoutManagerImpl, storage: BrowserStorageService): Promise<void> {
+async function restore(layout: LayoutManagerImpl, storage: BrowserStorageService): Promise<boolean> {
   const stored = new StoredWindowState(storage, await becomeFirst());
   // A link that names an app is not to disappear among those of yesterday.
   const wanted = !new URLSearchParams(location.search).has('app');
   const state =
     wanted && (await PromiseHelper.timeoutPromise(stored.load(), loadMsecs).catch(() => undefined));
-  if (state && (await layout.loadState(state))) log.i('Restored the window as it was')();
+  const restored = !!state && (await layout.loadState(state));
+  if (restored) log.i('Restored the window as it was')();
   layout.saveWith((current) => stored.save(current));
+  return restored;
 }

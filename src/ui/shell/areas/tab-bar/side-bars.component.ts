@@ -1,11 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
+import { SideBarSwitches } from '../../navigation/side-bars/side-bar-apps';
+import { CustomLayoutService } from '../../navigation/views/custom-layouts';
+import { LayoutListComponent } from '../../navigation/views/layout-list.component';
 
-/** Which bars and apps stand beside the center. */
+/** What stands beside the center, and the arrangements that the user has kept. */
 @Component({
   selector: 'side-bars',
-  imports: [TranslatePipe],
+  imports: [LayoutListComponent, TranslatePipe],
   host: { role: 'dialog', 'aria-labelledby': 'side-bars-title' },
   template: `
     <h2 class="title" id="side-bars-title">{{ 'app.layout.sidebars' | translate }}</h2>
@@ -21,12 +24,15 @@ import { AppRef } from '../../contract/layout';
         />
       </label>
     }
-    @for (associate of associates(); track associate.appId) {
+    @for (app of apps(); track app.appId) {
       <label class="menu-item">
-        <i [class]="'icon ' + associate.iconCssClass" aria-hidden="true"></i>
-        {{ associate.label | translate }}
-        <input class="switch end" type="checkbox" role="switch" [checked]="associate.isOpen()" (change)="associate.click()" />
+        <i [class]="'icon ' + app.iconCssClass" aria-hidden="true"></i>
+        {{ app.label | translate }}
+        <input class="switch end" type="checkbox" role="switch" [checked]="app.isOpen()" (change)="app.click()" />
       </label>
+    }
+    @if (keepsLayouts) {
+      <layout-list />
     }
   `,
   styleUrl: './bar-popup.css',
@@ -34,7 +40,13 @@ import { AppRef } from '../../contract/layout';
 export class SideBarsComponent {
   private readonly popup = inject(AppRef);
   protected readonly center = this.popup.layoutManager.centerAppRef;
-  protected readonly associates = computed(() => this.popup.layoutManager.getAssociateSwitches());
+  /** The pages for developers store nothing. */
+  protected readonly keepsLayouts = !!inject(CustomLayoutService, { optional: true });
+  private readonly ownApps = inject(SideBarSwitches).switches;
+  protected readonly apps = computed(() => [
+    ...this.ownApps,
+    ...this.popup.layoutManager.getAssociateSwitches(),
+  ]);
 
   constructor() {
     this.popup.setLayoutingPreferences({

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, effect, inject } from '@angular/core';
+import { Component, ElementRef, effect, inject } from '@angular/core';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
@@ -34,9 +34,6 @@ export class TabBarComponent {
 
   protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
   protected readonly sideBars = { info: () => ({ type: sideBarsApp, subId: 'side-bars' }) };
-  protected readonly hasSideBars = computed(() =>
-    (['LeftBar', 'RightBar'] as const).some((area) => this.layout.getAllAppRefs(area).length > 0),
-  );
 
   constructor() {
     registerTabKeys(this.tabs);

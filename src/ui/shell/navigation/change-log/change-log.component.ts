@@ -14,6 +14,7 @@ import { TranslateService } from '../../../../foundation/contract/texts';
 import { TranslatePipe } from '../../../widgets/translate';
 import { aboutApp } from '../../areas/apps';
 import { AppRef } from '../../contract/layout';
+import { AppSearchComponent } from '../../shared/app-search';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import type { ChangeLogSettings } from '../apps';
 
@@ -23,8 +24,11 @@ const maxResults = 500;
 /** What has changed in the product, the newest first. */
 @Component({
   selector: 'change-log',
-  imports: [PopupAnchorDirective, TranslatePipe],
+  imports: [AppSearchComponent, PopupAnchorDirective, TranslatePipe],
   template: `
+    @if (!app.viewPortInfo().small) {
+      <app-search [app]="app" [fixed]="true" />
+    }
     <header class="line">
       @if (scopes().length > 1) {
         @for (scope of scopes(); track scope) {
@@ -49,6 +53,7 @@ const maxResults = 500;
   `,
   styles: `
     :host { padding: var(--space-4); }
+    app-search { display: block; max-width: 23rem; margin-bottom: var(--space-3); }
     header { flex-wrap: wrap; }
     article { padding: var(--space-4) 0; max-width: 44rem; }
     article + article { border-top: 1px solid var(--border); }
@@ -56,7 +61,7 @@ const maxResults = 500;
   `,
 })
 export class ChangeLogComponent {
-  private readonly app: AppRef<ChangeLogSettings> = inject(AppRef);
+  protected readonly app: AppRef<ChangeLogSettings> = inject(AppRef);
   private readonly texts = inject(TranslateService);
 
   protected readonly version = environment.version;

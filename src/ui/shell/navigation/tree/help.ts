@@ -11,7 +11,9 @@ export const help: PlannedEntry = {
       iconCssClass: 'icon-star',
       opens: 'WhatsNew',
       singleton: true,
-      when: (at) => !at.embedded,
+      settings: (at) => at.whatsNew,
+      when: ({ embedded, whatsNew }) =>
+        !embedded && whatsNew.newFeatures.length + whatsNew.olderFeatures.length > 0,
     },
     {
       id: 'app.tour',

@@ -2,6 +2,7 @@ import type { UserRight } from '../../../../api/messages/roles';
 import type { AccessCheckerService } from '../../contract/access-checker';
 import type { AppType } from '../../contract/app-type';
 import type { EntryApp, NavigationEntry } from '../../contract/navigation';
+import type { WhatsNewSettings } from '../apps';
 
 /** What decides which entries there are. */
 export interface Conditions {
@@ -15,6 +16,7 @@ export interface Conditions {
   readonly desktop: boolean;
   readonly embedded: boolean;
   readonly smallLayout: boolean;
+  readonly whatsNew: WhatsNewSettings;
 
   showPresenceWindow(): void;
 }
@@ -22,11 +24,12 @@ export interface Conditions {
 /** An entry for those who may use it, as soon as its app exists. */
 export interface PlannedEntry
   extends Pick<NavigationEntry, 'id' | 'iconCssClass' | 'labelKeySmall'>,
-    Omit<EntryApp, 'type'> {
+    Omit<EntryApp, 'type' | 'settings'> {
   /** The id, unless given. */
   readonly labelKey?: string;
   /** The name under which a feature registers its app. */
   readonly opens?: string;
+  readonly settings?: (at: Conditions) => unknown;
   readonly right?: UserRight;
   readonly when?: (at: Conditions) => boolean;
   /** Runs in place of opening the app. */
@@ -53,5 +56,5 @@ function offered(at: Conditions, planned: PlannedEntry): NavigationEntry | undef
   if (!type) return undefined;
   if (click) return { ...common, clickHandler: () => click(at) };
   const { settings, area, singleton } = planned;
-  return { ...common, app: { type, settings, area, singleton } };
+  return { ...common, app: { type, settings: settings?.(at), area, singleton } };
 }

@@ -22,6 +22,7 @@ function idsFor({ rights = [], features = [], missing = [], ...more }: Case): st
     desktop: false,
     embedded: false,
     smallLayout: false,
+    whatsNew: { newFeatures: ['ChatVotes'], olderFeatures: [] },
     showPresenceWindow: () => {},
     ...more,
   };
@@ -58,6 +59,11 @@ it.each<[string, Case, readonly string[]]>([
     ['app.standalonePresenceComponent', 'app.standalonePresenceComponent.window', ...always],
   ],
   ['no tour inside another page', { embedded: true }, ['app.unifiedSettings', ...help.slice(0, -1)]],
+  [
+    'no news when there are none',
+    { whatsNew: { newFeatures: [], olderFeatures: [] } },
+    always.filter((id) => id !== 'app.whats-new'),
+  ],
   [
     'nothing that does not exist yet',
     { missing: ['UnifiedSettingsApp', 'WelcomeScreen', 'Docu', 'WhatsNew', 'Tour'] },

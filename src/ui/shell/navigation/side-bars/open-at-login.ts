@@ -1,0 +1,73 @@
+import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import { EqualityHelper } from '../../../../foundation/contract/equality';
+import { getLogger } from '../../../../foundation/contract/logging';
+import { SettingsStoreService, type StoredSettingInfo } from '../../../settings/contract/settings-store';
+import { LayoutManager } from '../../contract/layout';
+import { TypeRegistryService } from '../../contract/type-registry';
+import type { StoredApp } from '../views/custom-layout';
+import { type SideBarApp, sideBarApps } from './side-bar-apps';
+
+interface KeptApp extends StoredApp {
+  readonly area: SideBarApp['area'];
+}
+
+/** Absent until somebody has used a main window here. */
+const info: StoredSettingInfo<readonly KeptApp[] | null> = {
+  key: 'open-at-login',
+  storeLocation: 'Local',
+  defaultValue: null,
+};
+
+const sideBars = ['LeftBar', 'RightBar'] as const;
+
+const log = getLogger('OpenAtLoginService');
+
+/**
+ * Remembers what the user keeps beside the center. It comes back where the rest of the window can't, as after an update.
+ */
+@Injectable()
+export class OpenAtLoginService {
+  private readonly layout = inject(LayoutManager);
+  private readonly registry = inject(TypeRegistryService);
+  private readonly setting = inject(SettingsStoreService).dataEvent(info);
+  private readonly ends = inject(DestroyRef);
+
+  constructor() {
+    this.ends.onDestroy(() => this.setting.destroy());
+  }
+
+  async reopenApps(): Promise<void> {
+    const kept = await this.setting.awaitTriggered();
+    const wanted = kept?.length ? kept : this.defaultApps();
+    await Promise.all(
+      wanted.map(({ id, area, type: name, settings }) => {
+        const type = this.registry.getAppType(name);
+        return type && this.layout.openApp(area, id, type, settings);
+      }),
+    );
+  }
+
+  /** From now on, whatever the user opens and closes counts. */
+  follow(): void {
+    this.ends.onDestroy(this.layout.onAppRefChange.on(() => this.store()));
+  }
+
+  private defaultApps(): readonly KeptApp[] {
+    return sideBarApps
+      .filter(({ openAtFirst }) => openAtFirst)
+      .map(({ appId, area, type }) => ({ id: appId, area, type: type.name }));
+  }
+
+  private store(): void {
+    const apps = untracked(() =>
+      sideBars.flatMap((area) =>
+        this.layout
+          .getAllAppRefs(area)
+          .filter(({ associateOf, inlineApp }) => !associateOf && !inlineApp)
+          .map((app) => ({ id: app.appId, area, type: app.appType.name, settings: app.appSettings() })),
+      ),
+    );
+    if (EqualityHelper.equals(apps, this.setting.value)) return;
+    this.setting.set(apps).catch((error) => log.reason('Remember the apps of the side bars', error)());
+  }
+}

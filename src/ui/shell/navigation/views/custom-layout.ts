@@ -1,0 +1,55 @@
+import type { StoredSettingInfo } from '../../../settings/contract/settings-store';
+
+export interface StoredApp {
+  readonly id: string;
+  /** The name of its app type. */
+  readonly type: string;
+  /** Absent where the app comes as it is. */
+  readonly settings?: unknown;
+}
+
+/** An arrangement of the window that the user has given a name. */
+export interface CustomLayout {
+  readonly label: string;
+  readonly icon: string;
+  /** Kept, but not offered. */
+  readonly hidden?: boolean;
+  readonly centerApp?: StoredApp;
+  readonly leftBarApps: readonly StoredApp[];
+  readonly rightBarApps: readonly StoredApp[];
+}
+
+export const customLayoutsInfo: StoredSettingInfo<readonly CustomLayout[]> = {
+  key: 'custom-layouts',
+  storeLocation: 'Server',
+  defaultValue: [],
+};
+
+export const layoutIcons = [
+  'icon-star',
+  'icon-phone',
+  'icon-deskphone',
+  'icon-headset',
+  'icon-chat',
+  'icon-mail',
+  'icon-person',
+  'icon-persons',
+  'icon-company',
+  'icon-book',
+  'icon-calendar',
+  'icon-clock',
+  'icon-home',
+  'icon-globe',
+  'icon-chart',
+  'icon-note',
+  'icon-task',
+  'icon-bell',
+] as const;
+
+const maxLabelLength = 40;
+
+/** One that finds its way back: no other layout has it. */
+export function isValidLabel(label: string, others: readonly CustomLayout[]): boolean {
+  const name = label.trim();
+  return name !== '' && name.length <= maxLabelLength && !others.some((other) => other.label === name);
+}

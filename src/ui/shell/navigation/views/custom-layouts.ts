@@ -1,0 +1,150 @@
+import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import { getLogger } from '../../../../foundation/contract/logging';
+import { SettingsStoreService } from '../../../settings/contract/settings-store';
+import { type AppRef, LayoutManager } from '../../contract/layout';
+import { dataEventToSignal } from '../../contract/signals';
+import { TypeRegistryService } from '../../contract/type-registry';
+import { similarSettings } from '../../layout/apps/settings';
+import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
+
+type SideBar = 'LeftBar' | 'RightBar';
+
+const log = getLogger('CustomLayoutService');
+
+/** Keeps arrangements of the window under names, and brings them back. */
+@Injectable()
+export class CustomLayoutService {
+  private readonly layout = inject(LayoutManager);
+  private readonly registry = inject(TypeRegistryService);
+  private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
+
+  readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
+  readonly current = computed(() => this.layouts().find((layout) => this.isOpen(layout)));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.setting.destroy());
+  }
+
+  /** False for a name that is empty or taken. */
+  async saveNew(label: string, icon: string): Promise<boolean> {
+    const layout = { label: label.trim(), icon, ...untracked(() => this.arrangement()) };
+    let saved = false;
+    await this.setting.update((layouts) => {
+      saved = isValidLabel(label, layouts);
+      return saved ? [...layouts, layout] : layouts;
+    });
+    return saved;
+  }
+
+  /** Puts the window as it is now in place of what was kept. */
+  overwrite(label: string): Promise<void> {
+    return this.change(
+      label,
+      untracked(() => this.arrangement()),
+    );
+  }
+
+  async change(label: string, changes: Partial<CustomLayout>): Promise<void> {
+    await this.setting.update((layouts) =>
+      layouts.map((layout) => (layout.label === label ? { ...layout, ...changes } : layout)),
+    );
+  }
+
+  async remove(label: string): Promise<void> {
+    await this.setting.update((layouts) => layouts.filter((layout) => layout.label !== label));
+  }
+
+  /** By one place, towards the start or the end. */
+  async move(label: string, by: -1 | 1): Promise<void> {
+    await this.setting.update((layouts) => {
+      const at = layouts.findIndex((layout) => layout.label === label);
+      const moved = layouts[at];
+      if (!moved || !layouts[at + by]) return layouts;
+      return layouts.toSpliced(at, 1).toSpliced(at + by, 0, moved);
+    });
+  }
+
+  async open({ label, leftBarApps, rightBarApps, centerApp }: CustomLayout): Promise<void> {
+    log.i(`Opening the layout ${label}`)();
+    this.layout.closeAllPopups();
+    await this.openBar('LeftBar', leftBarApps);
+    await this.openBar('RightBar', rightBarApps);
+    if (centerApp) await this.openCenter(centerApp);
+  }
+
+  private arrangement(): Pick<CustomLayout, 'centerApp' | 'leftBarApps' | 'rightBarApps'> {
+    const bar = (area: SideBar) =>
+      this.ownApps(area).map(({ appId, appType }) => ({ id: appId, type: appType.name }));
+    const center = this.rootOf(this.layout.centerAppRef());
+    return {
+      leftBarApps: bar('LeftBar'),
+      rightBarApps: bar('RightBar'),
+      centerApp: center && {
+        id: center.appId,
+        type: center.appType.name,
+        settings: center.appSettings(),
+      },
+    };
+  }
+
+  private isOpen({ leftBarApps, rightBarApps, centerApp }: CustomLayout): boolean {
+    const center = this.layout.centerAppRef();
+    const shows = (area: SideBar, apps: readonly StoredApp[]) => {
+      const open = new Set(this.ownApps(area).map(({ appId }) => appId));
+      return open.size === apps.length && apps.every(({ id }) => open.has(id));
+    };
+    return (
+      !!center &&
+      !!centerApp &&
+      center.appType.name === centerApp.type &&
+      similarSettings(center.appType, center.appSettings(), centerApp.settings) &&
+      shows('LeftBar', leftBarApps) &&
+      shows('RightBar', rightBarApps)
+    );
+  }
+
+  /** Without those that belong to another app and come and go with it. */
+  private ownApps(area: SideBar): readonly AppRef[] {
+    return this.layout.getAllAppRefs(area).filter(({ associateOf }) => !associateOf);
+  }
+
+  private rootOf(app: AppRef | undefined): AppRef | undefined {
+    const owner = app?.associateOf ? this.layout.getAppRef(app.associateOf) : undefined;
+    return owner ? this.rootOf(owner) : app;
+  }
+
+  private async openBar(area: SideBar, apps: readonly StoredApp[]): Promise<void> {
+    const wanted = apps.flatMap((app) => {
+      const type = this.registry.getAppType(app.type);
+      if (!type) return [];
+      const open = untracked(() => this.layout.getAppRefsByType(type)).filter(({ inlineApp }) => !inlineApp);
+      return [{ id: app.id, type, kept: open.length === 1 ? open[0]?.appId : undefined }];
+    });
+    const kept = new Set(wanted.map((app) => app.kept));
+    for (const app of untracked(() => this.layout.getAllAppRefs(area))) {
+      const holdsInput = untracked(() => app.closeProhibited() || app.notificationInfo().edited);
+      if (!kept.has(app.appId) && !holdsInput) app.close();
+    }
+    for (const app of wanted) if (!app.kept) await this.layout.openApp(area, app.id, app.type);
+  }
+
+  private async openCenter({ id, type: name, settings }: StoredApp): Promise<void> {
+    const type = this.registry.getAppType(name);
+    if (!type) return;
+    const similar = untracked(() =>
+      this.layout
+        .getAllAppRefs('Center')
+        .find((app) => app.appType.name === name && similarSettings(type, app.appSettings(), settings)),
+    );
+    if (similar) similar.focus();
+    else await this.layout.openApp('Center', this.freeId(id), type, settings);
+  }
+
+  /** Somebody works in the app that has the id by now. */
+  private freeId(id: string): string {
+    const isTaken = (candidate: string) => !!untracked(() => this.layout.getAppRef(candidate));
+    let free = id;
+    for (let count = 1; isTaken(free); count++) free = `${id}-${count}`;
+    return free;
+  }
+}
