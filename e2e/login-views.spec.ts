@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
+import { focused } from './support/keyboard';
 import { ownServer } from './support/server';
 
 const app = new TestApp();
@@ -28,14 +28,6 @@ describe.runIf(ownServer)('everybody can use', () => {
     await expectAccessible(page);
   });
 });
-
-/** What has the focus, in the words of a screen reader. */
-const focused = (page: Page) =>
-  page.evaluate(() => {
-    const { activeElement: at } = document;
-    const label = (at as HTMLInputElement | null)?.labels?.[0];
-    return (label ?? at)?.ariaLabel ?? (label ?? at)?.textContent?.trim();
-  });
 
 it('the keyboard alone leads through the login', async () => {
   const page = await app.open();

@@ -71,7 +71,11 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     effect(() => this.fullScreen.follow());
     effect(() => {
       state.store.apps();
-      for (const app of state.appRefs().values()) app.appSettings();
+      for (const app of state.appRefs().values()) {
+        app.appSettings();
+        app.hideSidebars();
+        app.backToTarget();
+      }
       saving.storeAppState();
     });
   }

@@ -33,14 +33,16 @@ import { closeByUser, listOpenApps } from '../open-apps';
             <app-label [app]="entry.app" />
           </button>
           @if (!entry.app.closeProhibited()) {
-            <button
-              class="btn btn-icon btn-quiet row-end"
-              type="button"
-              [text-tooltip]="'app.close' | translate: (entry.app.titleInfo() | translateTitle)"
-              (click)="closeByUser(entry.app)"
-            >
-              <i class="icon icon-s icon-close" aria-hidden="true"></i>
-            </button>
+            <span class="row-end">
+              <button
+                class="btn btn-icon btn-quiet"
+                type="button"
+                [text-tooltip]="'app.close' | translate: (entry.app.titleInfo() | translateTitle)"
+                (click)="closeByUser(entry.app)"
+              >
+                <i class="icon icon-s icon-close" aria-hidden="true"></i>
+              </button>
+            </span>
           }
         </div>
       }

@@ -48,6 +48,8 @@ it('a window comes back as it was left', async () => {
   first.layout.toggleMinimize('list');
   first.layout.selectApp('room');
   await room.openAssociatePopup(undefined, 'card', note);
+  room.backToTarget.set(first.layout.getAppRef('list'));
+  room.hideSidebars.set(true);
   await first.settle();
   const saved = JSON.parse(JSON.stringify(windowState.getWindowState(first.layout.state)));
   TestBed.resetTestingModule();
@@ -57,7 +59,11 @@ it('a window comes back as it was left', async () => {
   await settle();
   expect(layout.getAllAppRefs().map(({ appId }) => appId)).toEqual(['room', 'list', 'room-card']);
   expect(layout.centerAppRef()?.appSettings()).toEqual({ text: 'Hello again', colour: 'red' });
-  expect(layout.getAppRef('list')?.layoutInfo().minimized).toBe(true);
+  const [list, again] = [layout.getAppRef('list'), layout.getAppRef('room')];
+  expect([again?.backToTarget(), again?.hideSidebars()]).toEqual([list, true]);
+  again?.hideSidebars.set(false);
+  await settle();
+  expect(list?.layoutInfo().minimized).toBe(true);
   expect(layout.getAppRef('room-card')?.associateOf).toBe('room');
   expect(layout.getAppRefsByType(note)[0]?.instance.restoring).toBe(true);
   expect((await layout.openApp('Center', 'new', note))?.instance.restoring).toBe(false);

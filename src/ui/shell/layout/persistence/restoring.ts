@@ -32,6 +32,12 @@ export class Restoring {
       await Promise.allSettled(entries.map(({ type }) => this.registry.getAppType(type)?.load()));
       let restored = 0;
       for (const entry of entries) if (await this.restore(entry, windowState)) restored += 1;
+      for (const [id, { backTo, hideSidebars }] of Object.entries(windowState.surroundings)) {
+        const app = untracked(() => this.state.getAppRef(id));
+        app?.hideSidebars.set(hideSidebars);
+        const target = untracked(() => this.state.getAppRef(backTo));
+        if (target) app?.backToTarget.set(target);
+      }
       return restored > 0;
     } finally {
       this.state.restoring.set(false);

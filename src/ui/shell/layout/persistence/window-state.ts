@@ -1,4 +1,4 @@
-import type { ScrollPosition } from '../../contract/layout';
+import type { AppRef, ScrollPosition } from '../../contract/layout';
 import type { AreaType } from '../../contract/view-port';
 import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
@@ -9,6 +9,13 @@ export interface LayoutWindowState {
   readonly settings: Readonly<Record<string, unknown>>;
   readonly scrollPositions: Readonly<Record<string, ScrollPosition>>;
   readonly inlineSettings: Readonly<Record<string, { readonly type: string; readonly settings: unknown }>>;
+  readonly surroundings: Readonly<Record<string, Surroundings>>;
+}
+
+/** What the user sees beside an app, and where its way back leads. */
+interface Surroundings {
+  readonly hideSidebars: boolean;
+  readonly backTo?: string;
 }
 
 /** What people arrange; the window's own bars are there anyway, and notices belong to their moment. */
@@ -32,6 +39,15 @@ export function getWindowState(state: LayoutState): LayoutWindowState {
       ...state.restoredInlineApps,
       ...inline.map((ref) => [ref.appId, { type: ref.appType.name, settings: ref.appSettings() }] as const),
     ]),
+    surroundings: Object.fromEntries(refs.map((ref) => [ref.appId, surroundingsOf(ref)])),
+  };
+}
+
+function surroundingsOf({ backToTarget, hideSidebars }: AppRef): Surroundings {
+  const target = backToTarget();
+  return {
+    hideSidebars: hideSidebars(),
+    backTo: typeof target === 'object' ? target.appId : undefined,
   };
 }
 
@@ -53,7 +69,7 @@ const numberOr = <T>(value: unknown, fallback: T) => (Number.isFinite(value) ? (
 
 /** What is usable of a stored state, which may be damaged or from another version; owners come before their apps. */
 export function readWindowState(stored: unknown): LayoutWindowState {
-  const { apps, inlineSettings, scrollPositions, settings } = fieldsOf(stored);
+  const { apps, inlineSettings, scrollPositions, settings, surroundings } = fieldsOf(stored);
   const entries = new Map(
     Object.entries(fieldsOf(apps)).flatMap(([id, value]) => {
       const entry = readEntry(id, value);
@@ -72,6 +88,15 @@ export function readWindowState(stored: unknown): LayoutWindowState {
     settings: fieldsOf(settings),
     scrollPositions: fieldsOf(scrollPositions) as LayoutWindowState['scrollPositions'],
     inlineSettings: fieldsOf(inlineSettings) as LayoutWindowState['inlineSettings'],
+    surroundings: Object.fromEntries(
+      Object.entries(fieldsOf(surroundings)).map(([id, value]) => {
+        const { backTo, hideSidebars } = fieldsOf(value);
+        return [
+          id,
+          { hideSidebars: hideSidebars === true, backTo: typeof backTo === 'string' ? backTo : undefined },
+        ];
+      }),
+    ),
   };
 }
 

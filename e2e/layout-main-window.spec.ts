@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { type Look, TestApp } from './support/app';
+import { focused } from './support/keyboard';
+import { logIn, logOutButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [anna] = users;
+
+async function openMainWindow(look: Look = {}): Promise<Page> {
+  const page = await app.open(look);
+  await logIn(page, anna);
+  await logOutButton(page).waitFor();
+  return page;
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+const selected = (page: Page, name: string) => page.getByRole('tab', { name, selected: true });
+
+async function openChanges(page: Page): Promise<void> {
+  await button(page, 'Menü').click();
+  await page.getByRole('navigation', { name: 'Menü' }).getByRole('button', { name: 'Änderungen' }).click();
+  await selected(page, 'Änderungen').waitFor();
+}
+
+describe.runIf(ownServer)('the main window', () => {
+  it('opens, arranges and closes apps, and is found again as it was', async () => {
+    const page = await openMainWindow();
+    const contacts = page.getByRole('region', { name: 'Kontakte' });
+    await contacts.getByText('Jonas Keller').waitFor();
+
+    await openChanges(page);
+    await button(page, 'Zurück').click();
+    await selected(page, 'Start').waitFor();
+    await button(page, 'Vor').click();
+    await selected(page, 'Änderungen').waitFor();
+
+    await button(page, 'Seitenleisten').click();
+    await page.getByRole('switch', { name: 'Seitenleisten anzeigen' }).click();
+    await contacts.waitFor({ state: 'hidden' });
+    await page.keyboard.press('Escape');
+    await page.reload();
+    await selected(page, 'Änderungen').waitFor();
+    expect(await contacts.isVisible()).toBe(false);
+    await tab(page, 'Start').click();
+    await contacts.waitFor();
+
+    await button(page, '2 geöffnete Tabs').click();
+    await button(page, 'Änderungen schließen').click();
+    await tab(page, 'Änderungen').waitFor({ state: 'detached' });
+    await page.getByRole('heading', { name: 'Kontakte' }).hover();
+    await button(page, 'Schließen').click();
+    await contacts.waitFor({ state: 'detached' });
+  });
+
+  it('is led by the keyboard alone', async () => {
+    const page = await openMainWindow();
+    await page.keyboard.press('F6');
+    expect(await focused(page)).toBe('Menü');
+    await page.keyboard.press('Enter');
+    const menu = page.getByRole('navigation', { name: 'Menü' });
+    await menu.waitFor();
+    await page.keyboard.press('ArrowDown');
+    await expect.poll(() => focused(page)).toBe('Änderungen');
+    await page.keyboard.press('Enter');
+    await selected(page, 'Änderungen').waitFor();
+
+    await page.keyboard.press('Alt+ArrowLeft');
+    await selected(page, 'Start').waitFor();
+    await tab(page, 'Start').focus();
+    await page.keyboard.press('ArrowRight');
+    expect(await focused(page)).toBe('Änderungen');
+    await page.keyboard.press('Delete');
+    await tab(page, 'Änderungen').waitFor({ state: 'detached' });
+    expect(await focused(page)).toBe('Start');
+  });
+
+  it.each<[string, Look]>([
+    ['light and German', { scheme: 'light', language: 'de' }],
+    ['dark and English', { scheme: 'dark', language: 'en' }],
+  ])('can be used by everybody when it is %s', async (name, look) => {
+    const page = await app.open(look);
+    await page.getByLabel(look.language === 'de' ? 'Benutzername' : 'User name').fill(anna.name);
+    await page.locator('input[type=password]').fill(anna.password);
+    await page.keyboard.press('Enter');
+    const menu = button(page, look.language === 'de' ? 'Menü' : 'Menu');
+    await menu.waitFor();
+    await expectAccessible(page);
+    await app.photograph(page, `main-window-${name.replaceAll(' ', '-')}`);
+    await menu.click();
+    await page.getByRole('navigation').waitFor();
+    await expectAccessible(page);
+  });
+});

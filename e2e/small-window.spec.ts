@@ -1,0 +1,77 @@
+import { type Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { type Look, TestApp } from './support/app';
+import { focused } from './support/keyboard';
+import { logIn, logOutButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+
+async function openSmallWindow(look: Look = {}): Promise<Page> {
+  const page = await app.open({ size: 'narrow', ...look });
+  await logIn(page, users[0]);
+  await logOutButton(page).waitFor();
+  return page;
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** The app that fills the window. */
+const shown = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+
+describe.runIf(ownServer)('a small window', () => {
+  it('shows one app at a time, and leads to all others', async () => {
+    const page = await openSmallWindow();
+    await shown(page, 'Start').waitFor();
+    await button(page, 'Kontakte').click();
+    await shown(page, 'Kontakte').getByText('Jonas Keller').waitFor();
+    expect(await shown(page, 'Start').isVisible()).toBe(false);
+    await app.photograph(page, 'small-window-contacts');
+
+    await button(page, 'Menü').click();
+    await button(page, 'Änderungen').click();
+    await shown(page, 'Änderungen').waitFor();
+    await page.reload();
+    await shown(page, 'Änderungen').waitFor();
+
+    await button(page, 'Änderungen').click();
+    const open = page.getByRole('dialog', { name: 'Geöffnete Tabs' });
+    await open.getByRole('button', { name: 'Änderungen schließen' }).click();
+    await open.getByRole('button', { name: 'Start', exact: true }).click();
+    await shown(page, 'Start').waitFor();
+    await open.waitFor({ state: 'detached' });
+  });
+
+  it('becomes a wide one with the same apps', async () => {
+    const page = await openSmallWindow();
+    await button(page, 'Kontakte').click();
+    await shown(page, 'Kontakte').waitFor();
+    await page.setViewportSize({ width: 1280, height: 800 });
+    await page.getByRole('tab', { name: 'Start', selected: true }).waitFor();
+    await shown(page, 'Kontakte').getByText('Jonas Keller').waitFor();
+    expect(await page.getByRole('tab').count()).toBe(1);
+  });
+
+  it('is led by the keyboard alone', async () => {
+    const page = await openSmallWindow();
+    await button(page, 'Kontakte').focus();
+    await page.keyboard.press('Enter');
+    await shown(page, 'Kontakte').waitFor();
+    await page.keyboard.press('F6');
+    expect(await focused(page)).toBe('Kontakte');
+    await page.keyboard.press('Enter');
+    await page.getByRole('dialog', { name: 'Geöffnete Tabs' }).waitFor();
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(await focused(page)).toBe('Kontakte');
+  });
+
+  it.each(['light', 'dark'] as const)('can be used by everybody when it is %s', async (scheme) => {
+    const page = await openSmallWindow({ scheme });
+    await expectAccessible(page);
+    await button(page, 'Start').click();
+    await page.getByRole('dialog').waitFor();
+    await expectAccessible(page);
+    await app.photograph(page, `small-window-${scheme}`);
+  });
+});
