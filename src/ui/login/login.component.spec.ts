@@ -124,6 +124,7 @@ it.each([
 
 it('takes an Enter that follows the last letter at once, but no empty form', async () => {
   const { login, settle, type } = await setUp();
+  login.login.mockResolvedValue({ success: true });
   // What a browser makes of Enter in a field.
   const enter = () => screen.getByRole('button', { name: 'Log in' }).click();
   type('User name', 'anna');
