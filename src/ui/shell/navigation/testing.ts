@@ -1,0 +1,51 @@
+import { Component, type Provider } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import type { UserRight } from '../../../api/messages/roles';
+import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { createTestStore } from '../../settings/shared/testing';
+import { AccessCheckerService } from '../contract/access-checker';
+import type { AppType } from '../contract/layout';
+import { RightsService } from '../contract/rights';
+import { UiModeService } from '../contract/ui-mode';
+import { AppFromUrlOpenerService } from '../contract/url-apps';
+import { appTypeOf, openTestWindow } from '../layout/testing';
+import { navigationApps } from './apps';
+import { navigationServices } from './provide';
+import type { PlannedEntry } from './tree/planned-entry';
+import { plannedTree } from './tree/planned-tree';
+
+@Component({ template: '<button type="button">Something</button>' })
+class SomeApp {}
+
+const plannedEntries = (entries: readonly PlannedEntry[]): readonly PlannedEntry[] =>
+  entries.flatMap((entry) => [entry, ...plannedEntries(entry.entries ?? [])]);
+
+/** A window of somebody who may do everything, where all apps exist that the menu knows. */
+export async function openNavigationWindow({ rights }: { readonly rights?: readonly UserRight[] } = {}) {
+  const entries = plannedEntries(plannedTree);
+  const allRights = entries.flatMap(({ right }) => right ?? []);
+  const user = { userDisplayName: 'Anna Berg', userId: 7, userChatId: 'anna' };
+  const provide = <T>(key: T, useValue: object): Provider => ({ provide: key, useValue });
+  const window = await openTestWindow([
+    navigationServices,
+    provide(SettingsStoreService, createTestStore().store),
+    provide(RightsService, { onRights: new DataEventDispatcher(new Set(rights ?? allRights)) }),
+    provide(AccessCheckerService, {
+      onReady: new DataEventDispatcher(true),
+      isEnabled: () => true,
+      hasMinApiVersion: () => true,
+    }),
+    provide(LoginService, { user: new DataEventDispatcher(user), onBeforeLogout: new EventDispatcher() }),
+    provide(CallControlSettingsService, { availableCallDeviceSettings: new DataEventDispatcher() }),
+    provide(UiModeService, { onUiMode: new DataEventDispatcher('Default') }),
+    provide(AppFromUrlOpenerService, {}),
+  ]);
+  const known = new Map<string, AppType>(navigationApps.map((type) => [type.name, type]));
+  for (const { opens } of entries) {
+    if (opens && !known.has(opens)) known.set(opens, appTypeOf(SomeApp, opens));
+  }
+  window.registry.addAppType(...known.values());
+  return { ...window, known };
+}
