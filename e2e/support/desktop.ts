@@ -23,7 +23,12 @@ export class DesktopApp {
     const portFile = join(this.folder, 'DevToolsActivePort');
     rmSync(portFile, { force: true });
     this.process = this.spawn(`--server=${server}`, '--remote-debugging-port=0');
-    const port = await vi.waitFor(() => readFileSync(portFile, 'utf8').split('\n')[0], patient);
+    const port = await vi.waitFor(() => {
+      const [written] = readFileSync(portFile, 'utf8').split('\n');
+      // The file is there a moment before its content.
+      if (!written) throw new Error('The port is not known yet');
+      return written;
+    }, patient);
     this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   }
 

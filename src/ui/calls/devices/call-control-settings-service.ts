@@ -151,10 +151,8 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
     const choice = effectiveChoice(chosen, possibilities);
     const { value: before } = this.callDeviceSettings;
     const settings = effectiveSettings(choice, available, own);
-    if (choice.type !== chosen.type && choice.type !== before?.type) {
-      log.w(
-        `No calls from ${chosen.type ?? 'an unknown device'} now, but from ${choice.type ?? 'nothing'}`,
-      )();
+    if (chosen.type && choice.type !== chosen.type && choice.type !== before?.type) {
+      log.w(`No calls from ${chosen.type} now, but from ${choice.type ?? 'nothing'}`)();
     }
     this.callDeviceSettings.triggerIfChanged(settings);
     if (before && sinkId(before.audioInputDevice) !== sinkId(settings.audioInputDevice)) {
