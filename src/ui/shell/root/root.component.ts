@@ -10,6 +10,7 @@ import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.com
 import { OverlayComponent, type OverlayType } from '../overlay/overlay.component';
 import { OverlayState } from '../overlay/overlay-state';
 import { Session } from '../start/session';
+import { ApiWindowComponent } from './api-window.component';
 import { followAppearance } from './appearance';
 import { followBodyClass } from './body-class';
 import { registerWindowMove } from './window-move';
@@ -18,6 +19,7 @@ import { registerWindowMove } from './window-move';
 @Component({
   selector: 'app-root',
   imports: [
+    ApiWindowComponent,
     ConnectionLostSignComponent,
     LayoutSamplesComponent,
     MediaSamplesComponent,
@@ -30,7 +32,9 @@ import { registerWindowMove } from './window-move';
       @case ('layout') { @defer (on immediate) { <layout-samples /> } }
       @case ('media') { @defer (on immediate) { <media-samples /> } }
       @default {
-        @if (overlay() !== 'None') {
+        @if (isApiWindow) {
+          @defer (on immediate) { <api-window /> }
+        } @else if (overlay() !== 'None') {
           <shell-overlay [overlay]="overlay()" />
         } @else if (state.showsConnectionSign()) {
           <connection-lost-sign />
@@ -44,10 +48,12 @@ export class RootComponent {
   protected readonly hasTexts = dataEventToSignal(inject(TranslateService).onInitDone);
   protected readonly developerPage = new URLSearchParams(location.search).get('devpage');
 
+  protected readonly isApiWindow = WindowHelper.inWindow('Api');
+
   private readonly session = inject(Session);
   protected readonly overlay = computed((): OverlayType => {
     const overlay = this.state.overlay();
-    if (overlay !== 'None' || WindowHelper.inWindow('Api')) return overlay;
+    if (overlay !== 'None') return overlay;
     const session = this.session.state();
     if (session === 'failed') return 'LoadingFailed';
     // Nobody sees an empty window while the application behind the login loads.
