@@ -2,8 +2,12 @@ import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { AppSettingsService } from '../contract/app-settings';
+import { HotkeyService } from '../contract/hotkeys';
 import { AppRef, type AppType } from '../contract/layout';
 import { appTypeOf, openTestWindow } from '../layout/testing';
+import { frameApps } from './apps';
 import { BarContents } from './bar-contents';
 import { MainFrame } from './main-frame';
 import { frameServices } from './provide';
@@ -28,6 +32,13 @@ class RoomListApp {
 }
 const roomList = appTypeOf(RoomListApp, 'Rooms');
 
+const windowHotkeys = Object.fromEntries(
+  ['NextTab', 'PrevTab', 'NextHistoryTab', 'PrevHistoryTab', 'CycleAreas'].map((name) => [
+    `hotkey${name}`,
+    new DataEventDispatcher(name),
+  ]),
+);
+
 afterEach(() => {
   vi.unstubAllGlobals();
   vi.useRealTimers();
@@ -36,10 +47,25 @@ afterEach(() => {
 
 async function setUp(windowWidth = 1200) {
   vi.stubGlobal('innerWidth', windowWidth);
-  const contents = new BarContents();
+  const topBar = new BarContents().topBar.filter(({ type }) => frameApps.includes(type));
   const rooms = { appId: 'Rooms', type: roomList, area: 'LeftBar', label: 'Chat', iconCssClass: 'icon-chat' };
-  Object.assign(contents, { bottomBar: [{ ...rooms, count: () => signal(3) }] });
-  const window = await openTestWindow([frameServices, { provide: BarContents, useValue: contents }], []);
+  const contents = { topBar, bottomBar: [{ ...rooms, count: () => signal(3) }] };
+  const commands = new Map<string, () => void>();
+  const hotkeys = {
+    register: (hotkey: string, run: () => void) => {
+      commands.set(hotkey, run);
+      return () => commands.delete(hotkey);
+    },
+  };
+  const window = await openTestWindow(
+    [
+      frameServices,
+      { provide: BarContents, useValue: contents },
+      { provide: HotkeyService, useValue: hotkeys },
+      { provide: AppSettingsService, useValue: { windowHotkeys } },
+    ],
+    [],
+  );
   const { layout, open, registry, settle } = window;
   await TestBed.inject(MainFrame).show();
   registry.addAppType(room);
@@ -61,6 +87,10 @@ async function setUp(windowWidth = 1200) {
     await settle();
     return found;
   };
+  const command = async (name: string) => {
+    commands.get(name)?.();
+    await settle();
+  };
   const click = async (name: string | RegExp, role = 'button') => {
     fireEvent.click(await find(role, name));
     await settle();
@@ -68,7 +98,7 @@ async function setUp(windowWidth = 1200) {
   const textOf = (element: HTMLElement) => element.textContent?.trim();
   const tabs = () => screen.queryAllByRole('tab').map(textOf);
   const center = () => layout.centerAppRef()?.appId;
-  return { ...window, center, click, find, list, openRoom, press, tabs, textOf };
+  return { ...window, center, click, command, find, list, openRoom, press, tabs, textOf };
 }
 
 describe('the tabs', () => {
@@ -84,16 +114,25 @@ describe('the tabs', () => {
   });
 
   it('lead back and forward, and at last to where an app was opened', async () => {
-    const { center, click, layout, list, openRoom, press } = await setUp();
+    const { center, click, command, layout, list, openRoom } = await setUp();
     await openRoom('Sales', list);
     await openRoom('Support');
     await click('Back');
     expect(center()).toBe('Sales');
-    await press('ArrowRight', { altKey: true });
+    await command('NextHistoryTab');
     expect(center()).toBe('Support');
     await click('Back');
     await click('Back');
     expect(layout.getAppRefsSortedByFocus()[0]).toBe(list);
+  });
+
+  it('are reached from their neighbours, around the end', async () => {
+    const { center, command, openRoom } = await setUp();
+    for (const name of ['Sales', 'Support', 'Canteen']) await openRoom(name);
+    await command('NextTab');
+    expect(center()).toBe('Sales');
+    await command('PrevTab');
+    expect(center()).toBe('Canteen');
   });
 
   it('close with the Delete key, one at a time, and the keyboard stays among them', async () => {
@@ -134,14 +173,14 @@ describe('the tabs', () => {
   });
 });
 
-it('the F6 key leads from area to area, and after a while starts again', async () => {
-  const { layout, openRoom, press } = await setUp();
+it('a hotkey leads from area to area, and after a while starts again', async () => {
+  const { command, layout, openRoom } = await setUp();
   vi.useFakeTimers({ toFake: ['Date'] });
   await openRoom('Sales');
   const areas: unknown[] = [];
   for (const waitMs of [0, 0, 0, 0, 6000]) {
     vi.setSystemTime(Date.now() + waitMs);
-    await press('F6');
+    await command('CycleAreas');
     const inside = document.activeElement?.closest<HTMLElement>('[data-area]');
     areas.push(inside?.dataset.area);
   }

@@ -1,13 +1,28 @@
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { SettableDataEventDispatcher } from '../../../foundation/contract/events';
 import type { StorageService } from '../../../foundation/contract/storage';
-import { type AppDarkMode, AppSettingsService } from '../contract/app-settings';
+import { type AppDarkMode, AppSettingsService, type WindowHotkey } from '../contract/app-settings';
 
 const choices: readonly AppDarkMode[] = ['Default', 'Light', 'Dark'];
+
+// As in a browser, whose own history would lead out of the application.
+const [back, forward] = PlatformInfo.isMac() ? ['CmdOrCtrl+[', 'CmdOrCtrl+]'] : ['Alt+Left', 'Alt+Right'];
+const usualHotkeys: Readonly<Record<WindowHotkey, string>> = {
+  // A browser keeps these two for its own tabs.
+  hotkeyNextTab: 'Ctrl+Tab',
+  hotkeyPrevTab: 'Ctrl+Shift+Tab',
+  hotkeyNextHistoryTab: forward,
+  hotkeyPrevHistoryTab: back,
+  hotkeyCycleAreas: 'F6',
+};
+/** Tells a hotkey that was taken away from one that nobody has changed. */
+const noHotkey = '-';
 
 /** Kept where the next start finds it before the login, so that no dark room is lit up by a white page. */
 export class AppSettingsServiceImpl extends AppSettingsService {
   readonly appDarkMode;
   readonly preferActiveCallsAsTab;
+  readonly windowHotkeys;
 
   constructor(storage: StorageService) {
     super();
@@ -17,6 +32,20 @@ export class AppSettingsServiceImpl extends AppSettingsService {
       (text) => choices.find((choice) => choice === text) ?? 'Default',
     );
     this.preferActiveCallsAsTab = stored(storage, 'preferActiveCallsAsTab', (text) => text === 'true');
+    const hotkey = (name: WindowHotkey) =>
+      stored(
+        storage,
+        name,
+        (text) => (text === noHotkey ? '' : text || usualHotkeys[name]),
+        (value) => value || noHotkey,
+      );
+    this.windowHotkeys = {
+      hotkeyNextTab: hotkey('hotkeyNextTab'),
+      hotkeyPrevTab: hotkey('hotkeyPrevTab'),
+      hotkeyNextHistoryTab: hotkey('hotkeyNextHistoryTab'),
+      hotkeyPrevHistoryTab: hotkey('hotkeyPrevHistoryTab'),
+      hotkeyCycleAreas: hotkey('hotkeyCycleAreas'),
+    };
   }
 }
 
@@ -24,9 +53,10 @@ function stored<T extends string | boolean>(
   storage: StorageService,
   name: string,
   parse: (text: string) => T,
+  format: (value: T) => string = String,
 ) {
   const setting = new SettableDataEventDispatcher<T>(async (value) => {
-    storage.setValue(name, String(value));
+    storage.setValue(name, format(value));
     return value;
   });
   // Other windows hear of it, too.
