@@ -28,9 +28,14 @@ export class NavigationOpener {
     return !!this.registry.getAppType(navigationType);
   }
 
-  toggle(): void {
+  async toggle(): Promise<void> {
+    if (this.wasOpen) {
+      this.layout.remove(navigationId);
+      return;
+    }
+    // What a starting window still opens by itself would take the menu away again.
+    if (this.layout.onFullyLoaded.value === false) await this.layout.awaitFullyLoaded();
     const type = this.registry.getAppType(navigationType);
-    if (this.wasOpen) this.layout.remove(navigationId);
-    else if (type) void this.layout.openApp('Navigation', navigationId, type);
+    if (type) await this.layout.openApp('Navigation', navigationId, type);
   }
 }

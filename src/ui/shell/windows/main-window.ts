@@ -31,6 +31,7 @@ const startApp: AppType = {
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   inject(TypeRegistryService).addAppType(startApp, colleaguesApp, ...navigationApps);
+  layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   showCallCards();
