@@ -10,13 +10,6 @@ import {
   type WebRtcMediaState,
 } from '../contract/media';
 
-const isPresent = <T>(value: T | undefined): value is T => value !== undefined;
-
-/** The present tracks, in the order audio, video, screen. */
-export function tracksOf(from: ParticipantStreams | UserMediaStreams): MediaTrackInfo[] {
-  return [from.audio, from.video, from.screen].filter(isPresent);
-}
-
 /** Whether there is a picture to show: a live track that the connection really carries. */
 export function isVideoTrackVisible(info: MediaTrackInfo | undefined): boolean {
   if (info?.track?.kind !== 'video' || info.track.readyState !== 'live') return false;
@@ -59,24 +52,20 @@ export function getAudioTrack(media: WebRtcMediaState | undefined): MediaTrackIn
 
 // Live objects stay in the window where the call runs; the rest tells other windows who sends what.
 
-type Absent = undefined;
-
-export function trackWithoutMedia(info: MediaTrackInfo): MediaTrackInfo;
-export function trackWithoutMedia(info: MediaTrackInfo | Absent): MediaTrackInfo | Absent;
-export function trackWithoutMedia(info: MediaTrackInfo | Absent): MediaTrackInfo | Absent {
+function trackWithoutMedia(info: MediaTrackInfo | undefined): MediaTrackInfo | undefined {
   if (!info) return undefined;
   const { track: _track, stream: _stream, transceiver: _transceiver, ...rest } = info;
   return rest;
 }
 
-const withoutMedia = <T extends Tracks>(from: T): T => ({
-  ...from,
-  audio: trackWithoutMedia(from.audio),
-  video: trackWithoutMedia(from.video),
-  screen: trackWithoutMedia(from.screen),
-});
-
-export const participantWithoutMedia: (from: ParticipantStreams) => ParticipantStreams = withoutMedia;
+export function participantWithoutMedia(from: ParticipantStreams): ParticipantStreams {
+  return {
+    ...from,
+    audio: trackWithoutMedia(from.audio),
+    video: trackWithoutMedia(from.video),
+    screen: trackWithoutMedia(from.screen),
+  };
+}
 
 export function remoteWithoutMedia(media: WebRtcMediaState): WebRtcMediaState {
   return {
