@@ -72,10 +72,12 @@ describe('the own media of a call', () => {
       const answer = Promise.withResolvers<void>();
       page.question = answer.promise;
       const calls = [page.connect(1, 'Video'), page.connect(2, 'Screen')];
+      while (page.asked.length < 2) await new Promise(requestAnimationFrame);
       for (const call of calls) call.close();
       answer.resolve();
       const next = page.connect(3, 'Audio');
       await next.opened;
+      while (page.captured.length < 4) await new Promise(requestAnimationFrame);
       const live = page.live();
       next.close();
       return { live, end: page.live(), sent: calls.flatMap(({ sent }) => sent) };

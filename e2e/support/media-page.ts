@@ -11,6 +11,7 @@ const captured: MediaStreamTrack[] = [];
 for (const name of ['getUserMedia', 'getDisplayMedia'] as const) {
   const original = navigator.mediaDevices[name].bind(navigator.mediaDevices);
   navigator.mediaDevices[name] = async (constraints) => {
+    page.asked.push(name);
     await page.question;
     const stream = await original(constraints);
     captured.push(...stream.getTracks());
@@ -61,6 +62,7 @@ const page = {
   }),
   settings,
   errors,
+  asked: [] as string[],
   /** Everything that captures waits for it, as for a user who has not answered yet. */
   question: Promise.resolve(),
   filterStream,

@@ -175,11 +175,12 @@ export class UserMediaServiceImpl extends UserMediaService {
     await this.choosingScreen.invoke(async () => {
       if (consumer.subscriber.closed) return;
       const screen = await openScreen(this.media?.screen, options);
-      try {
-        await this.openInputs(consumer, type, screen);
-      } finally {
+      const stopIfUnused = () => {
         if (this.media?.screen !== screen) screen.stop();
-      }
+      };
+      // The call may end while the microphone is still in question.
+      consumer.subscriber.add(stopIfUnused);
+      await this.openInputs(consumer, type, screen).finally(stopIfUnused);
     });
   }
 
