@@ -58,7 +58,7 @@ it('a view brings the window back as it was kept', async () => {
   const colleagues = page.getByRole('region', { name: 'Kontakte' });
   await colleagues.waitFor();
   await sideBars.click();
-  await page.getByLabel('Name der Ansicht').fill('Vormittag');
+  await page.getByLabel('Neue Ansicht').fill('Vormittag');
   await page.getByRole('button', { name: 'Speichern' }).click();
   const view = page.getByRole('button', { name: 'Vormittag' });
   await view.waitFor();

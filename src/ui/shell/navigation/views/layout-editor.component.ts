@@ -23,11 +23,12 @@ import { CustomLayoutService } from './custom-layouts';
       >
         <i [class]="'icon ' + icon()" aria-hidden="true"></i>
       </button>
+      @let label = (layout() ? 'custom-layout.name' : 'custom-layout.new') | translate;
       <input
         #field
         class="input grow"
-        [attr.aria-label]="'custom-layout.name' | translate"
-        [placeholder]="'custom-layout.name' | translate"
+        [attr.aria-label]="label"
+        [placeholder]="label"
         [attr.aria-invalid]="name() !== '' && !valid()"
         [title]="name() === '' || valid() ? '' : ('custom-layout.invalid-name' | translate)"
         [value]="name()"
