@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { sampleCode, samplePassword } from '../practice-server/company/accounts';
 import { TestApp } from './support/app';
-import { logIn, logOutButton } from './support/login';
+import { logIn, logOut, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -14,9 +14,9 @@ it('takes the right password only, lasts over a reload and ends with the logout'
   await page.getByText('Benutzername oder Passwort stimmt nicht').waitFor();
 
   await logIn(page, anna);
-  await logOutButton(page).waitFor();
+  await menuButton(page).waitFor();
   await page.reload();
-  await logOutButton(page).click();
+  await logOut(page);
   await page.getByLabel('Benutzername').waitFor();
   const another = await page.context().newPage();
   await another.goto(page.url());
@@ -50,7 +50,7 @@ describe.runIf(ownServer)('in the sample company', () => {
     await confirm(sampleCode);
     await greets(page, 'Clara Nguyen');
 
-    await logOutButton(page).click();
+    await logOut(page);
     await logIn(page, clara);
     await greets(page, 'Clara Nguyen');
   });

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn, logOutButton } from './support/login';
+import { logIn, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -14,7 +14,7 @@ describe.runIf(ownServer)('the session at the server', () => {
   it('ends with the page, but not when the user decides to stay', async () => {
     const page = await app.open();
     await logIn(page, anna);
-    await logOutButton(page).waitFor();
+    await menuButton(page).waitFor();
     const [session] = await sessions();
 
     await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()));

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { DesktopApp, placeOf } from './support/desktop';
-import { logIn, logOutButton } from './support/login';
+import { logIn, logOut, menuButton } from './support/login';
 import { ownServer, TestServer, users } from './support/server';
 
 const patient = { timeout: 30_000, interval: 100 };
@@ -34,7 +34,7 @@ describe('the desktop application', () => {
   it('asks for a login, and then opens its main window', async () => {
     const login = await desktop.window('Login');
     await logIn(login, jonas);
-    await logOutButton(await desktop.window('Tq')).waitFor();
+    await menuButton(await desktop.window('Tq')).waitFor();
     await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);
   });
 
@@ -42,7 +42,7 @@ describe('the desktop application', () => {
     const main = await desktop.window('Tq');
     const name = main.getByRole('banner').locator('strong').first();
     const before = await name.textContent();
-    await logOutButton(main).click();
+    await logOut(main);
     await logIn(await desktop.window('Login'), anna);
     await vi.waitFor(async () => expect(await name.textContent()).not.toBe(before), patient);
     await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);
@@ -61,14 +61,14 @@ describe('the desktop application', () => {
     const main = await desktop.window('Tq');
     await desktop.crash(main);
     await vi.waitFor(() => expect(desktop.find('Tq')).not.toBe(main), patient);
-    await logOutButton(await desktop.window('Tq')).waitFor();
+    await menuButton(await desktop.window('Tq')).waitFor();
   });
 
   it('comes forward when it is started again', async () => {
     const main = await desktop.window('Tq');
     await main.close();
     expect(await desktop.startAgain()).toBe(0);
-    await logOutButton(await desktop.window('Tq')).waitFor();
+    await menuButton(await desktop.window('Tq')).waitFor();
   });
 
   it('ends in order, and opens where it was with the same user', async () => {
@@ -86,13 +86,13 @@ describe('the desktop application', () => {
 
     await desktop.start(server.address);
     const again = await desktop.window('Tq');
-    await logOutButton(again).waitFor();
+    await menuButton(again).waitFor();
     expect((await placeOf(again)).place).toEqual(place);
     expect(desktop.find('Login')).toBeUndefined();
   });
 
   it.runIf(ownServer)('lets the next user in with a company account', async () => {
-    await logOutButton(await desktop.window('Tq')).click();
+    await logOut(await desktop.window('Tq'));
     const login = await desktop.window('Login');
     await login.getByRole('button', { name: 'Mit Firmenkonto anmelden' }).click();
     await (await desktop.seen((page) => page.getByRole('link', { name: 'Jonas Keller' }))).click();

@@ -8,4 +8,13 @@ export async function logIn(page: Page, { name, password }: User): Promise<void>
   await page.getByRole('button', { name: 'Anmelden', exact: true }).click();
 }
 
-export const logOutButton = (page: Page) => page.getByRole('button', { name: 'Abmelden' });
+/** Stands in the main window alone, so somebody is logged in. */
+export const menuButton = (page: Page) => page.getByRole('button', { name: 'Menü', exact: true });
+
+export async function logOut(page: Page): Promise<void> {
+  await menuButton(page).click();
+  const button = page.getByRole('button', { name: 'Abmelden', exact: true });
+  await button.click();
+  await page.getByText('Was Sie auf dem Server gespeichert haben').waitFor();
+  await button.last().click();
+}

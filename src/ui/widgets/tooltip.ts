@@ -43,6 +43,8 @@ let open: TooltipDirective | undefined;
 @Directive({
   selector: '[text-tooltip]',
   host: {
+    // Where there are tooltips can be shown to somebody who is new here.
+    'data-tooltip': '',
     '(pointerenter)': `$event.pointerType === 'mouse' && showSoon()`,
     '(pointerleave)': 'hide()',
     '(pointerdown)': 'hide()',

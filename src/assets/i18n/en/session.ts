@@ -17,6 +17,7 @@ import settings from './settings.json';
 import shell from './shell.json';
 import timeline from './timeline.json';
 import webrtc from './webrtc.json';
+import welcome from './welcome.json';
 
 export const texts = {
   ...addressbooks,
@@ -38,4 +39,5 @@ export const texts = {
   ...shell,
   ...timeline,
   ...webrtc,
+  ...welcome,
 };

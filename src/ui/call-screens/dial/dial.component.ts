@@ -11,7 +11,7 @@ const padId = 'app.dialpad';
 /** A number, and a button that calls it. */
 @Component({
   selector: 'dial-field',
-  host: { '[class.ink]': 'inTopBar' },
+  host: { '[class.ink]': 'inTopBar', '[attr.small-ui-tour-step]': `inTopBar ? null : 'DialApp'` },
   imports: [TooltipDirective, TranslatePipe],
   template: `
     <form class="line" (submit)="dial($event)">

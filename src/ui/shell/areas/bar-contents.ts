@@ -1,6 +1,7 @@
 import type { Signal } from '@angular/core';
 import { dialApp, runningCallApp } from '../../call-screens/contract/apps';
 import type { AppType } from '../contract/layout';
+import type { SmallUiTourStep } from '../contract/tour';
 import type { AreaType } from '../contract/view-port';
 import { colleaguesApp } from '../windows/colleagues-app';
 import { centerTitleApp, menuButtonApp, productApp } from './apps';
@@ -19,7 +20,18 @@ export interface BottomBarEntry extends BarApp {
   readonly iconCssClass: string;
   /** What waits there; asked once, where `inject` works. */
   readonly count?: () => Signal<number>;
+  /** For which step of the tour it stands. */
+  readonly tourStep?: SmallUiTourStep;
 }
+
+export const dialEntry: BottomBarEntry = {
+  appId: 'app.dial',
+  type: dialApp,
+  area: 'Center',
+  label: 'dial.title',
+  iconCssClass: 'icon-keypad',
+  tourStep: 'BottomBarAreaDial',
+};
 
 /** What stands in the bars of a main window. A feature that belongs there adds its app. */
 export class BarContents {
@@ -36,13 +48,14 @@ export class BarContents {
 
   /** After the menu: calls, dialling, contacts, chat. */
   readonly bottomBar: readonly BottomBarEntry[] = [
-    { appId: 'app.dial', type: dialApp, area: 'Center', label: 'dial.title', iconCssClass: 'icon-keypad' },
+    dialEntry,
     {
       appId: 'colleagues',
       type: colleaguesApp,
       area: 'LeftBar',
       label: 'generic.contacts',
       iconCssClass: 'icon-persons',
+      tourStep: 'BottomBarAreaPresence',
     },
   ];
 }

@@ -1,4 +1,4 @@
-import { computed, Injectable, inject, untracked } from '@angular/core';
+import { computed, Injectable, Injector, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { IdGenerator } from '../../../foundation/contract/formats';
@@ -6,6 +6,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { startSmallTour } from '../apps/tour/small-tour';
 import { AccessCheckerService } from '../contract/access-checker';
 import { LayoutManager } from '../contract/layout';
 import { type NavigationEntry, NavigationService } from '../contract/navigation';
@@ -25,6 +26,7 @@ export class NavigationServiceImpl extends NavigationService {
   private readonly registry = inject(TypeRegistryService);
   private readonly features = inject(AccessCheckerService);
   private readonly whatsNew = inject(WhatsNewService);
+  private readonly injector = inject(Injector);
   private readonly windows = inject(WindowManagementService, { optional: true });
 
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
@@ -54,6 +56,7 @@ export class NavigationServiceImpl extends NavigationService {
         whatsNew: this.whatsNew.createSettings(),
         showPresenceWindow: () =>
           log.reason('Show the presence window', this.windows?.showPresenceWindow())(),
+        startTour: () => log.reason('Start the tour', startSmallTour(this.injector))(),
       },
       plannedTree,
     );

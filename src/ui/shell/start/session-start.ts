@@ -3,19 +3,23 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
+import { HostProcessService } from '../../../host/contract/host-process';
 import { LogoutService } from '../../../host/contract/logout';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { CallControlService } from '../../calls/contract/calls';
 import { HeadsetControlService } from '../../calls/contract/headset-control';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
 import { registerCallKeys } from '../root/call-keys';
 import { registerDeveloperKeys } from '../root/developer-keys';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
+import { tellHostOfTelephone } from '../root/host-state';
 import { warnOfSilence } from '../root/sound-warning';
 import { MemoryWatcherService } from './memory-watcher';
 
@@ -38,7 +42,11 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
   if (inWindow('Browser')) warnOfSilence(notifications);
-  if (inWindow('Api')) followHiddenWindows(notifications);
+  if (inWindow('Api')) {
+    followHiddenWindows(notifications);
+    const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
+    inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
+  }
 }
 
 /** A switch of the language begins the windows anew, so it must not cost a call or an upload. */

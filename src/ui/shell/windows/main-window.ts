@@ -4,9 +4,9 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { CustomBrandingService } from '../../login/branding/branding-service';
+import { shellApps, welcomeApp } from '../apps/apps';
 import { MainFrame } from '../areas/main-frame';
 import { offerInstallation } from '../areas/notices/install-offer';
-import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { WindowTitleService } from '../contract/window-title';
@@ -22,15 +22,10 @@ const loadMsecs = 5000;
 
 const log = getLogger('MainWindow');
 
-const startApp: AppType = {
-  name: 'Start',
-  load: () => import('./start.component').then((file) => file.StartComponent),
-};
-
 /** For windows that people work in: with all areas, as they were left. */
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
-  inject(TypeRegistryService).addAppType(startApp, colleaguesApp, ...navigationApps);
+  inject(TypeRegistryService).addAppType(colleaguesApp, ...navigationApps, ...shellApps);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
@@ -43,7 +38,7 @@ export async function openMainWindow(): Promise<void> {
   if (!(await restore(layout, inject(BrowserStorageService)))) await openAtLogin.reopenApps();
   openAtLogin.follow();
   await links.openFromPage();
-  if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'start', startApp);
+  if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'app.welcome', welcomeApp);
   layout.markFullyLoaded();
   void whatsNew.checkOpenApp();
 }

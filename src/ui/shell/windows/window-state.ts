@@ -25,16 +25,14 @@ export class StoredWindowState {
 
   /** A new version starts afresh, as its apps may have changed. */
   async load(): Promise<unknown> {
-    if ((await this.version.awaitTriggered()) !== this.currentVersion) {
-      await this.version.set(this.currentVersion);
-      return undefined;
-    }
+    if ((await this.version.awaitTriggered()) !== this.currentVersion) return undefined;
     return this.own.value ?? (this.isFirst ? this.last.value : undefined);
   }
 
   /** A layout that finds no room costs itself, never the settings beside it. */
   async save(state: unknown): Promise<void> {
     try {
+      if (this.version.value !== this.currentVersion) await this.version.set(this.currentVersion);
       await this.own.set(state);
       if (this.isFirst) await this.last.set(state);
     } catch (error) {

@@ -8,15 +8,25 @@ import { NavigationOpener } from '../navigation';
 @Component({
   selector: 'bottom-bar-area',
   imports: [TranslatePipe],
-  host: { class: 'bottombar', role: 'navigation' },
+  host: { class: 'bottombar', role: 'navigation', 'small-ui-tour-step': 'BottomBarArea' },
   template: `
     @if (navigation.available) {
-      <button type="button" [attr.aria-expanded]="navigation.isOpen()" (click)="navigation.toggle()">
+      <button
+        type="button"
+        small-ui-tour-step="BottomBarAreaNav"
+        [attr.aria-expanded]="navigation.isOpen()"
+        (click)="navigation.toggle()"
+      >
         <i class="icon icon-menu" aria-hidden="true"></i>{{ 'app.navigation' | translate }}
       </button>
     }
     @for (entry of entries; track entry.appId) {
-      <button type="button" [attr.aria-current]="isSelected(entry) || null" (click)="choose(entry)">
+      <button
+        type="button"
+        [attr.small-ui-tour-step]="entry.tourStep"
+        [attr.aria-current]="isSelected(entry) || null"
+        (click)="choose(entry)"
+      >
         <i [class]="'icon ' + entry.iconCssClass" aria-hidden="true"></i>{{ entry.label | translate }}
         @if (entry.waiting?.(); as count) {
           <span class="count">{{ count }}</span>

@@ -21,7 +21,12 @@ import { backFrom } from '../back';
     }
     @if (center(); as app) {
       @if (!app.searchActive()) {
-        <button class="btn btn-quiet grow" type="button" [clickPopup]="openApps">
+        <button
+          class="btn btn-quiet grow"
+          type="button"
+          small-ui-tour-step="TopBarAreaLeft"
+          [clickPopup]="openApps"
+        >
           <app-label class="title" [app]="app" names="region" />
           <i class="icon icon-s icon-chevron-down" aria-hidden="true"></i>
         </button>

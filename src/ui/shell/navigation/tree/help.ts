@@ -26,10 +26,8 @@ export const help: PlannedEntry = {
     {
       id: 'app.tour',
       iconCssClass: 'icon-next',
-      opens: 'SmallTour',
-      area: 'Popup',
-      singleton: true,
       when: (at) => !at.embedded && at.smallLayout,
+      click: (at) => at.startTour(),
     },
   ],
 };

@@ -19,6 +19,7 @@ export interface Conditions {
   readonly whatsNew: WhatsNewSettings;
 
   showPresenceWindow(): void;
+  startTour(): void;
 }
 
 /** An entry for those who may use it, as soon as its app exists. */
@@ -53,8 +54,8 @@ function offered(at: Conditions, planned: PlannedEntry): NavigationEntry | undef
     return subEntries.length ? { ...common, subEntries } : undefined;
   }
   const type = opens && at.getAppType(opens);
+  if (click && (type || !opens)) return { ...common, clickHandler: () => click(at) };
   if (!type) return undefined;
-  if (click) return { ...common, clickHandler: () => click(at) };
   const { settings, area, singleton } = planned;
   return { ...common, app: { type, settings: settings?.(at), area, singleton } };
 }

@@ -24,6 +24,7 @@ function idsFor({ rights = [], features = [], missing = [], ...more }: Case): st
     smallLayout: false,
     whatsNew: { newFeatures: ['ChatVotes'], olderFeatures: [] },
     showPresenceWindow: () => {},
+    startTour: () => {},
     ...more,
   };
   return flattenEntries(offeredEntries(conditions, plannedTree)).map(({ entry }) => entry.id);

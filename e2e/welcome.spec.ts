@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { type Look, TestApp } from './support/app';
+import { logIn } from './support/login';
+import { users } from './support/server';
+
+const app = new TestApp();
+
+async function welcome(look: Look): Promise<Page> {
+  const page = await app.open(look);
+  await logIn(page, users[0]);
+  await page.getByRole('heading', { name: 'Willkommen bei' }).waitFor();
+  return page;
+}
+
+it('greets whoever logs in, and takes them to the number field', async () => {
+  const page = await welcome({ scheme: 'light' });
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Nummer wählen' }).click();
+  await page.keyboard.type('0221');
+  expect(await page.getByLabel('Nummer', { exact: true }).inputValue()).toBe('0221');
+  await page.getByRole('button', { name: 'Dunkel' }).click();
+  await page.locator('html.darkMode').waitFor();
+});
+
+it('shows people around in a small window, by keyboard alone', async () => {
+  const page = await welcome({ scheme: 'dark', size: 'narrow' });
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Rundgang starten' }).press('Enter');
+  const at = (name: string) => page.getByRole('dialog', { name, exact: true }).waitFor();
+  const dial = page.getByLabel('Nummer', { exact: true });
+
+  await at('Ein kurzer Rundgang');
+  for (const step of ['Die Leiste unten', 'Menü']) {
+    await page.keyboard.press('ArrowRight');
+    await at(step);
+  }
+  await page.keyboard.press('ArrowLeft');
+  await at('Die Leiste unten');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('ArrowLeft');
+  await at('Das war es schon');
+  await page.keyboard.press('ArrowLeft');
+  await at('Wechseln');
+  await page.getByRole('heading', { name: 'Geöffnete Tabs', includeHidden: true }).waitFor();
+  for (const step of ['Was offen ist', 'Die Leiste oben', 'Anrufen']) {
+    await page.keyboard.press('ArrowLeft');
+    await at(step);
+  }
+  await dial.waitFor();
+  await page.keyboard.press('Escape');
+  await dial.waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe('Rundgang starten');
+});

@@ -1,0 +1,51 @@
+import { Component, computed, DestroyRef, Injector, inject, untracked } from '@angular/core';
+import { LoginService } from '../../../../api/contract/login';
+import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/client';
+import { AvatarComponent } from '../../../widgets/avatar';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { dialEntry } from '../../areas/bar-contents';
+import { AppRef } from '../../contract/layout';
+import { dataEventToSignal } from '../../contract/signals';
+import { ColorSchemeComponent } from '../../shared/color-scheme.component';
+import { LanguageComponent } from '../../shared/language.component';
+import { startSmallTour } from '../tour/small-tour';
+import { TooltipPlaces } from './tooltip-places';
+
+/** The first thing that people see: what they may want to set up, and how to find their way. */
+@Component({
+  selector: 'welcome-screen',
+  imports: [AvatarComponent, ColorSchemeComponent, LanguageComponent, TooltipDirective, TranslatePipe],
+  templateUrl: './welcome.component.html',
+  styleUrl: './welcome.component.css',
+})
+export class WelcomeComponent {
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
+  protected readonly embedded = EmbeddedInfo.embedded;
+  protected readonly touch = PlatformInfo.isTouch();
+  protected readonly app = inject(AppRef);
+  private readonly layout = this.app.layoutManager;
+  private readonly injector = inject(Injector);
+  private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
+
+  constructor() {
+    this.app.setTitle('app.welcome', undefined, 'icon-home');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 418, height: 250 }] });
+  }
+
+  protected dial(): void {
+    const { area, appId, type } = dialEntry;
+    const field = untracked(() => !this.layout.smallLayout() && this.layout.getAppRef('app.dialField'));
+    if (field) field.focus();
+    else void this.layout.openApp(area, appId, type);
+  }
+
+  protected startTour(): void {
+    void startSmallTour(this.injector);
+  }
+
+  protected showTooltips(): void {
+    this.tooltips.show();
+  }
+}
