@@ -29,7 +29,7 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Rundgang starten' }).press('Enter');
   const at = (name: string) => page.getByRole('dialog', { name, exact: true }).waitFor();
-  const dial = page.getByLabel('Nummer', { exact: true });
+  const dial = page.getByLabel('Wählen').getByPlaceholder('Nummer');
 
   await at('Ein kurzer Rundgang');
   for (const step of ['Die Leiste unten', 'Menü']) {
@@ -51,5 +51,6 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await dial.waitFor();
   await page.keyboard.press('Escape');
   await dial.waitFor({ state: 'detached' });
-  expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe('Rundgang starten');
+  const focused = () => page.evaluate(() => document.activeElement?.textContent?.trim());
+  await expect.poll(focused).toBe('Rundgang starten');
 });

@@ -1,7 +1,8 @@
 import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { dialpadApp, type KeyReceiver } from '../../calls/contract/dial-pad';
-import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { type AppComponent, AppRef, LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -52,7 +53,7 @@ const padId = 'app.dialpad';
   `,
   styles: ':host { display: grid; align-content: center; padding: var(--space-2) var(--space-4); }',
 })
-export class DialComponent implements KeyReceiver {
+export class DialComponent implements AppComponent, KeyReceiver {
   private readonly calls = inject(CallInitiationHelper);
   protected readonly waiting = dataEventToSignal(this.calls.waiting.onChange);
   protected readonly number = signal('');
@@ -70,6 +71,11 @@ export class DialComponent implements KeyReceiver {
     // A small window has a place of its own for it.
     if (this.inTopBar)
       this.app.setLayoutingPreferences({ sizes: [{ width: 280 }], layoutOn: ['Large', 'Medium'] });
+  }
+
+  focus(): void {
+    // A phone would cover half of itself with its keyboard.
+    if (!PlatformInfo.isTouch()) this.field().nativeElement.focus();
   }
 
   insertAtCursor(text: string, isTyped: boolean): void {

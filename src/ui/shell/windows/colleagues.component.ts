@@ -21,7 +21,7 @@ import { AppRef } from '../contract/layout';
   // Scrolls by the keyboard as well.
   host: { tabindex: '0' },
   template: `
-    <ul>
+    <ul tabindex="0">
       @for (colleague of colleagues(); track colleague.id) {
         <li class="row">
           <ui-avatar [name]="colleague.name" [presence]="colleague.sign" />
