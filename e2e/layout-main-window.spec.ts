@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { focused } from './support/keyboard';
-import { logIn, logOutButton } from './support/login';
+import { logIn, mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -12,7 +12,7 @@ const [anna] = users;
 async function openMainWindow(look: Look = {}): Promise<Page> {
   const page = await app.open(look);
   await logIn(page, anna);
-  await logOutButton(page).waitFor();
+  await mainWindow(page).waitFor();
   return page;
 }
 
@@ -34,7 +34,7 @@ describe.runIf(ownServer)('the main window', () => {
 
     await openChanges(page);
     await button(page, 'Zurück').click();
-    await selected(page, 'Start').waitFor();
+    await selected(page, 'Willkommen').waitFor();
     await button(page, 'Vor').click();
     await selected(page, 'Änderungen').waitFor();
 
@@ -45,7 +45,7 @@ describe.runIf(ownServer)('the main window', () => {
     await page.reload();
     await selected(page, 'Änderungen').waitFor();
     expect(await contacts.isVisible()).toBe(false);
-    await tab(page, 'Start').click();
+    await tab(page, 'Willkommen').click();
     await contacts.waitFor();
 
     await button(page, '2 geöffnete Tabs').click();
@@ -63,19 +63,21 @@ describe.runIf(ownServer)('the main window', () => {
     await page.keyboard.press('Enter');
     const menu = page.getByRole('navigation', { name: 'Menü' });
     await menu.waitFor();
-    await page.keyboard.press('ArrowDown');
-    await expect.poll(() => focused(page)).toBe('Änderungen');
+    for (const entry of ['Willkommen', 'Änderungen']) {
+      await page.keyboard.press('ArrowDown');
+      await expect.poll(() => focused(page)).toBe(entry);
+    }
     await page.keyboard.press('Enter');
     await selected(page, 'Änderungen').waitFor();
 
     await page.keyboard.press('Alt+ArrowLeft');
-    await selected(page, 'Start').waitFor();
-    await tab(page, 'Start').focus();
+    await selected(page, 'Willkommen').waitFor();
+    await tab(page, 'Willkommen').focus();
     await page.keyboard.press('ArrowRight');
     expect(await focused(page)).toBe('Änderungen');
     await page.keyboard.press('Delete');
     await tab(page, 'Änderungen').waitFor({ state: 'detached' });
-    expect(await focused(page)).toBe('Start');
+    expect(await focused(page)).toBe('Willkommen');
   });
 
   it.each<[string, Look]>([

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { logIn } from './support/login';
+import { logIn, mainWindow, menuButton } from './support/login';
 import { users } from './support/server';
 
 const app = new TestApp();
@@ -10,10 +10,9 @@ const app = new TestApp();
 async function open(look?: Look): Promise<Page> {
   const page = await app.open(look);
   await logIn(page, users[0]);
-  await menuButton(page).waitFor();
+  await mainWindow(page).waitFor();
   return page;
 }
-const menuButton = (page: Page) => page.getByRole('button', { name: 'Menü', exact: true });
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Menü' });
 
 it('the menu leads to an app and back out by keyboard alone', async () => {

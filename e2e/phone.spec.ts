@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { watchMedia } from './support/calls';
+import { logOut } from './support/login';
 import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
@@ -69,7 +70,7 @@ describe.runIf(ownServer)('phoning', () => {
     await Promise.all([hears(caller), hears(called)]);
 
     await press(caller, 'Karte verkleinern');
-    await press(caller, 'Abmelden');
+    await logOut(caller);
     await caller.getByText('Sie telefonieren gerade').waitFor();
     await press(caller, 'Weiterarbeiten');
     await press(caller, 'Auflegen');

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { focused } from './support/keyboard';
-import { logIn, logOutButton } from './support/login';
+import { logIn, mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -11,7 +11,7 @@ const app = new TestApp();
 async function openSmallWindow(look: Look = {}): Promise<Page> {
   const page = await app.open({ size: 'narrow', ...look });
   await logIn(page, users[0]);
-  await logOutButton(page).waitFor();
+  await mainWindow(page).waitFor();
   return page;
 }
 
@@ -22,10 +22,10 @@ const shown = (page: Page, name: string) => page.getByRole('region', { name, exa
 describe.runIf(ownServer)('a small window', () => {
   it('shows one app at a time, and leads to all others', async () => {
     const page = await openSmallWindow();
-    await shown(page, 'Start').waitFor();
+    await shown(page, 'Willkommen').waitFor();
     await button(page, 'Kontakte').click();
     await shown(page, 'Kontakte').getByText('Jonas Keller').waitFor();
-    expect(await shown(page, 'Start').isVisible()).toBe(false);
+    expect(await shown(page, 'Willkommen').isVisible()).toBe(false);
     await app.photograph(page, 'small-window-contacts');
 
     await button(page, 'Menü').click();
@@ -37,8 +37,8 @@ describe.runIf(ownServer)('a small window', () => {
     await button(page, 'Änderungen').click();
     const open = page.getByRole('dialog', { name: 'Geöffnete Tabs' });
     await open.getByRole('button', { name: 'Änderungen schließen' }).click();
-    await open.getByRole('button', { name: 'Start', exact: true }).click();
-    await shown(page, 'Start').waitFor();
+    await open.getByRole('button', { name: 'Willkommen', exact: true }).click();
+    await shown(page, 'Willkommen').waitFor();
     await open.waitFor({ state: 'detached' });
   });
 
@@ -47,7 +47,7 @@ describe.runIf(ownServer)('a small window', () => {
     await button(page, 'Kontakte').click();
     await shown(page, 'Kontakte').waitFor();
     await page.setViewportSize({ width: 1280, height: 800 });
-    await page.getByRole('tab', { name: 'Start', selected: true }).waitFor();
+    await page.getByRole('tab', { name: 'Willkommen', selected: true }).waitFor();
     await shown(page, 'Kontakte').getByText('Jonas Keller').waitFor();
     expect(await page.getByRole('tab').count()).toBe(1);
   });
@@ -69,7 +69,7 @@ describe.runIf(ownServer)('a small window', () => {
   it.each(['light', 'dark'] as const)('can be used by everybody when it is %s', async (scheme) => {
     const page = await openSmallWindow({ scheme });
     await expectAccessible(page);
-    await button(page, 'Start').click();
+    await button(page, 'Willkommen').click();
     await page.getByRole('dialog').waitFor();
     await expectAccessible(page);
     await app.photograph(page, `small-window-${scheme}`);

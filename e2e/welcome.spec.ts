@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { logIn } from './support/login';
+import { logIn, mainWindow } from './support/login';
 import { users } from './support/server';
 
 const app = new TestApp();
@@ -10,7 +10,7 @@ const app = new TestApp();
 async function welcome(look: Look): Promise<Page> {
   const page = await app.open(look);
   await logIn(page, users[0]);
-  await page.getByRole('heading', { name: 'Willkommen bei' }).waitFor();
+  await mainWindow(page).waitFor();
   return page;
 }
 
@@ -21,7 +21,7 @@ it('greets whoever logs in, and takes them to the number field', async () => {
   await page.keyboard.type('0221');
   expect(await page.getByLabel('Nummer', { exact: true }).inputValue()).toBe('0221');
   await page.getByRole('button', { name: 'Dunkel' }).click();
-  await page.locator('html.darkMode').waitFor();
+  await page.locator('html.darkMode').waitFor({ state: 'attached' });
 });
 
 it('shows people around in a small window, by keyboard alone', async () => {

@@ -8,6 +8,9 @@ export async function logIn(page: Page, { name, password }: User): Promise<void>
   await page.getByRole('button', { name: 'Anmelden', exact: true }).click();
 }
 
+/** All that the main window starts with: whatever still loads would take the keyboard. */
+export const mainWindow = (page: Page) => page.getByRole('heading', { name: 'Willkommen bei' });
+
 /** Stands in the main window alone, so somebody is logged in. */
 export const menuButton = (page: Page) => page.getByRole('button', { name: 'Menü', exact: true });
 

@@ -86,7 +86,7 @@ export class SmallTourComponent {
     ends.onDestroy(this.layout.onAfterLayout.on(() => this.follow()));
     ends.onDestroy(() => {
       this.layout.highlightElement = undefined;
-      this.opened?.app?.close();
+      this.closeOpened();
     });
     this.listenToKeys(ends);
     // A wide window has other bars.
@@ -135,6 +135,13 @@ export class SmallTourComponent {
   private open(what: NonNullable<TourStep['opens']>): Promise<AppRef | undefined> {
     if (what === 'dial') return this.layout.openApp(dialEntry.area, dialEntry.appId, dialEntry.type);
     return this.layout.openPopup(find('TopBarAreaLeft'), 'tour-open-apps', openAppsApp);
+  }
+
+  private closeOpened(): void {
+    if (!this.opened?.app) return;
+    this.opened.app.close();
+    // What it had covered could not take the keyboard back from the dialog.
+    untracked(() => this.layout.getAppRefsSortedByFocus())[0]?.focus();
   }
 
   private isOpen(): boolean {
