@@ -4,8 +4,10 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { DndUpdate } from '../../../api/messages/call-actions';
 import { systemClock } from '../../../foundation/clock';
+import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { createCallControl } from '../../calls/call-control';
 import {
@@ -34,6 +36,8 @@ import { audioContext } from '../../webrtc/media/audio-context';
 import { createMedia } from '../../webrtc/media/create-media';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
 import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/controller';
+import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
+import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
 
@@ -62,6 +66,10 @@ class CallServices {
     userMedia: this.media.userMedia,
     callMedia: this.media.callMedia,
     userMediaDevices: this.media.mediaDevices.devices,
+    phoneAllowed: EmbeddedInfo.embeddedType !== 'Teams',
+    urgent: inject(AccessCheckerService).isEnabled({ name: 'useDscpEF' }),
+    recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
+    lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
   });
   readonly control = createCallControl({
     clock: systemClock,

@@ -9,14 +9,14 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { UserMediaStreams } from '../contract/media';
-import { type Description, PeerConnection } from './peer-connection';
+import { type ConnectionConfiguration, type Description, PeerConnection } from './peer-connection';
 import { heldBy } from './remote-media';
 import { fingerprintOf } from './sdp';
 import { kindsOf } from './sent-tracks';
 
 export interface NegotiationOptions {
   readonly clock: Clock;
-  readonly configuration: RTCConfiguration;
+  readonly configuration: ConnectionConfiguration;
   /** What the user sends in this call; nothing while it is on hold. */
   ownMedia(): UserMediaStreams | undefined;
   /** Fails when the server refuses. */
@@ -241,6 +241,9 @@ export class Negotiation {
       onConnected: () => {
         if (connection === this.current) this.dropFormer();
         options.onChange();
+      },
+      onLost: () => {
+        if (connection === this.current && !this.held) this.renew();
       },
       onChannelChange: () => {
         if (connection.channelOpen) options.onChannelOpen(connection);

@@ -7,21 +7,28 @@ import {
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { WebRtcMediaState } from '../contract/media';
-import type { RtpConnectionStatus } from '../contract/webrtc';
+import type { CallStatsSample, RtpConnectionStatus, StreamStatsSample } from '../contract/webrtc';
 import { DtmfQueue } from './dtmf';
 import { type RemoteDescription, remoteMedia } from './remote-media';
 import { fingerprintOf, withActiveSetup } from './sdp';
 import { SentTracks, type TrackKind } from './sent-tracks';
-import { type CallStatsSample, type StreamStatsSample, streamSample } from './stats';
+import { streamSample } from './stats';
 import { Trickle } from './trickle';
 
 /** What one side proposes or accepts. */
 export type Description = Required<Pick<CallSignal, 'sdp' | 'streamDescriptorPerMid'>>;
 
+export interface ConnectionConfiguration extends RTCConfiguration {
+  /** Asks the networks on the way to let the packets of calls go first. */
+  readonly urgent?: boolean;
+}
+
 export interface ConnectionEvents {
   onTrickle(event: TrickleEvent): void;
   onNegotiationNeeded(): void;
   onConnected(): void;
+  /** It worked, and does no longer: the user is in another network, for instance. */
+  onLost(): void;
   onChannelChange(): void;
   onMessage(bytes: Uint8Array): void;
 }
@@ -53,7 +60,7 @@ export class PeerConnection {
   };
 
   constructor(
-    configuration: RTCConfiguration,
+    private readonly configuration: ConnectionConfiguration,
     clock: Clock,
     private readonly events: ConnectionEvents,
   ) {
@@ -68,8 +75,11 @@ export class PeerConnection {
       events.onNegotiationNeeded();
     };
     platform.ondatachannel = ({ channel }) => this.useChannel(channel);
+    let worked = false;
     platform.onconnectionstatechange = () => {
+      worked ||= this.connected;
       if (this.connected) events.onConnected();
+      if (worked && platform.connectionState === 'failed') events.onLost();
     };
   }
 
@@ -195,6 +205,7 @@ export class PeerConnection {
   }
 
   private describe(): Description {
+    if (this.configuration.urgent) this.sent.makeUrgent();
     // Reports from before are settled by this description; what it leaves open is reported next.
     this.negotiationNeeded = false;
     const { sdp = '' } = this.platform.localDescription ?? {};

@@ -57,6 +57,14 @@ export class SentTracks {
     }
   }
 
+  makeUrgent(): void {
+    for (const { sender } of this.sent.values()) {
+      const parameters = sender.getParameters();
+      for (const encoding of parameters.encodings) encoding.networkPriority = 'high';
+      sender.setParameters(parameters).catch((error) => log.i('set parameters failed', error)());
+    }
+  }
+
   stop(): void {
     for (const { sender, clone } of this.sent.values()) {
       replace(sender, null);

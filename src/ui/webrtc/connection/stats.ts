@@ -1,41 +1,4 @@
-import type { RtpConnectionQuality } from '../contract/webrtc';
-
-/** How one stream of sound or pictures was doing at one moment. */
-export interface StreamStatsSample {
-  readonly streamType: string;
-  readonly mid: string;
-  readonly ssrc?: number;
-  readonly timestampInFractionalMsecSinceEpoch: number;
-  readonly statsTimestamp?: number;
-  readonly audioLevel?: number;
-  readonly totalAudioEnergy?: number;
-  readonly codec?: { readonly mimeType?: string; readonly clockRate?: number };
-
-  // For what is sent, these tell how it arrived at the far end.
-  readonly packetsReceived?: number;
-  readonly packetsDuplicated?: number;
-  readonly packetsLost?: number;
-  readonly packetsDiscarded?: number;
-  /** The latest readings. */
-  readonly jitterSecValues: readonly number[];
-  readonly jitterSecMin?: number;
-  readonly jitterSecMax?: number;
-  readonly jitterSecAvg?: number;
-  readonly jitterSecDev?: number;
-
-  readonly rawStats: readonly RTCStats[];
-}
-
-export type StatsPerMid = ReadonlyMap<string, StreamStatsSample>;
-
-export interface CallStatsSample {
-  readonly timestampInFractionalMsecSinceEpoch: number;
-  readonly webrtcCallId: number;
-  readonly callId: string;
-  readonly endPointId: string;
-  readonly inboundStats: StatsPerMid;
-  readonly outboundStats: StatsPerMid;
-}
+import type { RtpConnectionQuality, StreamStatsSample } from '../contract/webrtc';
 
 /** Ten seconds at two readings per second: as long as a report to the server covers. */
 const keptReadings = 20;

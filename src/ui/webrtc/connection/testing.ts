@@ -50,8 +50,8 @@ export class FakeConnection {
     return this.transceivers.flatMap(({ sender }) => sender.track ?? []);
   }
 
-  connect(): void {
-    this.connectionState = 'connected';
+  connect(state = 'connected'): void {
+    this.connectionState = state;
     this.onconnectionstatechange?.();
   }
 

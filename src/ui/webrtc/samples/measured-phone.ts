@@ -2,16 +2,8 @@
  * A phone without any view, for measurements: it answers whoever calls, and sends a steady tone, so that its page can
  * tell to the millisecond when somebody is heard and when no longer.
  */
-import { ApiClientServiceImpl } from '../../../api/client/api-client-service';
-import { WebRtcClientService } from '../../../api/clients/functions';
-import { ApiConnectionFactoryImpl } from '../../../api/transport/connection-factory';
-import { defaultConnectionSettings } from '../../../api/transport/settings';
-import { systemClock } from '../../../foundation/clock';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
-import type { CallDeviceSettings } from '../../calls/contract/call-control-settings';
 import type { AllCallMedia } from '../contract/media';
-import { createMedia } from '../media/create-media';
-import { WebRtcCallControllerServiceImpl } from '../signalling/controller';
+import { openBarePhone } from './bare-phone';
 
 const audio = new AudioContext();
 const tone = audio.createOscillator();
@@ -55,31 +47,8 @@ function listen(stream: MediaStream): (heard: boolean) => Promise<number> {
 }
 
 async function open(user: string) {
-  await fetch('/v2/api/auth', { method: 'POST', body: new URLSearchParams({ user, password: 'secret' }) });
-  const settings = { ...defaultConnectionSettings, baseUrl: location.origin };
-  const api = new ApiClientServiceImpl(new ApiConnectionFactoryImpl(undefined, false), settings);
-  api.connect();
-  const media = createMedia({
-    clock: systemClock,
-    callDeviceSettings: new DataEventDispatcher<CallDeviceSettings>(),
-    audioNotificationSettings: new DataEventDispatcher({}),
-    publishError: () => {},
-  });
-  const phone = new WebRtcCallControllerServiceImpl({
-    client: new WebRtcClientService(api),
-    clock: systemClock,
-    userMediaDevices: media.mediaDevices.devices,
-    ...media,
-  });
-  phone.checkServerSettings();
-  const { availableDevices } = await phone.webRtcSettings.awaitChecked((info) => !!info.serverSupport);
-  const [device] = availableDevices;
-  await phone.registerIncomingCalls({ deviceIds: [device!.id!] });
-  await phone.registeredDeviceIds.awaitChecked((ids) => ids.length > 0);
-  phone.calls.on((calls) => {
-    const ringing = calls.find(({ webrtcCallId }) => phone.canAnswer(webrtcCallId, 'Audio'));
-    if (ringing) void phone.answerCall(ringing.webrtcCallId, 'Audio');
-  });
+  const { phone, media, device, onRinging } = await openBarePhone(user, 'secret');
+  onRinging((id) => void phone.answerCall(id, 'Audio'));
 
   /** Of the call that has just begun. */
   const farEnd = async () => {
@@ -94,7 +63,7 @@ async function open(user: string) {
   return {
     async dial(targetNumber: string): Promise<number> {
       const start = now();
-      void phone.makeCall(device!, { routeId: 0, targetNumber, type: 'Audio' });
+      void phone.makeCall(device, { routeId: 0, targetNumber, type: 'Audio' });
       ear = await farEnd();
       return (await ear(true)) - start;
     },

@@ -7,7 +7,7 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { decode, encode } from '../channel/codec';
 import type { DataChannelMessage } from '../channel/messages';
 import { Negotiation } from '../connection/negotiation';
-import type { PeerConnection } from '../connection/peer-connection';
+import type { ConnectionConfiguration, PeerConnection } from '../connection/peer-connection';
 import type { CallMediaService, UserMediaService, UserMediaStreams } from '../contract/media';
 import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
 import { CallStatus, ownCapabilities } from '../status/call-status';
@@ -19,7 +19,7 @@ export interface CallsOptions {
   readonly clock: Clock;
   readonly userMedia: UserMediaService;
   readonly callMedia: CallMediaService;
-  readonly configuration: RTCConfiguration;
+  readonly configuration: ConnectionConfiguration;
   readonly line: ServerLine;
   onEnd(call: CallRecord): void;
 }

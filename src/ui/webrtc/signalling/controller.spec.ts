@@ -5,6 +5,7 @@ import {
   CallSendResponse,
   CallSignal,
   CallSubscribeResponse,
+  GuestCallSubscribeResponse,
 } from '../../../api/messages/call-signals';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
@@ -33,7 +34,7 @@ const success = (fields: Parameters<typeof CallSignal.of<CallSignal>>[0] = {}) =
 const trying = success({ signalType: 'Trying', dialogId: 'd1', callId: '17_0' });
 
 function setUp() {
-  const news = new Subject<CallSubscribeResponse | CallSignal>();
+  const news = new Subject<CallSubscribeResponse | GuestCallSubscribeResponse | CallSignal>();
   const said: string[] = [];
   const client = {
     api: {
@@ -41,7 +42,8 @@ function setUp() {
       onNewConnectionReady: { observe: () => NEVER },
     },
     observeRequestCalls: () => news,
-    invite: vi.fn(async () => trying),
+    observeRequestGuestCalls: () => news,
+    invite: vi.fn(async (_: unknown) => trying),
     /** What the server answers to each signal. */
     answer: vi.fn(async (_: CallSignal) => success()),
     async send({ callSignal }: CallSendQueryContent) {
@@ -60,6 +62,7 @@ function setUp() {
   const userMedia = {
     newUserMediaConsumerId: () => ++lastId,
     changeUserMedia: async () => false,
+    ensureMediaAccess: async () => {},
     openUserMedia: (_: string, id: number, type: MediaStreamType) =>
       new Observable<UserMediaStreams>((subscriber) => {
         microphones.add(id);
@@ -100,7 +103,7 @@ function setUp() {
     said.length = 0;
   };
   const calls = () => controller.calls.value ?? [];
-  return { controller, client, permission, microphones, said, hear, dial, talk, calls };
+  return { controller, client, news, permission, microphones, said, hear, dial, talk, calls };
 }
 
 describe('a call that the user places', () => {
@@ -146,6 +149,16 @@ describe('a call that the user places', () => {
       undefined,
     ]);
   });
+});
+
+it('a guest calls from the device that the server has made', async () => {
+  const { controller, client, news, dial } = setUp();
+  controller.registerGuestDevice('Visitor');
+  news.next(GuestCallSubscribeResponse.of({ loginId: 'guest', registeredDeviceId: 'g1' }));
+  await dial();
+  expect(client.invite).toHaveBeenCalledWith(
+    expect.objectContaining({ loginId: 'guest', registeredDeviceId: 'g1', sdp: expect.any(String) }),
+  );
 });
 
 describe('a call that rings', () => {
@@ -224,6 +237,14 @@ describe('an open call', () => {
     // The server has dropped our offer.
     await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly') });
     expect(said).toEqual(['Invite', 'Ok', 'Invite']);
+  });
+
+  it('finds another way when the user changes the network', async () => {
+    const { talk, said } = setUp();
+    await talk();
+    FakeConnection.all[0]!.connect('failed');
+    await vi.advanceTimersByTimeAsync(10);
+    expect(said).toEqual(['Invite']);
   });
 
   it('is over at once when the user hangs up, whenever the server hears of it', async () => {

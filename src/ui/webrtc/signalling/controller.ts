@@ -12,7 +12,6 @@ import {
 import { getLogger } from '../../../foundation/contract/logging';
 import type { DataChannelMessage } from '../channel/messages';
 import type { Description } from '../connection/peer-connection';
-import type { CallStatsSample } from '../connection/stats';
 import {
   type CallMediaService,
   hasScreen,
@@ -24,6 +23,7 @@ import {
 import {
   type CallRegistration,
   type CallRejectReason,
+  type CallStatsSample,
   type OutgoingCall,
   type ParticipantStatusUpdate,
   type RttMessageEntry,
@@ -38,6 +38,7 @@ import { type LastKnownCall, withKnownCall } from './last-known-calls';
 import { Registration } from './registration';
 import { ServerLine } from './server-line';
 import { SignalDispatch } from './signal-dispatch';
+import { recordOwnSound } from './test-recording';
 
 export interface ControllerOptions {
   readonly client: WebRtcClientService;
@@ -48,6 +49,10 @@ export interface ControllerOptions {
   /** Some hosts bring a phone of their own, and want none from us. */
   readonly phoneAllowed?: boolean;
   readonly iceServers?: RTCIceServer[];
+  /** Asks the networks on the way to let the packets of calls go first. */
+  readonly urgent?: boolean;
+  /** Offers developers a file with what was sent in each answered call. */
+  readonly recordsOwnSound?: boolean;
   /** Kept for error reports. */
   readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
 }
@@ -67,58 +72,23 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
 
   constructor(private readonly options: ControllerOptions) {
     super();
-    const {
-      client,
-      clock,
-      userMedia,
-      callMedia,
-      userMediaDevices,
-      iceServers,
-      phoneAllowed = true,
-    } = options;
+    const { client, clock, phoneAllowed = true, iceServers, urgent } = options;
     this.startedAt = clock.now();
-    this.registration = new Registration({
-      client,
-      userMediaDevices,
-      phoneAllowed,
-      onSignal: (signal) => this.signals.take(signal),
-    });
-    const { loginId } = this.registration;
-    this.line = new ServerLine(
-      client,
-      clock,
-      () => loginId.value,
-      (signal) => this.signals.take(signal),
-    );
+    const onSignal = (signal: CallSignal) => this.signals.take(signal);
+    this.registration = new Registration({ ...options, phoneAllowed, onSignal });
+    this.line = new ServerLine(client, clock, () => this.loginId.value, onSignal);
+    // Servers that answer every section on lines of its own are understood, too.
+    const configuration = { iceServers, bundlePolicy: 'balanced', iceCandidatePoolSize: 2, urgent } as const;
     const { line } = this;
-    this.list = new Calls({
-      clock,
-      userMedia,
-      callMedia,
-      line,
-      // Servers that answer every section on lines of its own are understood, too.
-      configuration: { iceServers, bundlePolicy: 'balanced', iceCandidatePoolSize: 2 },
-      onEnd: (call) => this.remember(call),
-    });
-    const calls = this.list;
+    this.list = new Calls({ ...options, line, configuration, onEnd: (call) => this.remember(call) });
     this.automatic = new AutomaticCalls(
       clock,
       (id) => this.answerCall(id, 'Audio'),
       () => this.registration.autoAnswerAllowed,
     );
-    this.signals = new SignalDispatch({
-      clock,
-      calls,
-      line,
-      onRinging: (call) => this.automatic.take(call),
-    });
-    this.monitor = new CallMonitor({
-      clock,
-      calls,
-      line,
-      userMedia,
-      onSample: (sample) => this.samples.trigger(sample),
-    });
+    const shared = { ...options, line, calls: this.list };
+    this.signals = new SignalDispatch({ ...shared, onRinging: (call) => this.automatic.take(call) });
+    this.monitor = new CallMonitor({ ...shared, onSample: (sample) => this.samples.trigger(sample) });
   }
 
   get calls() {
@@ -193,7 +163,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       });
       if (!call.canAnswer(type)) return false;
       const answered = await call.negotiation.takeOffer(call.invitation!);
-      if (answered) call.localOpenTime = this.options.clock.now();
+      if (answered) this.open(call);
       // Another device was quicker, or the caller gave up.
       else this.list.end(call, 'OtherHangup');
       this.list.publish();
@@ -311,6 +281,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     this.monitor.destroy();
     this.registration.destroy();
     for (const call of this.list.all()) this.list.end(call, 'LocalHangup');
+  }
+
+  private open(call: CallRecord): void {
+    call.localOpenTime = this.options.clock.now();
+    const track = this.audioTrack(call.webrtcCallId);
+    if (track && this.options.recordsOwnSound) call.cleanUps.push(recordOwnSound(track));
   }
 
   /** A call can ring on several of the phones that this client is. */

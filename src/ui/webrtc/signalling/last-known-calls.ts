@@ -1,3 +1,5 @@
+import type { StoredSettingInfo } from '../../settings/contract/settings-store';
+
 /** Error reports tell by these which calls of the history this client carried. */
 export interface LastKnownCall {
   readonly callId: string;
@@ -5,6 +7,12 @@ export interface LastKnownCall {
   /** Absent while the call runs. */
   readonly endMs?: number;
 }
+
+export const lastKnownCalls: StoredSettingInfo<readonly LastKnownCall[]> = {
+  key: 'lastKnownCalls',
+  storeLocation: 'Local',
+  defaultValue: [],
+};
 
 const kept = 15;
 

@@ -33,8 +33,6 @@ const log = getLogger('WebRtcRegistration');
 export class Registration {
   readonly loginId = new DataEventDispatcher<string>();
   readonly registeredDeviceIds = new DataEventDispatcher<readonly number[]>([]);
-  readonly appDeviceIds = new DataEventDispatcher<ReadonlySet<number>>();
-  readonly mobileAppDeviceIds = new DataEventDispatcher<ReadonlySet<number>>();
   readonly serverStatus = new DataEventDispatcher<WebRtcServerStatus>('Unknown');
   readonly settings: DataEventDispatcher<WebRtcSettingsInfo>;
   /** Guests have one device, which the server made for them. */
@@ -136,9 +134,9 @@ export class Registration {
 
   private takeSupport(response: CallSubscribeResponse): void {
     const { supported, devices, videoAllowed, videoAndScreenAllowed, loginId } = response;
-    const ids = (some: readonly (number | undefined)[]) => some.filter((id) => id !== undefined);
+    const { registeredDeviceIds = [] } = response;
     if (loginId) this.loginId.trigger(loginId);
-    this.registeredDeviceIds.triggerIfChanged(ids(response.registeredDeviceIds ?? []));
+    this.registeredDeviceIds.triggerIfChanged(registeredDeviceIds.filter((id) => id !== undefined));
     this.support = supported
       ? {
           server: true,
@@ -148,10 +146,6 @@ export class Registration {
           videoAndScreen: videoAndScreenAllowed,
         }
       : { server: false, phones: false };
-    if (supported && response.appDeviceIds)
-      this.appDeviceIds.triggerIfChanged(new Set(ids(response.appDeviceIds)));
-    if (supported && response.mobileAppDeviceIds)
-      this.mobileAppDeviceIds.triggerIfChanged(new Set(ids(response.mobileAppDeviceIds)));
     this.serverStatus.trigger(supported ? 'Ready' : 'NotSupported');
     this.updateSettings();
   }

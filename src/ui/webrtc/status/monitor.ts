@@ -1,7 +1,8 @@
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
-import { type CallStatsSample, worstQuality } from '../connection/stats';
+import { worstQuality } from '../connection/stats';
 import type { UserMediaService } from '../contract/media';
+import type { CallStatsSample } from '../contract/webrtc';
 import type { CallRecord } from '../signalling/call-record';
 import type { Calls } from '../signalling/calls';
 import type { ServerLine } from '../signalling/server-line';

@@ -1,5 +1,5 @@
 import { WebRtcCallStatistics, WebRtcStreamStatistics } from '../../../api/messages/call-signals';
-import type { CallStatsSample, StatsPerMid, StreamStatsSample } from '../connection/stats';
+import type { CallStatsSample, StatsPerMid, StreamStatsSample } from '../contract/webrtc';
 
 /** What the server keeps of a call: how each stream did since the last report. */
 export function statisticsReport(sample: CallStatsSample, last?: CallStatsSample): WebRtcCallStatistics {

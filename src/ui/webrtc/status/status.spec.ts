@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type CallStatsSample, type StreamStatsSample } from '../connection/stats';
-import type { ParticipantStatusUpdate } from '../contract/webrtc';
+import type { CallStatsSample, ParticipantStatusUpdate, StreamStatsSample } from '../contract/webrtc';
 import { CallStatus } from './call-status';
 import { muteWarning, type OwnSide, ownStatus } from './own-status';
 import { defaultParticipantStatus } from './participant-status';

@@ -1,0 +1,20 @@
+import { getLogger } from '../../../foundation/contract/logging';
+
+const log = getLogger('TestRecording');
+
+/** For developers who want to hear what the far end was sent; the result ends it and offers the file. */
+export function recordOwnSound(track: MediaStreamTrack): () => void {
+  const chunks: Blob[] = [];
+  const recorder = new MediaRecorder(new MediaStream([track]));
+  recorder.ondataavailable = ({ data }) => chunks.push(data);
+  recorder.onerror = (event) => log.reason('Recording', (event as ErrorEvent).error)();
+  recorder.onstop = () => {
+    const href = URL.createObjectURL(new Blob(chunks));
+    Object.assign(document.createElement('a'), { href, download: `call-${Date.now()}.webm` }).click();
+    URL.revokeObjectURL(href);
+  };
+  recorder.start();
+  return () => {
+    if (recorder.state !== 'inactive') recorder.stop();
+  };
+}
