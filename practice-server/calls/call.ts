@@ -41,8 +41,11 @@ export interface Call {
   conferenceId?: string;
   recording?: boolean;
   transcribing?: boolean;
-  /** Whose proposal is being answered; another one has to wait. */
+  /** Whose proposal waits for an answer. */
   proposer?: Leg;
+  /** Waits for its candidates; whatever is proposed meanwhile comes after it. */
+  answering?: boolean;
+  next?: () => void;
   openTime?: number;
   endTime?: number;
   closedReason?: EndPointClosedReason;

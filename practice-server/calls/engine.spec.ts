@@ -44,12 +44,16 @@ function setUp() {
       vi.advanceTimersByTime(510); // no candidates, so the server waits for them
       return answer.signal!;
     };
-    const say = (dialogId: string | undefined, signal: Parameters<typeof CallSignal.of<CallSignal>>[0]) => {
+    const say = (
+      dialogId: string | undefined,
+      signal: Parameters<typeof CallSignal.of<CallSignal>>[0],
+      pause = 510,
+    ) => {
       const answer = engine.send(
         own(),
         CallSendQueryContent.of({ dialogId, callSignal: CallSignal.of(signal) }),
       );
-      vi.advanceTimersByTime(510);
+      vi.advanceTimersByTime(pause);
       return answer;
     };
     const told = () => heard.splice(0).map(({ signalType, closedReason }) => closedReason ?? signalType);
@@ -169,6 +173,15 @@ describe('an open call', () => {
     anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a') });
     expect(jonas.say(jonases, { signalType: 'Invite', sdp: sdpOf('j') })).toMatchObject({ success: true });
     expect([anna.told(), jonas.told()]).toEqual([[], ['Invite']]);
+  });
+
+  it('takes the next proposal while an answer waits for its candidates', () => {
+    const { anna, jonas, annas, jonases } = setUp().talk();
+    anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a2') });
+    jonas.say(jonases, { signalType: 'Ok', sdp: sdpOf('j2') }, 0);
+    jonas.say(jonases, { signalType: 'Invite', sdp: sdpOf('j3') });
+    vi.advanceTimersByTime(510);
+    expect(anna.told()).toEqual(['Ok', 'Invite']);
   });
 
   it('outlasts a lost line, but not for ever', () => {

@@ -187,7 +187,7 @@ export class CallEngine {
     leg.call.openTime = this.clock.now();
     for (const ringing of ringingLegs(leg.call)) this.end(ringing, 'AnsweredElsewhere');
     const { sdp, streams } = describe(signal);
-    leg.gathering.whenReady(sdp, (ready) => this.push(caller, 'Ok', toSignal({ sdp: ready, streams })));
+    this.passAnswer(leg, sdp, (ready) => this.push(caller, 'Ok', toSignal({ sdp: ready, streams })));
     this.changed.trigger(leg.call);
     return this.accept(leg, 'Ack');
   }
@@ -195,7 +195,8 @@ export class CallEngine {
   /** Changes an open call. When both sides try at once, the later proposal is void. */
   private propose(leg: Leg, { sdp, streams }: Description): void {
     const { call, other } = leg;
-    if (call.proposer) return;
+    if (call.answering) call.next = () => this.propose(leg, { sdp, streams });
+    if (call.answering || call.proposer) return;
     call.proposer = leg;
     leg.holding = isHeld(sdp);
     leg.gathering.whenReady(sdp, (ready) => {
@@ -211,14 +212,24 @@ export class CallEngine {
     if (proposer && proposer === leg.other) {
       const { sdp, streams } = describe(signal);
       if (!proposer.holding) leg.holding = isHeld(sdp);
-      leg.gathering.whenReady(sdp, (ready) => {
-        leg.call.proposer = undefined;
+      this.passAnswer(leg, sdp, (ready) => {
         const held = proposer.holding ? 'inactive' : leg.holding && 'sendonly';
         const seen = held ? setDirection(ready, held) : ready;
         this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));
       });
     }
     return CallSendResponse.of({ success: true });
+  }
+
+  private passAnswer({ call, gathering }: Leg, sdp: string, pass: (sdp: string) => void): void {
+    call.answering = true;
+    gathering.whenReady(sdp, (ready) => {
+      const { next } = call;
+      call.answering = false;
+      call.proposer = call.next = undefined;
+      pass(ready);
+      next?.();
+    });
   }
 
   /** Lets a call that rings elsewhere ring here too; the phone answers it by itself. */

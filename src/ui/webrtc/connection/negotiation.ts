@@ -30,6 +30,7 @@ export interface NegotiationOptions {
 
 /** An old connection goes on for so long when its successor does not get through. */
 const patience = 5000;
+const longestAnswer = 30_000;
 const mostFailures = 4;
 
 const log = getLogger('Negotiation');
@@ -188,6 +189,9 @@ export class Negotiation {
     try {
       const offer = await connection.createOffer();
       if (!this.closed) await this.options.signal('Invite', offer);
+      this.options.clock.after(longestAnswer, () => {
+        if (this.proposal === connection) this.giveUp(connection, 'The far end did not answer');
+      });
     } catch (error) {
       this.giveUp(connection, error);
     }

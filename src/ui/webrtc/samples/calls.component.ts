@@ -1,15 +1,8 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
-import { WebRtcClientService } from '../../../api/clients/functions';
-import { ApiClientService } from '../../../api/contract/api-client';
-import { systemClock } from '../../../foundation/clock';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
-import type { CallDeviceSettings } from '../../calls/contract/call-control-settings';
+import { Component, computed, inject, signal } from '@angular/core';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import type { MediaStreamType } from '../contract/media';
-import type { WebRtcCallInfo } from '../contract/webrtc';
-import { createMedia } from '../media/create-media';
+import { type MediaStreamType, UserMediaService } from '../contract/media';
+import { WebRtcCallControllerService, type WebRtcCallInfo } from '../contract/webrtc';
 import { fullProcessing } from '../media/user-media-service';
-import { WebRtcCallControllerServiceImpl } from '../signalling/controller';
 
 /** For developers: this window as a phone, with every operation as a button and without any comfort. */
 @Component({
@@ -44,34 +37,14 @@ import { WebRtcCallControllerServiceImpl } from '../signalling/controller';
   `,
 })
 export class WebRtcSamplesComponent {
-  private readonly media = createMedia({
-    clock: systemClock,
-    callDeviceSettings: new DataEventDispatcher<CallDeviceSettings>(),
-    audioNotificationSettings: new DataEventDispatcher({}),
-    publishError: (titleKey) => this.failure.set(titleKey),
-  });
-  private readonly phone = new WebRtcCallControllerServiceImpl({
-    client: new WebRtcClientService(inject(ApiClientService)),
-    clock: systemClock,
-    userMediaDevices: this.media.mediaDevices.devices,
-    ...this.media,
-  });
+  private readonly phone = inject(WebRtcCallControllerService);
+  private readonly userMedia = inject(UserMediaService);
 
   protected readonly settings = dataEventToSignal(this.phone.webRtcSettings);
   private readonly allCalls = dataEventToSignal(this.phone.calls, { initialValue: [] });
   protected readonly calls = computed(() => this.allCalls().toReversed());
   protected readonly type = signal<MediaStreamType>('Audio');
   protected readonly failure = signal('');
-
-  constructor() {
-    const { phone } = this;
-    inject(DestroyRef).onDestroy(() => phone.destroy());
-    phone.checkServerSettings();
-    phone.webRtcSettings.on(({ availableDevices }) => {
-      const deviceIds = availableDevices.flatMap(({ id, appDevice }) => (id && appDevice ? [id] : []));
-      if (deviceIds.length) void phone.registerIncomingCalls({ deviceIds, autoAnswerAllowed: true });
-    });
-  }
 
   protected dial(targetNumber: string, event: Event): void {
     event.preventDefault();
@@ -101,8 +74,7 @@ export class WebRtcSamplesComponent {
 
   /** Everything that the call allows now. */
   protected actionsOf(call: WebRtcCallInfo) {
-    const { phone } = this;
-    const { userMedia } = this.media;
+    const { phone, userMedia } = this;
     const { webrtcCallId: id, terminated, localMediaType } = call;
     const change = (type: MediaStreamType) => ({
       allowed: phone.canResume(id, type),
@@ -131,8 +103,8 @@ export class WebRtcSamplesComponent {
   private microphone = 0;
 
   private switchMicrophone(): Promise<void> {
-    const microphones = this.media.mediaDevices.devices.value?.audioInputs ?? [];
+    const microphones = this.settings()?.userMediaDevices?.audioInputs ?? [];
     const device = microphones[++this.microphone % microphones.length];
-    return this.media.userMedia.setAudioInput(device, fullProcessing);
+    return this.userMedia.setAudioInput(device, fullProcessing);
   }
 }
