@@ -141,7 +141,9 @@ describe('the window', () => {
 
   it('gives the center the room of the bottom bar while the keyboard is shown', () => {
     const apps = [app('c', 'Center')];
-    expect(layout(500, apps).getAreaResultByType('Center')?.space?.bottom).toBe(defaultLayoutParameters.bottomBarHeight);
+    expect(layout(500, apps).getAreaResultByType('Center')?.space?.bottom).toBe(
+      defaultLayoutParameters.bottomBarHeight,
+    );
     const typing = layout(500, apps, { keyboardVisible: true, keyboardHeight: 300 });
     expect(typing.getAreaResultByType('BottomBar')).toBeUndefined();
     expect(typing.getAreaResultByType('Center')?.space?.bottom).toBe(0);
