@@ -1,9 +1,11 @@
 import { computed, Injectable, Injector, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import edition from '../../../assets/branding/edition.json';
 import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { getLogger } from '../../../foundation/contract/logging';
-import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { type Language, TranslateService } from '../../../foundation/contract/texts';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { startSmallTour } from '../apps/tour/small-tour';
@@ -26,6 +28,7 @@ export class NavigationServiceImpl extends NavigationService {
   private readonly registry = inject(TypeRegistryService);
   private readonly features = inject(AccessCheckerService);
   private readonly whatsNew = inject(WhatsNewService);
+  private readonly texts = inject(TranslateService);
   private readonly injector = inject(Injector);
   private readonly windows = inject(WindowManagementService, { optional: true });
 
@@ -54,6 +57,9 @@ export class NavigationServiceImpl extends NavigationService {
         embedded: EmbeddedInfo.embedded,
         smallLayout: this.layout.smallLayout(),
         whatsNew: this.whatsNew.createSettings(),
+        privacyPolicyUrl: MobileNativeHelper.mobileNative
+          ? privacyPolicyUrl(this.texts.usedLanguage)
+          : undefined,
         showPresenceWindow: () =>
           log.reason('Show the presence window', this.windows?.showPresenceWindow())(),
         startTour: () => log.reason('Start the tour', startSmallTour(this.injector))(),
@@ -81,4 +87,10 @@ export class NavigationServiceImpl extends NavigationService {
     else
       await this.layout.openApp(area, singleton ? id : `${id}-${IdGenerator.createId()}`, type, app.settings);
   }
+}
+
+/** In the other language rather than not at all. */
+function privacyPolicyUrl(language: Language): string {
+  const { de, en } = edition.privacyPolicyUrl;
+  return language === 'de' ? de || en : en || de;
 }

@@ -29,5 +29,16 @@ export const help: PlannedEntry = {
       when: (at) => !at.embedded && at.smallLayout,
       click: (at) => at.startTour(),
     },
+    {
+      id: 'link.privacyPolicyUrl',
+      iconCssClass: 'icon-lock',
+      when: (at) => !!at.privacyPolicyUrl,
+      click: (at) => openExternalUrl(at.privacyPolicyUrl),
+    },
   ],
 };
+
+/** The page learns nothing of ours. */
+function openExternalUrl(url: string | undefined): void {
+  if (url) open(url, '_blank', 'noopener,noreferrer');
+}

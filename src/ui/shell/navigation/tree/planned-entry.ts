@@ -17,6 +17,8 @@ export interface Conditions {
   readonly embedded: boolean;
   readonly smallLayout: boolean;
   readonly whatsNew: WhatsNewSettings;
+  /** The stores ask the phone apps for it. */
+  readonly privacyPolicyUrl?: string;
 
   showPresenceWindow(): void;
   startTour(): void;

@@ -66,6 +66,11 @@ it.each<[string, Case, readonly string[]]>([
     always.filter((id) => id !== 'app.whats-new'),
   ],
   [
+    'the privacy policy where the stores ask for it',
+    { privacyPolicyUrl: 'https://example.org' },
+    [...always, 'link.privacyPolicyUrl'],
+  ],
+  [
     'nothing that does not exist yet',
     { missing: ['UnifiedSettingsApp', 'WelcomeScreen', 'Docu', 'WhatsNew', 'Tour'] },
     ['navigation.help', 'app.changeLogEntry'],
