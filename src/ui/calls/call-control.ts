@@ -14,8 +14,8 @@ import { Registration } from './phone/registration';
 /** Brings the lists and the actions together; each of them lives in a file of its own. */
 export function createCallControl(around: CallSurroundings): CallControlService & { destroy(): void } {
   const lists = new CallLists(around);
-  const context = new CallContext(around, lists);
   const registration = new Registration(around);
+  const context = new CallContext(around, lists, registration);
   const { ownActiveCalls, ownGroupCalls, allCalls, anyCalls, currentWebRtcCall, heldWebRtcCall } = lists;
   const { ringingWebRtc, ringingNonWebRtc, silencedWebRtc } = lists.ringing;
   const callForwardSettings = new DataEventDispatcher<Data<CallForwardSettings>>();

@@ -14,6 +14,7 @@ import type { WebRtcCallControllerService, WebRtcCallInfo } from '../webrtc/cont
 import type { CallSurroundings } from './actions/context';
 import { createCallControl } from './call-control';
 import type {
+  AudioDevices,
   AvailableCallDeviceSettings,
   CallControlSettingsService,
   CallDeviceSettings,
@@ -166,6 +167,8 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
   } satisfies Partial<WebRtcCallControllerService>;
 
   const device = new DataEventDispatcher<CallDeviceSettings>({ ...webRtcSettings, ...settings });
+  const audioDevices = new DataEventDispatcher<AudioDevices>({ audioInputs: [], audioOutputs: [] });
+  const microphoneChanged = new EventDispatcher();
   const surroundings = {
     clock: systemClock,
     login: { user: new DataEventDispatcher({ userPersonId: me.personId, userId: 1 }) },
@@ -174,9 +177,10 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
     settings: {
       callDeviceSettings: device,
       availableCallDeviceSettings: new DataEventDispatcher(available),
-      availableAudioDevices: new DataEventDispatcher({ audioInputs: [], audioOutputs: [] }),
+      availableAudioDevices: audioDevices,
       webRtcInputDevicesEnumerated: new DataEventDispatcher(true),
-      webRtcInputDevicesUpdated: new EventDispatcher(),
+      webRtcInputDevicesUpdated: microphoneChanged,
+      choose: vi.fn(async () => {}),
     } as unknown as CallControlSettingsService,
     voipSettings: new DataEventDispatcher(VoipSettingsInfoResponse.of({ activeRouteId: 1001 })),
     callSettings: new DataEventDispatcher<CallSettingsResponse>(),
@@ -204,6 +208,8 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
     controller,
     legs,
     device,
+    audioDevices,
+    microphoneChanged,
     /** What was asked of the server. */
     act,
     lists,

@@ -7,13 +7,13 @@ import { getLogger } from '../../../foundation/contract/logging';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { RightsService } from '../../shell/contract/rights';
 import type { MediaStreamType, UserMediaService } from '../../webrtc/contract/media';
-import type { WebRtcCallInfo } from '../../webrtc/contract/webrtc';
+import type { OutgoingCall, WebRtcCallInfo } from '../../webrtc/contract/webrtc';
 import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 import type { CallLists, CallListsOptions } from '../lists/call-lists';
 import { callHasCallId, otherParty } from '../model/call';
 import { choosePhone, type PhoneWarning, webRtcPhones } from '../phone/choose-phone';
-import type { RegistrationSurroundings } from '../phone/registration';
+import type { Registration, RegistrationSurroundings } from '../phone/registration';
 
 export const log = getLogger('CallControlService');
 
@@ -39,6 +39,7 @@ export class CallContext {
   constructor(
     readonly around: CallSurroundings,
     readonly lists: CallLists,
+    private readonly registration: Pick<Registration, 'awaitAvailable'>,
   ) {}
 
   get deviceType(): CallDeviceType | undefined {
@@ -88,6 +89,14 @@ export class CallContext {
     throw RejectionReason.from(`Not a SipPhone: ${phone}`, { titleKey: phone, hideReason: true });
   }
 
+  /** A client that has just started is a phone within moments. */
+  async callWith(phone: Data<SipPhone>, call: OutgoingCall): Promise<void> {
+    await this.registration
+      .awaitAvailable()
+      .catch((error) => log.reason('Calling without a registered phone', error)());
+    await this.around.controller.makeCall(phone, call);
+  }
+
   /** Has this client call a code, by which the server connects it with a call that is elsewhere. */
   async dialCode(
     phone: Data<SipPhone>,
@@ -96,7 +105,7 @@ export class CallContext {
     { call, type, routeId }: { call?: Call; type: MediaStreamType; routeId?: EntityId },
   ): Promise<void> {
     const other = call && otherParty(call);
-    await this.around.controller.makeCall(phone, {
+    await this.callWith(phone, {
       routeId: Number(routeId) || this.activeRouteId,
       targetNumber: `${code}${callId.split('_')[0]}`,
       type,

@@ -6,13 +6,13 @@ import { type CallContext, log } from './context';
 
 export function dialling(context: CallContext) {
   const { around } = context;
-  const { controller, rights, texts } = around;
+  const { rights, texts } = around;
   const onRemoteCallInitiated = new EventDispatcher();
 
   async function callFromHere(number: string, target: CallTarget, options: CallOptions): Promise<void> {
     const { personId = 0, routeId = 0 } = target;
     await context.requireAudio();
-    await controller.makeCall(context.requirePhone('initiate'), {
+    await context.callWith(context.requirePhone('initiate'), {
       routeId: context.activeRouteId,
       targetNumber: number,
       type: options.type ?? 'Audio',

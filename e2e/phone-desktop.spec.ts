@@ -1,0 +1,36 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DesktopApp } from './support/desktop';
+import { logIn } from './support/login';
+import { ownServer, TestServer, users } from './support/server';
+
+const server = new TestServer();
+const desktop = new DesktopApp();
+const [anna] = users;
+
+beforeAll(async () => {
+  await server.start();
+  await desktop.start(server.address);
+});
+afterAll(async () => {
+  await desktop.remove();
+  await server.end();
+});
+
+it.runIf(ownServer)('a call of the hidden window is answered in the main window', async () => {
+  await logIn(await desktop.window('Login'), anna);
+  const main = await desktop.window('Tq');
+  const card = main.getByRole('group', { name: 'Ruth Abendroth' });
+  const press = (name: string) => card.getByRole('button', { name, exact: true }).click();
+
+  await server.control.call({ from: 'ruth', to: 'anna' });
+  await card.getByText('Eingehender Anruf').waitFor();
+  await press('Annehmen');
+  await card.getByText('Im Gespräch').waitFor();
+  await press('Halten');
+  await press('Fortsetzen');
+  await card.getByText('Im Gespräch').waitFor();
+
+  await press('Auflegen');
+  await card.getByText('Beendet').waitFor();
+  expect(await main.getByRole('alert').allTextContents()).toEqual([]);
+});
