@@ -13,6 +13,7 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { configureLogging } from '../../../foundation/log/log-factory';
 import { logParamsToString } from '../../../foundation/log/log-text';
 import { HostProcessService } from '../../../host/contract/host-process';
+import { UserInteractionDetector } from '../contract/user-interaction';
 import { disableMediaKeys } from './media-keys';
 
 /** Connects the services of the first page with each other and with what surrounds the window. */
@@ -21,6 +22,7 @@ export function startUp(): void {
   const host = inject(HostProcessService, { optional: true });
   if (host) tellHost(host, inject(TranslateService));
   if (!WindowHelper.inWindow('Api')) disableMediaKeys();
+  UserInteractionDetector.init();
 
   const api = inject(ApiClientService) as ApiClientServiceImpl;
   const login = inject(LoginService);
