@@ -27,6 +27,7 @@ import { AutomaticCallbackRequestsResponse, BusyReworkingResponse } from '../mes
 import { ChatMessage, ChatMessageDeleted, ChatMessageUpdate } from '../messages/chat-messages';
 import { ChatSubscribeResponse } from '../messages/chat-rooms';
 import { ChatResolveJidResponse, ChatSendMessageResponseContent } from '../messages/chat-sending';
+import { Pvx2ClientUpdateInfoResponse } from '../messages/client-updates';
 import { VcardScannerResponse } from '../messages/contacts';
 import { DevicePhoneStatusList, PersonPhoneStatusList, RoutePhoneStatusList } from '../messages/phone-status';
 import { PresenceUpdate } from '../messages/presence';
@@ -157,6 +158,12 @@ const isVoipSettingsNews = isA(
   NotificationSoundsResponse,
   AutomaticCallbackRequestsResponse,
 );
+
+/** Whether this client may update itself now, or when to ask again. */
+export class Pvx2ClientUpdateInfoClientService extends ClientService {
+  readonly name = 'Pvx2ClientUpdateInfoClientService';
+  readonly info = this.single('/misc/pvx2ClientUpdateInfo', isA(Pvx2ClientUpdateInfoResponse));
+}
 
 /** The lines, devices and profiles of a person, and how each of them is set. */
 export class VoipSettingsClientService extends ClientService {
