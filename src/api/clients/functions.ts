@@ -149,6 +149,12 @@ export class VcardScannerClientService extends ClientService {
   readonly scan = this.single('/access/vcardScanner/query', isA(VcardScannerResponse));
 }
 
+/** Whether this client may update itself now, or when to ask again. */
+export class Pvx2ClientUpdateInfoClientService extends ClientService {
+  readonly name = 'Pvx2ClientUpdateInfoClientService';
+  readonly info = this.single('/misc/pvx2ClientUpdateInfo', isA(Pvx2ClientUpdateInfoResponse));
+}
+
 const voipSettings = '/voip/settings';
 const isVoipSettingsNews = isA(
   VoipSettingsInfoResponse,
@@ -158,12 +164,6 @@ const isVoipSettingsNews = isA(
   NotificationSoundsResponse,
   AutomaticCallbackRequestsResponse,
 );
-
-/** Whether this client may update itself now, or when to ask again. */
-export class Pvx2ClientUpdateInfoClientService extends ClientService {
-  readonly name = 'Pvx2ClientUpdateInfoClientService';
-  readonly info = this.single('/misc/pvx2ClientUpdateInfo', isA(Pvx2ClientUpdateInfoResponse));
-}
 
 /** The lines, devices and profiles of a person, and how each of them is set. */
 export class VoipSettingsClientService extends ClientService {
