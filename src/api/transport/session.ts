@@ -1,4 +1,4 @@
-import { createUuid } from '../../foundation/format/uuid';
+import { IdGenerator } from '../../foundation/format/ids';
 import { compareVersions } from '../../foundation/format/versions';
 import type { ConnectionSettings, ConnectionStatusReport, TransportMethod } from '../contract/connection';
 import { fieldsOf, type HttpAnswer, type Params, request, withParams } from './http';
@@ -41,7 +41,7 @@ export function requestSession(
     guestDataSig: settings.guestDataSig,
     webSocketFakeDisconnectAfterMsecs: positive(settings.webSocketFakeDisconnectAfterMsecs),
     serverMaxSequenceNumber: positive(settings.serverMaxSequenceNumber),
-    id: createUuid(),
+    id: IdGenerator.createUuid(),
   };
   return request(platform, withParams(`${baseUrl}init`, params), { timeoutMsecs });
 }

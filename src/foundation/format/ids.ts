@@ -7,7 +7,7 @@ export const IdGenerator = {
     return lastId;
   },
 
-  /** Pages from an unencrypted server of the local network lack the platform's own function. */
+  /** A random one; pages from an unencrypted server of the local network lack the platform's own function. */
   createUuid(random: Partial<Pick<Crypto, 'randomUUID'>> & Pick<Crypto, 'getRandomValues'> = crypto): string {
     return random.randomUUID?.() ?? uuidWithCryptoRandomValues(random.getRandomValues(new Uint8Array(16)));
   },

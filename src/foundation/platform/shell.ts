@@ -1,4 +1,5 @@
 import type { HostApi } from '../contract/windows';
+import { type System, systemOf } from '../device';
 import { UrlHelper } from './url';
 
 // Which program shows the page. Read once, as it cannot change while the page lives.
@@ -62,14 +63,14 @@ export function clientUuidFrom(args: readonly string[] | undefined): string | un
 }
 
 const desktop = globalThis.hostApi;
-const runsOn = (system: string) => !!desktop && globalThis.navigator.userAgent.includes(system);
+const runsOn = (system: System) => !!desktop && systemOf(globalThis.navigator) === system;
 
 export const DesktopShellFlags = {
   desktopHost: !!desktop,
   arch: desktop?.process.arch,
   argv: desktop?.process.argv,
-  desktopHostMacArm: runsOn('Macintosh') && !!desktop?.process.arch.includes('arm'),
-  desktopHostWindows: runsOn('Windows'),
+  desktopHostMacArm: runsOn('Mac') && !!desktop?.process.arch.includes('arm'),
+  desktopHostWindows: runsOn('Win'),
   desktopHostLinux: runsOn('Linux'),
   clientUuid: clientUuidFrom(desktop?.process.argv),
 };

@@ -23,7 +23,6 @@ export interface ColorsToSet {
 export function windowColorsToSet(
   colors: WindowColors,
   frame: Frame,
-  hideWindowControls = false,
   platform: string = process.platform,
 ): ColorsToSet {
   if (frame.transparent) return { titlebarOverlaySupported: false };
@@ -31,7 +30,7 @@ export function windowColorsToSet(
   const background = (color?: string) => (frame.windowBackgroundTransparent ? '#00000000' : color);
   const titlebarOverlaySupported =
     frame.hideTitleBar && frame.titlebarOverlay && (platform === 'win32' || platform === 'linux');
-  if (!titlebarOverlaySupported || hideWindowControls) {
+  if (!titlebarOverlaySupported) {
     return { backgroundColor: background(windowBackground), titlebarOverlaySupported };
   }
   return {

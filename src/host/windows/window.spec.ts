@@ -74,11 +74,11 @@ describe('a window', () => {
       hideTitleBar: true,
       titlebarOverlay: true,
     };
-    expect(windowColorsToSet(colors, frame, false, 'darwin')).toEqual({
+    expect(windowColorsToSet(colors, frame, 'darwin')).toEqual({
       backgroundColor: '#111111',
       titlebarOverlaySupported: false,
     });
-    expect(windowColorsToSet(colors, frame, false, 'win32').titlebarOverlay?.symbolColor).toBe('#ffffff');
+    expect(windowColorsToSet(colors, frame, 'win32').titlebarOverlay?.symbolColor).toBe('#ffffff');
   });
 });
 

@@ -47,7 +47,6 @@ export class Window {
   screen: WindowScreen;
   /** The page's own colours, which go before those of the application. */
   hostColors: WindowPalette | undefined;
-  hideWindowControls = false;
 
   title = '';
   menuTitle = '';
@@ -199,7 +198,6 @@ export class Window {
     const { backgroundColor, titlebarOverlay, titlebarOverlaySupported } = windowColorsToSet(
       colors,
       this.settings.frame,
-      this.hideWindowControls,
       this.platform,
     );
     const last = this.lastSetColors;
