@@ -1,6 +1,7 @@
 import type { ConnectionStatusReport } from '../api/contract/connection';
 import { DataEventDispatcher } from '../foundation/contract/events';
 import { getLogger } from '../foundation/contract/logging';
+import { PromiseHelper } from '../foundation/contract/promises';
 
 export interface OnlineUser {
   readonly userId?: number;
@@ -23,6 +24,9 @@ interface Reactions {
 }
 
 const log = getLogger('ApiState');
+
+/** So long a wish from outside waits for the login. */
+const patienceMsecs = 25_000;
 
 /** What the host knows of the server connection, which lives in the Api window. */
 export class ApiImpl {
@@ -54,6 +58,11 @@ export class ApiImpl {
   /** Whoever needs the server now may ask it. */
   get ready(): boolean {
     return this.online && !this.loginOrMfaRequired;
+  }
+
+  /** Fails when it takes too long for whoever waits. */
+  untilOnline(): Promise<void> {
+    return PromiseHelper.timeoutPromise(this.onOnline.awaitValue(true), patienceMsecs);
   }
 
   isMyDataUrl(url: string): boolean {

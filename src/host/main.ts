@@ -32,7 +32,7 @@ import {
   packedDistPath,
   startArguments,
 } from './start/installation';
-import { findStartCall } from './start/start-call';
+import { findStartCall, numberOfLink } from './start/start-call';
 import { TranslationImpl } from './texts';
 import { serveWindowManagement } from './window-service';
 import { WindowManagmentImpl } from './windows/window-manager';
@@ -103,8 +103,12 @@ async function start(): Promise<void> {
     getLogMessages: () => logStore.getLogMessages(),
     quit: () => app.quit(),
   });
-  integrations.initiateCall ??= (target, source) => windows.content.startCall(target, source);
-  integrations.appOpenUrl ??= (url) => windows.content.openAppUrl(url);
+  integrations.initiateCall ??= (target, source) => void windows.outsideCalls.initiateCall(target, source);
+  integrations.appOpenUrl ??= (url) => {
+    const number = numberOfLink(url);
+    if (number) integrations.initiateCall?.(number);
+    else void windows.content.openAppUrl(url);
+  };
   prepareQuit(windows);
   const logout = createIpcClient('Api', router.host, logoutDescription);
   const menus = new MenuImpl({

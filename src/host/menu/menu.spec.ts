@@ -35,9 +35,10 @@ const read = (menu: readonly Entry[]): unknown[] =>
 
 it('offers in the menu bar what concerns the program, the text and the windows', () => {
   windows[0]!.menuTitle = 'Chat mit Jonas';
-  const parts = { items, appName: 'Linnet', focusedWindowId: windows[1]!.windowId, closeWindow: () => {} };
+  const actions = { openSettings: () => {}, closeTab: () => {}, closeWindow: () => {} };
+  const parts = { items, appName: 'Linnet', focusedWindowId: windows[1]!.windowId, ...actions };
   expect(read(windowMenu({ ...parts, texts: texts.keys.menu, platform: 'linux' }))).toEqual([
-    ['Linnet', ['Über diese Anwendung', '-', 'Beenden']],
+    ['Linnet', ['Über diese Anwendung', '-', 'Einstellungen', '-', 'Beenden']],
     [
       'Bearbeiten',
       ['Rückgängig', 'Wiederholen', '-', 'Ausschneiden', 'Kopieren', 'Einfügen', 'Alles auswählen'],
@@ -45,6 +46,7 @@ it('offers in the menu bar what concerns the program, the text and the windows',
     [
       'Fenster',
       [
+        'Tab schließen',
         'Fenster schließen',
         'Links anordnen',
         'Rechts anordnen',

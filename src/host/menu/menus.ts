@@ -67,10 +67,16 @@ export class MenuImpl {
     const { menu } = texts.keys;
     const focusedWindowId = windows.focus.userFocusedWindowId.value;
     const { items } = this;
-    const closeWindow = () => windows.activation.closeFocusedWindow();
-    Menu.setApplicationMenu(
-      Menu.buildFromTemplate(windowMenu({ items, texts: menu, appName, focusedWindowId, closeWindow })),
-    );
+    const menuBar = windowMenu({
+      items,
+      texts: menu,
+      appName,
+      focusedWindowId,
+      openSettings: () => windows.activation.openSettingsWindow(),
+      closeTab: () => void windows.activation.closeFocusedWindowTab(),
+      closeWindow: () => windows.activation.closeFocusedWindow(),
+    });
+    Menu.setApplicationMenu(Menu.buildFromTemplate(menuBar));
 
     const state = this.trayState;
     if (state !== this.shownState) this.tray.setImage(trayIcon(this.around.iconPath, state));

@@ -12,13 +12,15 @@ export interface WindowMenuParts {
   readonly texts: MenuTexts;
   readonly appName: string;
   readonly focusedWindowId: number | undefined;
+  readonly openSettings: () => void;
+  readonly closeTab: () => void;
   readonly closeWindow: () => void;
   readonly platform?: string;
 }
 
 /** The menu bar: on macOS at the top of the screen, elsewhere shown with the Alt key. */
 export function windowMenu(parts: WindowMenuParts): Template {
-  const { items, texts, appName, focusedWindowId, closeWindow, platform = process.platform } = parts;
+  const { items, texts, appName, focusedWindowId, platform = process.platform } = parts;
   const { edit, main, window } = texts;
   const hide: Template = [
     { role: 'hide', label: main.hide },
@@ -26,10 +28,23 @@ export function windowMenu(parts: WindowMenuParts): Template {
     { role: 'unhide', label: main.unhide },
     separator,
   ];
+  const settings = {
+    id: 'settings',
+    label: main.settings,
+    accelerator: 'CmdOrCtrl+,',
+    click: parts.openSettings,
+  };
   return [
     {
       label: appName,
-      submenu: [items.about, separator, ...(platform === 'darwin' ? hide : []), items.quit],
+      submenu: [
+        items.about,
+        separator,
+        settings,
+        separator,
+        ...(platform === 'darwin' ? hide : []),
+        items.quit,
+      ],
     },
     {
       label: edit.title,
@@ -46,7 +61,13 @@ export function windowMenu(parts: WindowMenuParts): Template {
     {
       label: window.title,
       submenu: [
-        { id: 'closeWindow', label: window.close, accelerator: 'CmdOrCtrl+Shift+W', click: closeWindow },
+        { id: 'closeTab', label: window.closeTab, accelerator: 'CmdOrCtrl+W', click: parts.closeTab },
+        {
+          id: 'closeWindow',
+          label: window.close,
+          accelerator: 'CmdOrCtrl+Shift+W',
+          click: parts.closeWindow,
+        },
         items.tileLeft,
         items.tileRight,
         items.openDevTools,

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { getClientUuid } from './client-uuid';
 import { getCommandLineFlagValue, loadArgs, parseArg } from './command-line';
-import { findStartCall } from './start-call';
+import { findStartCall, numberOfLink } from './start-call';
 
 describe('a flag on the command line', () => {
   it.each([
@@ -97,4 +97,16 @@ describe('a call among the start arguments', () => {
   ])('%j', (args, call) => {
     expect(findStartCall(args)).toEqual(call);
   });
+});
+
+it.each([
+  ['tel:+49 30 (0)123', '+49 30 123'],
+  ['TEL://%2B4930123/', '+4930123'],
+  ['callto:12/34', '12/34'],
+  ['sip:anna@example.com', 'anna@example.com'],
+  ['tel:100%', '100%'],
+  ['tel:', undefined],
+  ['https://example.com/tel:5', undefined],
+])('finds the number in the link %s', (link, number) => {
+  expect(numberOfLink(link)).toBe(number);
 });

@@ -4,6 +4,21 @@ export function findStartCall(args: readonly string[]): { target: string; source
   return target ? { target, source: numberBehind('source:', args) } : undefined;
 }
 
+/** The number in a link of the kinds that other programs use for calls. */
+export function numberOfLink(link: string): string | undefined {
+  const [, rest] = /^(?:tel|callto|sip):\/{0,2}(.+)/i.exec(link.trim()) ?? [];
+  const address = rest?.replace(/^([^/]*)\/$/, '$1');
+  return address && decode(address).replace('(0)', '').replace('+ ', '+');
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
 function numberBehind(prefix: string, args: readonly string[]): string | undefined {
   const argument = args.find((text) => text.startsWith(prefix));
   return argument?.slice(prefix.length).replace('tel:', '').replace(/\s/g, '') || undefined;

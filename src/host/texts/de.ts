@@ -19,6 +19,7 @@ export const de = {
       hide: 'Ausblenden',
       hideOthers: 'Andere ausblenden',
       unhide: 'Alle einblenden',
+      settings: 'Einstellungen',
       quit: 'Beenden',
     },
     edit: {
@@ -33,6 +34,7 @@ export const de = {
     window: {
       title: 'Fenster',
       close: 'Fenster schließen',
+      closeTab: 'Tab schließen',
       tileLeft: 'Links anordnen',
       tileRight: 'Rechts anordnen',
       openDevTools: 'Entwicklerwerkzeuge',

@@ -20,6 +20,7 @@ export const en: HostTexts = {
       hide: 'Hide',
       hideOthers: 'Hide others',
       unhide: 'Show all',
+      settings: 'Settings',
       quit: 'Quit',
     },
     edit: {
@@ -34,6 +35,7 @@ export const en: HostTexts = {
     window: {
       title: 'Window',
       close: 'Close window',
+      closeTab: 'Close tab',
       tileLeft: 'Tile to the left',
       tileRight: 'Tile to the right',
       openDevTools: 'Developer tools',

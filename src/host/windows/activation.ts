@@ -75,8 +75,8 @@ export class Activation {
     return window;
   }
 
-  /** The page's id of a main window that has loaded. */
-  async getTqWindow(reason: string, focus = true): Promise<number> {
+  /** A main window that has loaded. */
+  async getTqWindow(reason: string, focus = true): Promise<Window> {
     if (this.parts.api.loginOrMfaRequired) throw new Error('Login or MFA required');
     for (let attempt = 1; attempt <= 11; attempt++) {
       const isNew = !this.parts.list.get('Tq');
@@ -86,7 +86,7 @@ export class Activation {
         if (focus) window.show();
         // A new page needs a moment until its apps can be opened.
         if (isNew) await PromiseHelper.delay(1000);
-        return window.webContentsId;
+        return window;
       }
       await PromiseHelper.delay(250);
     }

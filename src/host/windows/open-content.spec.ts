@@ -36,7 +36,7 @@ describe('opening content', () => {
     };
     const content = new OpenContent(
       { all: () => windows, create, service, login: () => undefined },
-      { ready },
+      { ready, untilOnline: () => (ready ? Promise.resolve() : Promise.reject('offline')) },
     );
     return { content, log, create };
   }

@@ -18,7 +18,7 @@ export interface MainWindows {
 export class OpenContent {
   constructor(
     private readonly windows: MainWindows,
-    private readonly api: Pick<ApiImpl, 'ready'>,
+    private readonly api: Pick<ApiImpl, 'ready' | 'untilOnline'>,
   ) {}
 
   openContacts(searchTerm: string, listType?: string): void {
@@ -37,18 +37,16 @@ export class OpenContent {
     this.inMainWindow('unified settings', (window) => window.openSettings(section, profileOnly));
   }
 
-  startCall(target: string, source?: string): void {
-    this.inMainWindow('call', (window) => window.startCall(target, source));
-  }
-
   /** A link may name a server or a user, so the Login window can use it too. */
-  openAppUrl(url: string): void {
-    if (this.api.ready) {
-      this.inMainWindow('app url', (window) => window.openAppUrl(url));
+  async openAppUrl(url: string): Promise<void> {
+    const login = this.api.ready ? undefined : this.windows.login();
+    if (login) {
+      this.windows.service(login).openAppUrl(url);
       return;
     }
-    const login = this.windows.login();
-    if (login) this.windows.service(login).openAppUrl(url);
+    // The system may have started the application for this link.
+    await this.api.untilOnline().catch(() => {});
+    this.inMainWindow('app url', (window) => window.openAppUrl(url));
   }
 
   openTimeline(jid: string, room: boolean): Promise<void> {

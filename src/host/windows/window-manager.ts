@@ -20,6 +20,7 @@ import { LoginFlow } from './login-flow';
 import { diagnoseNativeOperations } from './native-diagnostics';
 import { NotificationWindow } from './notification-window';
 import { OpenContent } from './open-content';
+import { OutsideCalls } from './outside-calls';
 import { OutsideWindows } from './outside-windows';
 import { PublishedState } from './published-state';
 import { ScreenLock } from './screen-lock';
@@ -64,6 +65,7 @@ export class WindowManagmentImpl {
   readonly activation: Activation;
   readonly login: LoginFlow;
   readonly content: OpenContent;
+  readonly outsideCalls: OutsideCalls;
 
   private quitting = false;
 
@@ -140,6 +142,10 @@ export class WindowManagmentImpl {
       },
       api,
     );
+    this.outsideCalls = new OutsideCalls(api, {
+      login: () => this.windows.createLoginWindow(),
+      main: async (reason) => serviceOf(await this.activation.getTqWindow(reason)),
+    });
   }
 
   /** Opens the Api window; what else opens depends on who is logged in. */
