@@ -101,6 +101,7 @@ async function start(): Promise<void> {
   serveWindowManagement(router.host, windows, {
     clientVersion: app.getVersion(),
     getLogMessages: () => logStore.getLogMessages(),
+    debugInfo: () => router.durations.report(),
     quit: () => app.quit(),
   });
   integrations.initiateCall ??= (target, source) => void windows.outsideCalls.initiateCall(target, source);

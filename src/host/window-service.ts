@@ -4,14 +4,12 @@ import type { Messenger } from '../foundation/messaging/messenger';
 import { type WindowManagementService, windowManagementDescription } from './contract/windows';
 import { openExternal } from './outside-links';
 import { diagnose } from './windows/diagnostics';
-import { createErrorReportWindow } from './windows/error-report';
+import { createErrorReportWindow, type ReportFacts } from './windows/error-report';
 import { findFocusedWindowIn } from './windows/forward';
 import type { Window } from './windows/window';
 import type { WindowManagmentImpl } from './windows/window-manager';
 
-export interface WindowServiceOptions {
-  readonly clientVersion: string;
-  readonly getLogMessages: () => readonly string[];
+export interface WindowServiceOptions extends ReportFacts {
   readonly quit: () => void;
 }
 
@@ -62,8 +60,7 @@ export function serveWindowManagement(
     openExternal,
     openThirdPartyLogin: (authUrl) => manager.outside.openThirdPartyLoginWindow(authUrl),
 
-    createErrorReportWindow: async (request) =>
-      createErrorReportWindow(manager.outside, request, options.clientVersion, options.getLogMessages),
+    createErrorReportWindow: async (request) => createErrorReportWindow(manager.outside, request, options),
     triggerHeapSnapshot: async (windowId) => {
       const window = list.byId(windowId);
       if (!window) throw new Error(`Can not find a window with id ${windowId}`);

@@ -20,6 +20,7 @@ import { ApiClient, requestInfo } from './api-client';
 import { ApiMetrics } from './metrics';
 import { publish } from './publish';
 import { QueryStream } from './query-stream';
+import { ApiRequestTracer } from './request-tracer';
 import { Session, type SessionOwner } from './session';
 import { TestData } from './test-data';
 
@@ -74,6 +75,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
     public settings: ConnectionSettings,
   ) {
     super();
+    ApiRequestTracer.logRequestStackTraces = settings.dev;
   }
 
   get baseUrl(): string | undefined {

@@ -4,6 +4,7 @@ import { DataEventDispatcher, type Remover } from '../contract/events';
 import { IpcBase, type Sender } from '../contract/ipc';
 import { getLogger } from '../contract/logging';
 import type { Target, WindowId } from '../contract/windows';
+import type { StatsLoggingHelper } from '../format/timing-stats';
 import { pack, unpack } from './pack';
 import { ChannelCounter } from './traffic';
 import { type Answer, type Ask, failureInstead, type Message, type Notice } from './wire';
@@ -42,6 +43,8 @@ export class Messenger extends IpcBase {
   constructor(
     readonly uniqueWindowId: Target,
     private readonly post: (message: Message) => void,
+    /** Notes how long answers take. */
+    private readonly durations?: StatsLoggingHelper,
   ) {
     super();
   }
@@ -66,7 +69,7 @@ export class Messenger extends IpcBase {
   }
 
   invoke<R>(target: Target, channel: string, ...args: unknown[]): Promise<R> {
-    return new Promise<R>((resolve, reject) => {
+    const answer = new Promise<R>((resolve, reject) => {
       this.ask(target, channel, args, {
         channel,
         done: resolve as (data: unknown) => void,
@@ -74,6 +77,7 @@ export class Messenger extends IpcBase {
         lost: () => reject(new Error(`The window that was asked for ${channel} has closed`)),
       });
     });
+    return this.durations?.wrapPromise(`invoke ${channel} ${target}`, () => answer) ?? answer;
   }
 
   follow<T>(target: Target, channel: string, ...args: unknown[]): Observable<T> {

@@ -57,3 +57,14 @@ test('what is no message is passed over', () => {
     expect(() => page.say(data)).not.toThrow();
   }
 });
+
+test('the host notes how long the windows take to answer', async () => {
+  const router = new Router(() => undefined);
+  const page = openPage(router, 'Call', 2);
+  const answer = router.host.invoke('Call', 'question');
+  await Promise.resolve();
+  const { id } = page.got[1] as { id: number };
+  page.say([{ kind: 'done', target: 'Host', id, data: '"yes"' }]);
+  expect(await answer).toBe('yes');
+  expect(router.durations.countMap()).toEqual(new Map([['invoke question Call', 1]]));
+});

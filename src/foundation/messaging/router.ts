@@ -1,6 +1,7 @@
 import { errorToJson } from '../contract/errors';
 import { getLogger } from '../contract/logging';
 import type { Target, TargetWindow, WindowId, WindowType } from '../contract/windows';
+import { StatsLoggingHelper } from '../format/timing-stats';
 import { Messenger } from './messenger';
 import type { IpcDebug } from './traffic';
 import { failureInstead, type Message, Outbox } from './wire';
@@ -38,8 +39,10 @@ type Role = Extract<WindowType, TargetWindow>;
 
 /** Leads every message to its window, and knows both ends of every open question. */
 export class Router {
+  /** How long the windows take to answer the host. */
+  readonly durations = new StatsLoggingHelper('IPC-Host');
   /** The host's own end. */
-  readonly host = new Messenger('Host', (message) => this.take(this.hostPeer, message));
+  readonly host = new Messenger('Host', (message) => this.take(this.hostPeer, message), this.durations);
 
   private readonly log = getLogger('Router');
   private readonly hostPeer = new Peer();

@@ -1,6 +1,13 @@
 import type { ErrorReportRequest } from '../contract/windows';
 import type { OutsideWindows } from './outside-windows';
 
+/** What the host knows when something went wrong. */
+export interface ReportFacts {
+  readonly clientVersion: string;
+  readonly getLogMessages: () => readonly string[];
+  readonly debugInfo: () => string;
+}
+
 /**
  * Shows the report form, which the server serves. It looks for its data at the window that opened it, so the data is
  * put there; the page itself gets no way to the host.
@@ -8,8 +15,7 @@ import type { OutsideWindows } from './outside-windows';
 export function createErrorReportWindow(
   windows: OutsideWindows,
   { reportUrl, reportToUrl, voipCalls }: ErrorReportRequest,
-  clientVersion: string,
-  getLogMessages: () => readonly string[],
+  { clientVersion, getLogMessages, debugInfo }: ReportFacts,
 ): void {
   const window = windows.openChromeWindow(reportUrl, { type: 'ErrorReport' });
   const nothing = '-'; // the form waits until each of its texts has arrived
@@ -17,7 +23,7 @@ export function createErrorReportWindow(
     logData: getLogMessages().join('\n') || nothing,
     uiStats: nothing,
     apiStats: nothing,
-    debugInfo: nothing,
+    debugInfo: debugInfo(),
     voipCallOptionIds: voipCalls.map(({ id }) => id),
     voipCallOptionLabels: voipCalls.map(({ label }) => label),
     voipCallId: null,
