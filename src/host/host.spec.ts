@@ -6,7 +6,7 @@ import { ApiImpl } from './api-state';
 import { mayLeave } from './link-schemes';
 import { servePages } from './page-server';
 import { Shutdown } from './shutdown';
-import { detectBranding, detectPackedDistPath, getAppIconPath, initAppNames } from './start/edition';
+import { detectPackedDistPath } from './start/paths';
 
 it('follows the connection of the Api window', () => {
   const log: string[] = [];
@@ -72,15 +72,10 @@ describe('an installation', () => {
   });
   afterEach(() => rmSync(folder, { recursive: true }));
 
-  it('knows its edition and its pictures by what was packed', () => {
-    put('app.asar/dist/assets/base/quorra/images/dot.png');
-    const dist = detectPackedDistPath(join(folder, 'app'));
-    expect(dist).toBe(join(folder, 'app.asar/dist'));
-    expect(detectBranding(dist)).toBe('Quorra');
-    expect(getAppIconPath(dist, 'Quorra', true)).toContain('quorra/images/appIcon_transparent_64.png');
-    expect(getAppIconPath(dist, 'Orvane', true)).toContain('general/images');
-    expect(initAppNames('Quorra', true, true).display).toMatch(/ Guest \(DEV\)$/);
-    expect(() => detectBranding(folder)).toThrow("Can't determine branding");
+  it('finds the user interface that was packed with it', () => {
+    expect(detectPackedDistPath(join(folder, 'app'))).toBe('');
+    put('app.asar/dist/assets/logo.svg');
+    expect(detectPackedDistPath(join(folder, 'app'))).toBe(join(folder, 'app.asar/dist'));
   });
 
   it('serves its pages and nothing else, always at the same address', async () => {

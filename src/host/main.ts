@@ -24,11 +24,11 @@ import { Shutdown } from './shutdown';
 import { checkSpelling } from './spellcheck';
 import {
   appUserModelId,
-  brandedAppNameForDisplay,
   commandLineValue,
   dev,
+  displayName,
   flags,
-  getAppIconPath,
+  iconPath,
   packedDistPath,
   startArguments,
 } from './start/installation';
@@ -72,7 +72,7 @@ async function start(): Promise<void> {
       flags.debugIpc || flags.debugIpcVerbose ? new IpcDebug('host', flags.debugIpcVerbose) : undefined,
   });
   const told = serveHostProcess(router.host, logStore);
-  const texts = new TranslationImpl(told.onLanguageChange, brandedAppNameForDisplay);
+  const texts = new TranslationImpl(told.onLanguageChange, displayName);
   const connection = createIpcClient('Api', router.host, sharedConnectionDescription);
   connection.state.on((state) => api.triggerApiOnline(state));
 
@@ -91,7 +91,7 @@ async function start(): Promise<void> {
     router,
     pagesUrl,
     serverUrl: commandLineValue('server'),
-    appName: brandedAppNameForDisplay,
+    appName: displayName,
     defaultTitle: (type) => texts.getWindowTitle(type),
     apiWindowCrashed: () => {
       api.triggerApiOnline({});
@@ -118,8 +118,8 @@ async function start(): Promise<void> {
     api,
     windows,
     dev,
-    appName: brandedAppNameForDisplay,
-    iconPath: getAppIconPath(true),
+    appName: displayName,
+    iconPath,
     quit: async () => {
       if (api.userLoggedIn) return logout.quit(true);
       app.quit(); // nothing runs that could be lost

@@ -4,20 +4,20 @@
  */
 import { join } from 'node:path';
 import { app } from 'electron';
-import shownEdition from '../../assets/branding/edition.json';
-import type { Branding } from '../../foundation/platform/edition';
+import edition from '../../assets/branding/edition.json';
 import { getClientUuid } from './client-uuid';
 import { getCommandLineFlagValue, loadArgs } from './command-line';
-import * as edition from './edition';
+import { detectPackedDistPath } from './paths';
 
 export const dev = !app.isPackaged;
 
 /** Those of this very start, without the program's own path. */
 export const startArguments: readonly string[] = process.argv.slice(app.isPackaged ? 1 : 2);
 
-export const packedDistPath = edition.detectPackedDistPath(app.getAppPath());
-export const branding = edition.detectBranding(packedDistPath);
-if (!dev) app.name = edition.initAppNames(branding, false, false).path;
+export const packedDistPath = detectPackedDistPath(app.getAppPath());
+if (!packedDistPath) throw new Error(`There is no user interface beside ${app.getAppPath()}`);
+export const iconPath = join(packedDistPath, 'assets', 'branding', 'icon.png');
+if (!dev) app.name = edition.name;
 
 /** Switches of the browser engine that help on odd machines, and so are kept for the next start. */
 const keptSwitches = ['disable-gpu', 'force-device-scale-factor', 'proxy-server', 'proxy-pac-url'];
@@ -56,27 +56,17 @@ export const flags = {
   notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
 };
 
-const names = edition.initAppNames(branding, flags.guest, dev, shownEdition.name);
-if (!dev) app.name = names.path;
-export const brandedAppNameForPath = names.path;
-export const brandedAppNameForRegistryPath = names.registry;
-export const brandedAppNameForDisplay = names.display;
+/** Guests get an application of their own beside the usual one. */
+const name = flags.guest ? `${edition.name} Guest` : edition.name;
+if (!dev) app.name = name;
+export const displayName = dev ? `${name} (DEV)` : name;
 
 /** By this Windows knows whose notifications and task bar buttons belong together. */
-export const appUserModelId = brandedValue(
-  { Lucerno: 'com.lucerno.pravenor.app' },
-  'com.orvane.pravenor.app',
-);
+export const appUserModelId = `com.${edition.id}.desktop.app`;
 
 useLocalFolders();
 
 export const clientUuid = getClientUuid(join(app.getPath('userData'), 'uuid.json'));
-
-export const getAppIconPath = (small: boolean) => edition.getAppIconPath(packedDistPath, branding, small);
-
-export function brandedValue<T>(table: Partial<Readonly<Record<Branding, T>>>, defaultValue: T): T {
-  return table[branding] ?? defaultValue;
-}
 
 /** Some companies keep roaming profiles small. */
 function useLocalFolders(): void {

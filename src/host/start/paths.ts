@@ -1,0 +1,27 @@
+import { existsSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+
+/** The folder with the user interface: beside the program, or inside its archive. */
+export function detectPackedDistPath(appPath: string): string {
+  const folder = dirname(appPath);
+  const places = [
+    'dist/assets',
+    '../dist/assets',
+    'assets',
+    'ui/assets',
+    'resources/app.asar/dist/assets',
+    'app.asar/dist/assets',
+  ];
+  const assets = places.map((place) => join(folder, place)).find((path) => existsSync(path));
+  return assets ? dirname(assets) : '';
+}
+
+/** Where the helpers for Outlook lie; Windows only. */
+export function detectWindowsLibPath(appPath: string): string {
+  const folder = dirname(appPath);
+  const places = ['resources/app.asar.unpacked/lib', 'app.asar.unpacked/lib', 'lib', '../lib'];
+  return (
+    places.map((place) => join(folder, place)).find((path) => existsSync(join(path, 'Redemption64.dll'))) ??
+    ''
+  );
+}
