@@ -113,7 +113,6 @@ export class BrowserWindow extends EventEmitter implements Surface {
   static getAllWindows = () => [...all.values()];
   static getFocusedWindow = () => focused ?? null;
   static fromId = (id: number) => all.get(id) ?? null;
-  static fromWebContents = (page: unknown) => find((window) => window.webContents === page) ?? null;
 
   async loadURL(url: string): Promise<void> {
     await this.native.made;

@@ -13,10 +13,6 @@ class IpcMain extends EventEmitter {
     if (this.handlers.has(channel)) throw new Error(`There is a handler for '${channel}' already`);
     this.handlers.set(channel, handler);
   }
-
-  removeHandler(channel: string): void {
-    this.handlers.delete(channel);
-  }
 }
 
 export const ipcMain = new IpcMain();

@@ -54,10 +54,6 @@ export class IpcRenderer {
     return this;
   }
 
-  removeListener(channel: string, listener: Listener): this {
-    return this.off(channel, listener);
-  }
-
   private forward(port: MessagePort): number {
     const id = ++this.lastId;
     this.ports.set(id, port);

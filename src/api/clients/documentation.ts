@@ -49,17 +49,16 @@ abstract class DocumentationClient implements IEntityQueryService {
   }
 }
 
-const entriesBySearch: Readonly<Record<string, string[]>> = {
-  1: keys('dialplanEntry', 1, 2),
-  2: keys('dialplanEntry', 3, 6),
-  3: keys('dialplanEntry', 7, 11),
-};
+const entriesBySearch = new Map([
+  ['2', keys('dialplanEntry', 3, 6)],
+  ['3', keys('dialplanEntry', 7, 11)],
+]);
 
 export class DocuDialplanEntryClientService extends DocumentationClient {
   readonly name = 'DocuDialplanEntryClientService';
 
-  observeQuery({ searchQuery = '1' }: DaoQueryRequest): Observable<DaoQueryResponse> {
-    const entries = entriesBySearch[searchQuery] ?? entriesBySearch[1]!;
+  observeQuery({ searchQuery = '' }: DaoQueryRequest): Observable<DaoQueryResponse> {
+    const entries = entriesBySearch.get(searchQuery) ?? keys('dialplanEntry', 1, 2);
     return this.answer(entries, entries);
   }
 }

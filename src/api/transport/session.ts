@@ -1,6 +1,11 @@
 import { IdGenerator } from '../../foundation/format/ids';
 import { compareVersions } from '../../foundation/format/versions';
-import type { ConnectionSettings, ConnectionStatusReport, TransportMethod } from '../contract/connection';
+import {
+  type ConnectionSettings,
+  type ConnectionStatusReport,
+  type TransportMethod,
+  userFields,
+} from '../contract/connection';
 import { fieldsOf, type HttpAnswer, type Params, request, withParams } from './http';
 import type { TransportPlatform } from './platform';
 
@@ -69,19 +74,7 @@ const accountFields = [
   'mfaAuthMethods',
   'userMfaEnabled',
   'rememberMe',
-  'userName',
-  'originalUserName',
-  'userDisplayName',
-  'userId',
-  'userKey',
-  'userChatId',
-  'userPersonId',
-  'userCompanyId',
-  'userTenantId',
-  'userVisibleGroupIds',
-  'userMemberGroupIds',
-  'userRights',
-  'userUiMode',
+  ...userFields,
 ] as const satisfies (keyof ConnectionStatusReport)[];
 
 /** What the server tells about the session and its user; the rest of the status is the connection's own. */
