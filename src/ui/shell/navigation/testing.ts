@@ -23,7 +23,13 @@ const plannedEntries = (entries: readonly PlannedEntry[]): readonly PlannedEntry
   entries.flatMap((entry) => [entry, ...plannedEntries(entry.entries ?? [])]);
 
 /** A window of somebody who may do everything, where all apps exist that the menu knows. */
-export async function openNavigationWindow({ rights }: { readonly rights?: readonly UserRight[] } = {}) {
+export async function openNavigationWindow({
+  rights,
+  providers = [],
+}: {
+  readonly rights?: readonly UserRight[];
+  readonly providers?: readonly Provider[];
+} = {}) {
   const entries = plannedEntries(plannedTree);
   const allRights = entries.flatMap(({ right }) => right ?? []);
   const user = { userDisplayName: 'Anna Berg', userId: 7, userChatId: 'anna' };
@@ -41,6 +47,7 @@ export async function openNavigationWindow({ rights }: { readonly rights?: reado
     provide(CallControlSettingsService, { availableCallDeviceSettings: new DataEventDispatcher() }),
     provide(UiModeService, { onUiMode: new DataEventDispatcher('Default') }),
     provide(AppFromUrlOpenerService, {}),
+    ...providers,
   ]);
   const known = new Map<string, AppType>(navigationApps.map((type) => [type.name, type]));
   for (const { opens } of entries) {

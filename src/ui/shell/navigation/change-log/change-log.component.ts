@@ -50,6 +50,9 @@ const maxResults = 500;
     } @empty {
       <p class="empty muted" role="status">{{ (all() ? 'generic.noResults' : 'generic.loading') | translate }}</p>
     }
+    <a class="link" href="3rdpartylicenses.txt" target="_blank" rel="noopener noreferrer">
+      {{ 'app.changeLogEntry.licences' | translate }}
+    </a>
   `,
   styles: `
     :host { padding: var(--space-4); }
