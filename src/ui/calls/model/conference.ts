@@ -48,3 +48,16 @@ export const ConferenceCallHelper = {
 
 const uniqueCalls = (calls: readonly Call[]) =>
   calls.filter((call, i) => calls.findIndex(({ callId }) => callId === call.callId) === i);
+
+/** Everybody in these calls, each line once; those from outside have none, and are all listed. */
+export function callParticipants(calls: readonly Call[]): ParticipantDisplay[] {
+  const lines = new Set<unknown>();
+  return calls
+    .flatMap(({ caller, callee }) => [caller, callee])
+    .filter((party) => {
+      const line = party?.serverParticipant?.routeId ?? party?.routeId;
+      const known = lines.has(line);
+      if (Number(line) > 0) lines.add(line);
+      return party && !known;
+    }) as ParticipantDisplay[];
+}

@@ -6,7 +6,7 @@ import type { Call, ParticipantDisplay } from '../contract/call-model';
 import { me, now, serverCall } from '../testing';
 import { noActions } from './action-info';
 import { callComparison, callIdEquals, closeCall, createCall } from './call';
-import { ConferenceCallHelper } from './conference';
+import { ConferenceCallHelper, callParticipants } from './conference';
 import { createParty, partyComparison, partyOfParticipant, partyOfWebRtc, withNumberOwner } from './party';
 
 const call = (fields: Partial<Parameters<typeof createCall>[0]> = {}): Call =>
@@ -146,4 +146,11 @@ it('finds the members of conferences and their room', () => {
   expect([...ConferenceCallHelper.filterConferenceCalls(calls)]).toEqual([['c1', calls.slice(0, 2)]]);
   expect(ConferenceCallHelper.getConferenceParticipants(calls)).toEqual([anna, bert]);
   expect(ConferenceCallHelper.findConferenceRoomParticipant(calls)).toBe(room);
+});
+
+it('lists everybody in several calls once, and strangers always', () => {
+  const [anna, again] = [createParty({ routeId: 7 }), createParty({ routeId: 7 })];
+  const [one, other] = [createParty({ externalNumber: '1' }), createParty({ externalNumber: '2' })];
+  const calls = [call({ caller: anna, callee: one }), call({ caller: again, callee: other }), call()];
+  expect(callParticipants(calls)).toEqual([anna, one, other]);
 });

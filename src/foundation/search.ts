@@ -1,0 +1,39 @@
+type Matcher = (texts: readonly string[]) => boolean;
+
+const longestTerm = 1000;
+
+/** Letters as people compare them: neither case nor accents count. */
+const fold = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
+
+/** In the order in which they are tried: the beginnings of words count first, as long as only one is typed. */
+export function createSearchMatchers(term: string): readonly Matcher[] {
+  const cut = term.slice(0, longestTerm);
+  const words = wordsOf(cut);
+  if (!words.length) return [() => true];
+  const anywhere: Matcher = (texts) => {
+    const folded = texts.map(fold);
+    return words.every((word) => folded.some((text) => text.includes(word)));
+  };
+  const atBeginnings: Matcher = (texts) => {
+    const beginnings = texts.flatMap(wordsOf);
+    return words.every((word) => beginnings.some((text) => text.startsWith(word)));
+  };
+  return /\s/.test(cut.trim()) ? [anywhere] : [atBeginnings, anywhere];
+}
+
+/** What of a list fits the term, and whether that was more than asked for. */
+export function filterList<T>(
+  items: readonly T[] | undefined,
+  term: string,
+  accessors: readonly ((item: T) => readonly string[])[],
+  maxCount = Number.POSITIVE_INFINITY,
+): { readonly filteredList: readonly T[]; readonly haveMore: boolean } {
+  const matchers = createSearchMatchers(term);
+  const fits = (item: T) => {
+    const texts = accessors.map((accessor) => accessor(item));
+    return matchers.some((matches) => texts.some(matches));
+  };
+  const found = [...new Set(items)].filter((item) => !term || fits(item));
+  return { filteredList: found.slice(0, maxCount), haveMore: found.length > maxCount };
+}

@@ -1,0 +1,30 @@
+import type { Data } from '../../../api/contract/messages';
+import type { EntityDisplay } from '../../../api/messages/data-access';
+import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import type { TranslateService } from '../../../foundation/contract/texts';
+
+export interface DialTargetNames {
+  readonly texts: Pick<TranslateService, 'getTranslation'>;
+  readonly displayOf: (type: 'AnsweringMachine' | 'Person', id: string) => Data<EntityDisplay> | undefined;
+  /** The room that is called by a number, if it is one. */
+  readonly roomOf: (number: string) => { readonly name?: string; readonly account?: string } | undefined;
+}
+
+/** What people read in place of a number that only the server understands. */
+export function getNumberToDialDisplay(
+  number: string | undefined,
+  displayName: string | undefined,
+  { texts, displayOf, roomOf }: DialTargetNames,
+): string {
+  if (!number) return '';
+  const say = (key: string, name: string | undefined) =>
+    [texts.getTranslation(key), name].filter(Boolean).join(' ');
+  const [, kind, machine = ''] = /^(listen|record)(.*)/i.exec(number) ?? [];
+  if (kind) return say(kind.toLowerCase(), displayOf('AnsweringMachine', machine)?.fullDisplay);
+  const room = roomOf(number);
+  if (room) return say('room.conference', room.name || room.account);
+  const [, person] = /^adhocConference(\d*)/.exec(number) ?? [];
+  if (person !== undefined) return say('person.conference', displayOf('Person', person)?.fullDisplay);
+  const [, target] = /^alwaystransfer(.*)/i.exec(number) ?? [];
+  return target ?? ((isSpecialNumber(number) && displayName) || number);
+}
