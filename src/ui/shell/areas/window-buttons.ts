@@ -12,18 +12,36 @@ import { dataEventToSignal } from '../contract/signals';
   host: { class: 'line' },
   template: `
     @if (ours && host) {
-      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'window.minimize' | translate" (click)="host.minimizeWindow()">
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'window.minimize' | translate"
+        (click)="host.minimizeWindow()"
+      >
         <i class="icon icon-win-min" aria-hidden="true"></i>
       </button>
-      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="(maximized?.() ? 'window.restore' : 'window.maximize') | translate" (click)="host.toggleMaximizeWindow()">
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="(maximized?.() ? 'window.restore' : 'window.maximize') | translate"
+        (click)="host.toggleMaximizeWindow()"
+      >
         <i class="icon icon-win-max" aria-hidden="true"></i>
       </button>
-      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'window.close' | translate" (click)="host.closeWindow()">
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'window.close' | translate"
+        (click)="host.closeWindow()"
+      >
         <i class="icon icon-close" aria-hidden="true"></i>
       </button>
     }
   `,
-  styles: ':host { --gap: 0 }',
+  styles: `
+    /* They are for the mouse, however narrow the window is. */
+    :host { --gap: 0; --control: 2rem; --icon: 1.125rem; }
+  `,
 })
 export class WindowButtonsComponent {
   protected readonly host = inject(WindowManagementService, { optional: true });

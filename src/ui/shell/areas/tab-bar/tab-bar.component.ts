@@ -1,8 +1,9 @@
-import { Component, ElementRef, effect, inject } from '@angular/core';
+import { afterNextRender, Component, ElementRef, effect, Injector, inject } from '@angular/core';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { type AppRef, LayoutManager } from '../../contract/layout';
+import { AreaRef } from '../../layout/areas';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp, sideBarsApp } from '../apps';
@@ -37,13 +38,19 @@ export class TabBarComponent {
 
   constructor() {
     registerTabKeys(this.tabs);
+    const injector = inject(Injector);
+    const { layoutInfo } = inject(AreaRef);
     effect(() => {
+      layoutInfo();
       this.layout.centerAppRef();
       this.tabs.list();
-      this.host
-        .querySelector('[aria-selected=true]')
-        ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+      // The tab that is selected now has yet to be drawn as such.
+      afterNextRender(() => this.showSelected(), { injector });
     });
+  }
+
+  private showSelected(): void {
+    this.host.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }
 
   protected press(event: KeyboardEvent, app: AppRef): void {

@@ -24,13 +24,13 @@ export class TopBarProductComponent {
   protected readonly about = { info: () => ({ type: aboutApp, subId: 'about', standalone: true }) };
 
   constructor() {
-    const buttons = WindowHelper.showMinMaxButtons ? 104 : 0;
+    const { showMinMaxButtons } = WindowHelper;
     this.app.setLayoutingPreferences({
       sizes: [
-        { width: 168 + buttons, on: ['Large', 'Medium'] },
-        { width: buttons, on: ['Small'] },
+        { width: showMinMaxButtons ? 264 : 168, on: ['Large', 'Medium'] },
+        { width: 120, on: ['Small'] },
       ],
-      layoutOn: buttons ? ['Large', 'Medium', 'Small'] : ['Large', 'Medium'],
+      layoutOn: showMinMaxButtons ? undefined : ['Large', 'Medium'],
     });
   }
 }

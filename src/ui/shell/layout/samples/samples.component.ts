@@ -1,6 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { sessionTexts } from '../../../../assets/i18n/texts';
 import { type LoadedTranslateService, TranslateService } from '../../../../foundation/contract/texts';
+import { frameApps } from '../../areas/apps';
+import { BarContents } from '../../areas/bar-contents';
 import { MainFrame } from '../../areas/main-frame';
 import { frameServices } from '../../areas/provide';
 import { TypeRegistryService } from '../../contract/type-registry';
@@ -10,11 +12,17 @@ import { layoutServices } from '../provide';
 import { cardApp, roomApp, roomListApp, sampleApps } from './apps';
 import { MeasureComponent } from './measure';
 
+/** Only what needs no login. */
+const contents: BarContents = {
+  topBar: new BarContents().topBar.filter(({ type }) => frameApps.includes(type)),
+  bottomBar: [],
+};
+
 /** For developers: a main window with apps in all places, to try the layout by hand. */
 @Component({
   selector: 'layout-samples',
   imports: [LayoutManagerComponent, MeasureComponent],
-  providers: [layoutServices, frameServices],
+  providers: [layoutServices, frameServices, { provide: BarContents, useValue: contents }],
   template: '<layout-manager /><sample-measure />',
 })
 export class LayoutSamplesComponent {
