@@ -47,6 +47,7 @@ export function serveWindowManagement(
     onVisibleWindowsChanged: state.onVisibleWindowsChanged,
     onTqWindowListChange: state.onTqWindowListChange,
     callWindowVisibilityChanged: manager.windows.callWindowVisibilityChanged,
+    callWindowManuallyOpened: manager.callWindow.callWindowManuallyOpened,
 
     setIgnoreMouseEvents: async (ignore) => manager.notification.setIgnoreMouseEvents(ignore),
     showCallWindow: async (manually, reason) => manager.callWindow.showCallWindow(manually, reason),

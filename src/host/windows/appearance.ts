@@ -5,8 +5,6 @@ import type { WindowList } from './window-list';
 
 /** Colours and zoom, which all windows share and new ones take over. */
 export class Appearance {
-  /** Go before the application's own colours, but not before those that a page sets for its window. */
-  globalHostColors: WindowPalette | undefined;
   private darkMode = false;
   private zoomFactor = 1;
 
@@ -24,7 +22,7 @@ export class Appearance {
   }
 
   getWindowColors(window?: Window): WindowColors {
-    return mergePalettes(this.darkMode, window?.hostColors, this.globalHostColors, basePalette);
+    return mergePalettes(this.darkMode, window?.hostColors, basePalette);
   }
 
   zoomHasChanged(factor: number): void {

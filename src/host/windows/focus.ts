@@ -1,5 +1,4 @@
 import { DataEventDispatcher } from '../../foundation/contract/events';
-import type { WindowType } from '../../foundation/contract/windows';
 import type { Window } from './window';
 import type { WindowList } from './window-list';
 
@@ -7,8 +6,6 @@ import type { WindowList } from './window-list';
 export class FocusTracker {
   readonly userFocusedWindowId = new DataEventDispatcher<number>();
   readonly appFocused = new DataEventDispatcher<boolean>(false);
-  readonly windowFocused = new DataEventDispatcher<WindowType>();
-  readonly callWindowFocusTime = new DataEventDispatcher<number>();
 
   /** Of any window but the Api window; cleared when the user closes or hides that one. */
   lastFocusedWindowId: number | undefined;
@@ -27,8 +24,6 @@ export class FocusTracker {
     for (const other of this.list.allWindows) this.mark(other, other === window);
     this.appFocused.triggerIfChanged(true);
     this.userFocusedWindowId.triggerIfChanged(windowId);
-    if (windowType === 'Call') this.callWindowFocusTime.triggerIfChanged(this.now());
-    this.windowFocused.triggerIfChanged(windowType);
   }
 
   /** Another program has it now, or one of our windows is about to tell that it does. */

@@ -26,10 +26,4 @@ export class WindowTitles {
     window.nativeWindow.setTitle(shown);
     this.onWindowTitlesChanged.trigger();
   }
-
-  updateWindowExtendedTitle(window: Window | undefined, title: string): void {
-    if (!window?.visible || window.extendedTitle === title) return;
-    window.extendedTitle = title;
-    this.onWindowTitlesChanged.trigger();
-  }
 }

@@ -81,7 +81,7 @@ export class WindowManagmentImpl {
       ...options,
       ...events,
       isMyDataUrl: (url) => api.isMyDataUrl(url),
-      openOutsidePage: (url) => this.outside.openChromeWindow(url),
+      openOutsidePage: (url) => this.outside.openChromeWindow(url, { reopenExisting: true }),
       isQuitting: () => this.quitting,
       crashed: (window) => this.reopenWindowAfterCrash(window.windowType),
     });

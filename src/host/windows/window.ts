@@ -50,7 +50,6 @@ export class Window {
 
   title = '';
   menuTitle = '';
-  extendedTitle = '';
 
   focused = false;
   /** The last moment at which it had the focus. */
