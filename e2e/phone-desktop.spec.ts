@@ -34,3 +34,9 @@ it.runIf(ownServer)('a call of the hidden window is answered in the main window'
   await card.getByText('Beendet').waitFor();
   expect(await main.getByRole('alert').allTextContents()).toEqual([]);
 });
+
+it.runIf(ownServer)('a link in another program starts a call', async () => {
+  expect(await desktop.startAgain('tel:1%2041')).toBe(0);
+  const card = (await desktop.window('Tq')).getByRole('group', { name: 'Jonas Keller' });
+  await card.getByRole('button', { name: 'Auflegen', exact: true }).click();
+});

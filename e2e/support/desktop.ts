@@ -61,9 +61,9 @@ export class DesktopApp {
     await crashed;
   }
 
-  /** The program once more, as if the user clicked its icon; it ends by itself. */
-  async startAgain(): Promise<number | null> {
-    const [code] = await once(this.spawn(), 'exit');
+  /** The program once more, as if the user clicked its icon or a link; it ends by itself. */
+  async startAgain(...link: string[]): Promise<number | null> {
+    const [code] = await once(this.spawn(...link), 'exit');
     return code;
   }
 
