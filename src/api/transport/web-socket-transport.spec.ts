@@ -80,6 +80,14 @@ describe('a socket', () => {
     expect(ends).toEqual([{ errorMessage: 'expired', sessionOver: false }]);
   });
 
+  it('has 20 s for its first word, however late it opened', async () => {
+    const { clock, socket, ends } = await setUp();
+    await clock.pass(25_000);
+    socket.opened();
+    await clock.pass(19_000);
+    expect(ends).toEqual([]);
+  });
+
   it('acknowledges several messages together, and many at once', async () => {
     const { clock, socket, written } = await setUp();
     socket.opened();

@@ -126,6 +126,7 @@ export class WebSocketTransport {
   private opened(): void {
     if (this.closed) return;
     this.reached = 'opened';
+    this.lastData = this.clock.now();
     this.triggerSend();
   }
 
