@@ -43,9 +43,14 @@ if (!app.requestSingleInstanceLock()) {
   app.quit();
 } else {
   // Not awaited here: the application only gets ready once this file has run.
-  start().catch((error) => {
+  const started = start().catch((error) => {
     console.error('The application cannot start.', error);
     app.exit(1);
+  });
+  // Heard from the beginning, as macOS hands over the link that starts us before anything is ready.
+  app.on('open-url', (event, url) => {
+    event.preventDefault();
+    void started.then(() => openLink([url]));
   });
 }
 
@@ -132,10 +137,6 @@ async function start(): Promise<void> {
 
   app.on('second-instance', (_event, args) => {
     if (!checkStartCall(args) && !openLink(args)) windows.activation.reactivateApp();
-  });
-  app.on('open-url', (event, url) => {
-    event.preventDefault();
-    openLink([url]);
   });
   app.on('activate', () => windows.activation.reactivateApp());
   app.on('window-all-closed', () => {}); // we go on in the background
