@@ -5,7 +5,7 @@ import { getLogger } from '../../foundation/contract/logging';
 import type { AppWindow, WindowType } from '../../foundation/contract/windows';
 import type { Router } from '../../foundation/messaging/router';
 import { openExternal } from '../outside-links';
-import { clientUuid } from '../start/installation';
+import { clientUuid, iconPath } from '../start/installation';
 import type { Frame } from './colors';
 import { currentDisplays } from './displays';
 import { loadBrowserWinUrlRetry } from './page-loading';
@@ -182,6 +182,7 @@ export class WindowFactory {
 function nativeOptions(options: WindowOptions, bounds: Bounds): BrowserWindowConstructorOptions {
   return {
     ...bounds,
+    icon: iconPath,
     show: !options.hidden,
     // All of them are given, as Electron reads a key without a value as "no".
     minWidth: options.minWidth ?? 0,

@@ -16,11 +16,16 @@ export class WindowTitles {
     title: string | undefined,
   ): void {
     if (appName) this.appName = appName;
-    if (!window?.visible) return;
-    const own = title || window.defaultTitle;
+    if (!window) return;
+    window.menuTitle = title ?? '';
+    if (window.visible) this.show(window);
+  }
+
+  /** A hidden window gets its title when it appears. */
+  show(window: Window): void {
+    const own = window.menuTitle || window.defaultTitle;
     // The Windows task bar shows several windows side by side, told apart by their beginning.
     const shown = this.platform !== 'win32' ? own : [this.appName, own].filter(Boolean).join(' - ');
-    if (title) window.menuTitle = title;
     if (window.title === shown) return;
     window.title = shown;
     window.nativeWindow.setTitle(shown);

@@ -176,6 +176,7 @@ export class WindowManagmentImpl {
     const refresh = () => this.state.refresh();
     nativeWindow.on('focus', () => this.focus.gained(window));
     nativeWindow.on('blur', () => this.focus.lost(window));
+    nativeWindow.on('show', () => this.titles.show(window));
     nativeWindow.on('show', refresh);
     nativeWindow.on('hide', refresh);
     nativeWindow.on('maximize', refresh);

@@ -11,6 +11,7 @@ import { ScreenLock } from './screen-lock';
 import { SizeRequests } from './size-requests';
 import { SnapshotFiles } from './snapshot-files';
 import { createTestWindow } from './testing';
+import { WindowTitles } from './titles';
 import { WindowList } from './window-list';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -30,6 +31,18 @@ describe('a window', () => {
     window.applyZoom(after);
     expect(native.getMinimumSize()).toEqual(minimum);
     expect(native.getSize()).toEqual(size);
+  });
+
+  it('gets the title that its page chose while it was hidden', () => {
+    const { window, native } = createTestWindow('Call');
+    const titles = new WindowTitles('Linnet', 'win32');
+    native.visible = false;
+    titles.updateWindowTitle(window, undefined, 'Anna');
+    expect(native.calls).toEqual([]);
+    native.visible = true;
+    titles.show(window);
+    titles.updateWindowTitle(window, 'Phone', '');
+    expect(native.calls).toEqual(['setTitle Linnet - Anna', 'setTitle Phone - Telephony']);
   });
 
   it('moves to whole pixels, and not any more once it is to close', () => {
