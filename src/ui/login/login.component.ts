@@ -1,10 +1,11 @@
 import {
-  afterNextRender,
+  afterRenderEffect,
   Component,
   computed,
   ElementRef,
   inject,
   input,
+  untracked,
   ViewEncapsulation,
 } from '@angular/core';
 import { type Language, TranslateService } from '../../foundation/contract/texts';
@@ -84,8 +85,13 @@ export class LoginComponent {
 
   constructor() {
     const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // On a phone this would open the keyboard over half of the page.
-    afterNextRender(() => !this.steps() && page.querySelector('input')?.focus());
+    afterRenderEffect(() => {
+      const isCode = this.page.selectedTab() === 'Mfa';
+      // On a phone this opens the keyboard over half of the page, which only the code is worth.
+      const isWanted = isCode || !untracked(this.steps);
+      // Whoever chooses among the tabs by keyboard stays there.
+      if (isWanted && document.activeElement === document.body) page.querySelector('input')?.focus();
+    });
   }
 
   protected use(language: Language): void {

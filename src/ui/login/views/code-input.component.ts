@@ -23,7 +23,7 @@ import { Component, computed, type ElementRef, input, model, signal, viewChild }
       (blur)="caret.set(undefined)"
     />
     @for (cell of cells(); track $index) {
-      <span class="cell" [class.at-caret]="$index === caret()" aria-hidden="true">{{ cell }}</span>
+      <span class="cell" [class.at-caret]="$index === cellAtCaret()" aria-hidden="true">{{ cell }}</span>
     }
   `,
   styleUrl: './code-input.component.css',
@@ -36,6 +36,8 @@ export class CodeInputComponent {
   readonly value = model.required<string>();
 
   protected readonly caret = signal<number | undefined>(undefined);
+  /** Behind the last digit, the caret has no cell of its own. */
+  protected readonly cellAtCaret = computed(() => Math.min(this.caret() ?? Number.NaN, this.digits() - 1));
   protected readonly cells = computed(() =>
     Array.from({ length: this.digits() }, (_, i) => this.value()[i] ?? ''),
   );
@@ -48,7 +50,6 @@ export class CodeInputComponent {
 
   protected markCaret(): void {
     const { selectionStart, selectionEnd } = this.field().nativeElement;
-    const at = selectionStart === selectionEnd ? (selectionStart ?? undefined) : undefined;
-    this.caret.set(at === undefined ? at : Math.min(at, this.digits() - 1));
+    this.caret.set(selectionStart === selectionEnd ? (selectionStart ?? undefined) : undefined);
   }
 }

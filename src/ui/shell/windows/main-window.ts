@@ -1,4 +1,5 @@
-import { effect, inject } from '@angular/core';
+import { DestroyRef, effect, inject } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
@@ -16,6 +17,7 @@ import { OpenAtLoginService } from '../navigation/side-bars/open-at-login';
 import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { colleaguesApp } from './colleagues-app';
+import { tidyTabs } from './tidy-tabs';
 import { becomeFirst, StoredWindowState } from './window-state';
 
 const loadMsecs = 5000;
@@ -31,6 +33,7 @@ export async function openMainWindow(): Promise<void> {
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   showCallCards();
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
+  inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   const openAtLogin = inject(OpenAtLoginService);

@@ -5,7 +5,7 @@ import { AvatarComponent } from '../../../widgets/avatar';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { dialEntry } from '../../areas/bar-contents';
-import { AppRef } from '../../contract/layout';
+import { type AppComponent, AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
 import { ColorSchemeComponent } from '../../shared/color-scheme.component';
 import { LanguageComponent } from '../../shared/language.component';
@@ -16,10 +16,11 @@ import { TooltipPlaces } from './tooltip-places';
 @Component({
   selector: 'welcome-screen',
   imports: [AvatarComponent, ColorSchemeComponent, LanguageComponent, TooltipDirective, TranslatePipe],
+  host: { tabindex: '-1' },
   templateUrl: './welcome.component.html',
   styleUrl: './welcome.component.css',
 })
-export class WelcomeComponent {
+export class WelcomeComponent implements AppComponent {
   private readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
   protected readonly embedded = EmbeddedInfo.embedded;
@@ -32,6 +33,11 @@ export class WelcomeComponent {
   constructor() {
     this.app.setTitle('app.welcome', undefined, 'icon-home');
     this.app.setLayoutingPreferences({ sizes: [{ width: 418, height: 250 }] });
+  }
+
+  /** People read here first; on the first button, one press too many would switch the language. */
+  focus(): void {
+    this.app.elementRef.nativeElement.focus({ preventScroll: true });
   }
 
   protected dial(): void {

@@ -83,7 +83,8 @@ const ofOtherDevice: readonly Choice[] = [
       padding: 0 var(--space-4) var(--space-4);
     }
     .setting { display: flex; flex-wrap: wrap; }
-    .setting > p { flex: 1 1 13rem; }
+    .setting > p { flex: 1 1 11rem; }
+    .setting > .btn { margin-inline-start: auto; }
   `,
 })
 export class LogoutComponent {
