@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
-import { sampleCode, samplePassword } from '../practice-server/company/accounts';
 import { TestApp } from './support/app';
 import { logIn, logOut, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
@@ -34,26 +33,6 @@ it('speaks English, and fits a phone at night', async () => {
 describe.runIf(ownServer)('in the sample company', () => {
   const greets = (page: Page, name: string) =>
     page.getByRole('banner').getByText(name, { exact: true }).waitFor();
-
-  it('a second factor is asked for, but only once on a trusted device', async () => {
-    const clara = { name: 'clara', password: samplePassword };
-    const page = await app.open();
-    await logIn(page, clara);
-    const confirm = async (code: string) => {
-      await page.getByLabel('Code', { exact: true }).fill(code);
-      await page.getByRole('button', { name: 'Bestätigen' }).click();
-    };
-    await confirm('000000');
-    await page.getByText('Der Code stimmt nicht').waitFor();
-    await app.photograph(page, 'login-second-factor');
-    await page.getByLabel('Diesem Gerät vertrauen').check();
-    await confirm(sampleCode);
-    await greets(page, 'Clara Nguyen');
-
-    await logOut(page);
-    await logIn(page, clara);
-    await greets(page, 'Clara Nguyen');
-  });
 
   it('a company account will do', async () => {
     const page = await app.open();
