@@ -55,7 +55,7 @@ export class CallInitiationHelper {
   }
 
   private async initiate(number: string, type: MediaStreamType, attempt: CallAttempt): Promise<void> {
-    log.i(`Call to ${number} triggered with stream type ${type}`)();
+    log.i(`Call triggered with stream type ${type}`)();
     const release = this.waiting.start('initiate');
     const { justification } = attempt;
     const request = this.calls.initiateCall(
