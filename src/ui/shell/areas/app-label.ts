@@ -19,7 +19,7 @@ import { TranslateTitlePipe } from '../shared/translate-title';
       <span role="img" [attr.aria-label]="'app.edited' | translate">*</span>
     }
     @if (marks().notificationCount; as count) {
-      <span class="count" [title]="marks().notificationDesc ?? ''">{{ count }}</span>
+      <span class="count" [title]="marks().notificationDesc ?? ''" (click)="clickCount($event)">{{ count }}</span>
     }
   `,
 })
@@ -31,6 +31,13 @@ export class AppLabelComponent {
 
   protected readonly id = `app-label-${IdGenerator.createId()}`;
   protected readonly marks = computed(() => this.app().notificationInfo());
+
+  protected clickCount(event: Event): void {
+    const act = this.marks().onNotificationCountClicked;
+    if (!act) return;
+    event.stopPropagation();
+    act();
+  }
 
   constructor() {
     effect((onCleanup) => {

@@ -135,6 +135,20 @@ describe('the tabs', () => {
     expect(center()).toBe('Canteen');
   });
 
+  it('can be put into another order', async () => {
+    const { openRoom, settle, tabs } = await setUp();
+    for (const name of ['Sales', 'Support', 'Canteen']) await openRoom(name);
+    const drag = async (name: string, over: string) => {
+      fireEvent.dragStart(screen.getByRole('tab', { name }));
+      fireEvent.dragEnter(screen.getByRole('tab', { name: over }));
+      fireEvent.dragEnd(screen.getByRole('tab', { name }));
+      await settle();
+      return tabs();
+    };
+    expect(await drag('Canteen', 'Sales')).toEqual(['Canteen', 'Sales', 'Support']);
+    expect(await drag('Canteen', 'Support')).toEqual(['Sales', 'Support', 'Canteen']);
+  });
+
   it('close with the Delete key, one at a time, and the keyboard stays among them', async () => {
     const { openRoom, press, tabs, textOf } = await setUp();
     for (const name of ['Sales', 'Support', 'Canteen']) await openRoom(name);

@@ -36,3 +36,7 @@ export function closeByUser(app: AppRef): boolean {
   app.close();
   return true;
 }
+
+export function closeByMiddleClick({ button }: MouseEvent, app: AppRef): void {
+  if (button === 1) closeByUser(app);
+}

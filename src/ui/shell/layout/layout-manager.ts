@@ -120,6 +120,10 @@ export class LayoutManagerImpl extends LayoutManager {
     this.state.store.updateApp(appId, { userMinimized: !entry?.userMinimized });
   }
 
+  updateTitleBarAppOrder(appIds: readonly string[]): void {
+    untracked(() => this.state.store.orderApps(appIds));
+  }
+
   scrollToTop(): void {
     untracked(this.centerAppRef)?.scrollUp();
   }

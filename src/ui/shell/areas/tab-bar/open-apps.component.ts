@@ -5,7 +5,7 @@ import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
 import { TranslateTitlePipe } from '../../shared/translate-title';
 import { AppLabelComponent } from '../app-label';
-import { closeByUser, listOpenApps } from '../open-apps';
+import { closeByMiddleClick, closeByUser, listOpenApps } from '../open-apps';
 
 /** Everything that is open, to go there or to close it. */
 @Component({
@@ -27,7 +27,7 @@ import { closeByUser, listOpenApps } from '../open-apps';
           class="row"
           [attr.aria-current]="entry.app === layout.centerAppRef() || null"
           [style.margin-inline-start.px]="entry.level * 26"
-          (auxclick)="$event.button === 1 && closeByUser(entry.app)"
+          (auxclick)="closeByMiddleClick($event, entry.app)"
         >
           <button class="row-main" type="button" ui-key-item (click)="choose(entry.app)">
             <app-label [app]="entry.app" />
@@ -60,6 +60,7 @@ export class OpenAppsComponent {
   private readonly popup = inject(AppRef);
   protected readonly layout = this.popup.layoutManager;
   protected readonly apps = computed(() => listOpenApps(this.layout));
+  protected readonly closeByMiddleClick = closeByMiddleClick;
   protected readonly closeByUser = closeByUser;
 
   constructor() {

@@ -7,7 +7,7 @@ import { AreaRef } from '../../layout/areas';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp, sideBarsApp } from '../apps';
-import { closeByUser } from '../open-apps';
+import { closeByMiddleClick, closeByUser } from '../open-apps';
 import { registerTabKeys } from './tab-keys';
 import { Tabs } from './tabs';
 
@@ -30,7 +30,8 @@ import { Tabs } from './tabs';
 export class TabBarComponent {
   protected readonly tabs = inject(Tabs);
   protected readonly layout = inject(LayoutManager);
-  protected readonly closeByUser = closeByUser;
+  protected dragged: AppRef | undefined;
+  protected readonly closeByMiddleClick = closeByMiddleClick;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
@@ -61,6 +62,15 @@ export class TabBarComponent {
     const tabs = [...this.host.querySelectorAll<HTMLElement>('[role=tab]')];
     const at = tabs.indexOf(event.currentTarget as HTMLElement);
     if (closeByUser(app)) (tabs[at + 1] ?? tabs[at - 1])?.focus();
+  }
+
+  /** Which the middle button does elsewhere. */
+  protected keepFromScrolling(event: MouseEvent): void {
+    if (event.button === 1) event.preventDefault();
+  }
+
+  protected dragOver(app: AppRef): void {
+    if (this.dragged && this.dragged !== app) this.tabs.put(this.dragged, app);
   }
 
   protected closeAt(event: Event, app: AppRef): void {

@@ -1,5 +1,5 @@
 import { computed, effect, Injectable, inject, linkedSignal, signal, untracked } from '@angular/core';
-import { LayoutManager } from '../../contract/layout';
+import { type AppRef, LayoutManager } from '../../contract/layout';
 import { backFrom } from '../back';
 import { listOpenApps, type OpenApp } from '../open-apps';
 import { emptyHistory, forgetClosedTabs, visitTab } from './tab-history';
@@ -34,6 +34,13 @@ export class Tabs {
     const apps = untracked(this.list).map(({ app }) => app);
     const center = untracked(this.layout.centerAppRef);
     if (center) apps.at((apps.indexOf(center) + offset) % apps.length)?.focus();
+  }
+
+  /** Puts a tab where another one is, which makes room for it. */
+  put(app: AppRef, at: AppRef): void {
+    const ids = untracked(this.list).map((tab) => tab.app.appId);
+    const others = ids.filter((id) => id !== app.appId);
+    this.layout.updateTitleBarAppOrder(others.toSpliced(ids.indexOf(at.appId), 0, app.appId));
   }
 
   private visited(offset: 1 | -1): (() => void) | undefined {

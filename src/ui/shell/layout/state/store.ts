@@ -81,6 +81,13 @@ export class LayoutStore {
     if (changes) this.addOrUpdateApp({ ...entry, ...change });
   }
 
+  /** The apps take each other's places, in this order. */
+  orderApps(ids: readonly string[]): void {
+    const entries = ids.flatMap((id) => this.getApp(id) ?? []);
+    const places = entries.map(({ sortValue }) => sortValue).sort((a, b) => a - b);
+    this.addOrUpdateApp(...entries.map((entry, i) => ({ ...entry, sortValue: places[i] ?? 0 })));
+  }
+
   removeApps(ids: readonly string[]): void {
     this.entries.update((entries) => new Map([...entries].filter(([id]) => !ids.includes(id))));
   }
