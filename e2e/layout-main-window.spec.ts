@@ -38,13 +38,17 @@ describe.runIf(ownServer)('the main window', () => {
     await button(page, 'Vor').click();
     await selected(page, 'Änderungen').waitFor();
 
+    const order = () => page.getByRole('tab').allTextContents();
+    await tab(page, 'Änderungen').dragTo(tab(page, 'Willkommen'));
+    await expect.poll(order).toEqual(['Änderungen', 'Willkommen']);
+
     await button(page, 'Seitenleisten').click();
     await page.getByRole('switch', { name: 'Seitenleisten anzeigen' }).click();
     await contacts.waitFor({ state: 'hidden' });
     await page.keyboard.press('Escape');
     await page.reload();
     await selected(page, 'Änderungen').waitFor();
-    expect(await contacts.isVisible()).toBe(false);
+    expect([await contacts.isVisible(), await order()]).toEqual([false, ['Änderungen', 'Willkommen']]);
     await tab(page, 'Willkommen').click();
     await contacts.waitFor();
 
