@@ -24,7 +24,9 @@ export class TypeToSearch extends InputSelectableService {
 
   private press(event: KeyboardEvent): void {
     if (event.defaultPrevented) return;
-    if (isEscape(event)) this.inCharge()?.clearInputField();
+    // The Escape key closes popups first.
+    const hasPopup = untracked(() => this.layout.getAllAppRefs('Popup')).length > 0;
+    if (isEscape(event) && !hasPopup) this.inCharge()?.clearInputField();
     else if (typesText(event) && !takesText(document.activeElement)) this.inCharge()?.selectInputField();
   }
 

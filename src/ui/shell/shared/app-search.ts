@@ -72,7 +72,8 @@ export class AppSearchComponent {
   }
 
   protected press(event: KeyboardEvent): void {
-    if (event.key !== 'Escape' || !this.open()) this.app().titleFunctions().searchKeyboardEvent?.(event);
+    if (!this.open()) return;
+    if (event.key !== 'Escape') this.app().titleFunctions().searchKeyboardEvent?.(event);
     else if (this.app().searchTerm() || !this.fixed()) {
       // The popup around it stays open.
       event.preventDefault();

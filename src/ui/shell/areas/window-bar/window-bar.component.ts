@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { WindowHelper } from '../../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../../foundation/platform/shell';
 import { LayoutManager } from '../../contract/layout';
 import { WindowButtonsComponent } from '../window-buttons';
@@ -7,10 +8,12 @@ import { WindowButtonsComponent } from '../window-buttons';
 @Component({
   selector: 'window-bar-area',
   imports: [WindowButtonsComponent],
-  host: { class: 'line windowDrag', '(click)': 'scrollUp()' },
+  host: { class: 'line windowDrag', '[class.ink]': 'isInk', '(click)': 'scrollUp()' },
   template: '<window-buttons class="push" />',
 })
 export class WindowBarComponent {
+  /** These windows begin with a list instead of a bar. */
+  protected readonly isInk = !WindowHelper.inWindow('Presence', 'CcDashboard');
   private readonly layout = inject(LayoutManager);
 
   /** iOS does it by itself. */
