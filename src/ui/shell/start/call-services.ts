@@ -4,9 +4,11 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { DndUpdate } from '../../../api/messages/call-actions';
 import { systemClock } from '../../../foundation/clock';
-import { EmbeddedInfo } from '../../../foundation/contract/client';
+import { EmbeddedInfo, PlatformInfo } from '../../../foundation/contract/client';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { WindowHelper } from '../../../foundation/contract/windows';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { createCallControl } from '../../calls/call-control';
@@ -40,6 +42,8 @@ import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
 import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
+
+const log = getLogger('CallServices');
 
 /** Everything that phones in the one window where calls run; its parts need each other, so they are made together. */
 class CallServices {
@@ -95,6 +99,17 @@ class CallServices {
   constructor() {
     this.settings.follow(this.controller.webRtcSettings);
     this.controller.checkServerSettings();
+    if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
+      log.reason('Ask for the microphone', this.askForMicrophone())();
+    }
+  }
+
+  /** Whoever has no phone in the browser is not asked. */
+  private async askForMicrophone(): Promise<void> {
+    await this.settings.availableCallDeviceSettings.awaitChecked(({ deviceTypes }) =>
+      deviceTypes.includes('WebRTC'),
+    );
+    await this.media.mediaDevices.checkAndAskBrowserMicPermission();
   }
 }
 

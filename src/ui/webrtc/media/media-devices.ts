@@ -24,6 +24,14 @@ export class MediaDeviceServiceImpl extends MediaDeviceService {
       log.reason('The devices could not be listed', error)();
     }
   }
+
+  async checkAndAskBrowserMicPermission(): Promise<void> {
+    const { state } = await navigator.permissions.query({ name: 'microphone' });
+    if (state !== 'prompt') return;
+    const stream = await platformDevices()?.getUserMedia({ audio: true });
+    for (const track of stream?.getTracks() ?? []) track.stop();
+    await this.reenumerateAfterOpen();
+  }
 }
 
 function describeDevices(found: readonly MediaDeviceInfo[] | undefined): UserMediaDevices {
