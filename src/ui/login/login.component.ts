@@ -90,7 +90,7 @@ export class LoginComponent {
       // On a phone this opens the keyboard over half of the page, which only the code is worth.
       const isWanted = isCode || !untracked(this.steps);
       // Whoever chooses among the tabs by keyboard stays there.
-      if (isWanted && document.activeElement === document.body) page.querySelector('input')?.focus();
+      if (isWanted && !page.contains(document.activeElement)) page.querySelector('input')?.focus();
     });
   }
 
