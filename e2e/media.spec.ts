@@ -18,7 +18,7 @@ beforeAll(async () => {
 
 async function openPage(address = '') {
   const window = await app.open({}, address);
-  await window.addScriptTag({ content: script });
+  await window.evaluate(script);
   return window;
 }
 

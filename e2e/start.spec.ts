@@ -30,6 +30,34 @@ describe.runIf(ownServer)('the session at the server', () => {
   });
 });
 
+it('says in an old browser which ones will do', async () => {
+  const page = await app.open();
+  await page.addInitScript(() => {
+    CSS.supports = () => false;
+  });
+  await page.reload();
+  await page.getByText('This browser is not supported').waitFor();
+  app.expectErrors(/NG05104/);
+});
+
+it('runs nothing but the application itself', async () => {
+  const page = await app.open();
+  app.expectErrors(/Content Security Policy/);
+  const ran = await page.evaluate(async () => {
+    const script = document.createElement('script');
+    script.textContent = 'window.injected = true';
+    document.body.append(script);
+    const image = document.createElement('img');
+    image.setAttribute('onerror', 'window.injected = true');
+    const failed = new Promise((resolve) => image.addEventListener('error', resolve));
+    image.src = 'data:,';
+    document.body.append(image);
+    await failed;
+    return 'injected' in window;
+  });
+  expect(ran).toBe(false);
+});
+
 it('keeps the colours that somebody chose, from the first moment on', async () => {
   const page = await app.open({ scheme: 'light' });
   await page.evaluate(() => localStorage.setItem('appDarkMode', 'Dark'));

@@ -7,14 +7,17 @@ import { LoginService } from '../../../api/contract/login';
 import { ApiConnectionHostService } from '../../../api/shared/connection-host';
 import { environment, PlatformInfo } from '../../../foundation/contract/client';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
-import { interceptConsoleMethods, type LogLevel } from '../../../foundation/contract/logging';
+import { getLogger, interceptConsoleMethods, type LogLevel } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { configureLogging } from '../../../foundation/log/log-factory';
 import { logParamsToString } from '../../../foundation/log/log-text';
 import { HostProcessService } from '../../../host/contract/host-process';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { UserInteractionDetector } from '../contract/user-interaction';
 import { disableMediaKeys } from './media-keys';
+
+const log = getLogger('StartUp');
 
 /** Connects the services of the first page with each other and with what surrounds the window. */
 export function startUp(): void {
@@ -29,10 +32,22 @@ export function startUp(): void {
   inject(ApiConnectionHostService, { optional: true })?.onConnectWithBaseUrl.on((baseUrl) =>
     login.connectWithBaseUrl(baseUrl),
   );
-  if (!environment.production) api.testData.add('/clock', new ClockQueryHandler());
+  if (!environment.production) helpDevelopers(api, inject(TranslateService), inject(NotificationService));
   if (WindowHelper.inWindow('Browser', 'Api')) endSessionWithPage(api);
   if (WindowHelper.inWindow('Browser') && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
   login.connect();
+}
+
+function helpDevelopers(
+  api: ApiClientServiceImpl,
+  texts: TranslateService,
+  notifications: NotificationService,
+): void {
+  api.testData.add('/clock', new ClockQueryHandler());
+  texts.onMissingTranslationKey.on((key) => {
+    log.e(`Missing translation key found: '${key}'`)();
+    notifications.publishError(`Missing translation key '${key}'`);
+  });
 }
 
 function tellHost(host: HostProcessService, texts: TranslateService): void {
