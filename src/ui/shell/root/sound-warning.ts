@@ -1,20 +1,30 @@
+import type { Clock } from '../../../foundation/clock';
 import type { NotificationService } from '../../notifications/contract/notifications';
 import { audioContext } from '../../webrtc/media/audio-context';
 import { UserInteractionDetector } from '../contract/user-interaction';
+
+/** Sound that is allowed needs a moment to begin. */
+const startMsecs = 1000;
 
 /**
  * Browsers keep a page silent until somebody has clicked in it. Without a word about that, the first call after a
  * reload would ring unheard.
  */
-export function warnOfSilence(notifications: NotificationService, audio = audioContext()): void {
-  if (audio.state !== 'suspended') return;
-  const warning = notifications.publish({
-    type: 'UserInteraction',
-    iconCssClass: 'icon-speaker-off tone-warning',
-    lines: [{ key: 'warn.cantPlayAudio' }, { key: 'warn.userInteraction' }],
-  });
-  UserInteractionDetector.onInteractionTookPlace().once(() => {
-    void audio.resume();
-    notifications.remove(warning);
+export function warnOfSilence(
+  notifications: Pick<NotificationService, 'publish' | 'remove'>,
+  clock: Clock,
+  audio: Pick<AudioContext, 'state' | 'resume'> = audioContext(),
+): void {
+  clock.after(startMsecs, () => {
+    if (audio.state !== 'suspended') return;
+    const warning = notifications.publish({
+      type: 'UserInteraction',
+      iconCssClass: 'icon-speaker-off tone-warning',
+      lines: [{ key: 'warn.cantPlayAudio' }, { key: 'warn.userInteraction' }],
+    });
+    UserInteractionDetector.onInteractionTookPlace().once(() => {
+      void audio.resume();
+      notifications.remove(warning);
+    });
   });
 }

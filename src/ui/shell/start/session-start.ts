@@ -41,7 +41,7 @@ export function startSession(window: AppWindow): void {
   const notifications = inject(NotificationService);
   if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
-  if (inWindow('Browser')) warnOfSilence(notifications);
+  if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
   if (inWindow('Api')) {
     followHiddenWindows(notifications);
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
@@ -76,12 +76,17 @@ function followHiddenWindows(notifications: NotificationService): void {
   inject(DestroyRef).onDestroy(remindOfHiddenWindows(notifications, allHidden, deactivated, systemClock));
 }
 
-/** Once in a window's life. */
+/** Once for each login. */
 async function warnOfMfaByEmail(notifications: NotificationService): Promise<void> {
   const [api, rights] = [inject(ApiClientService), inject(RightsService)];
+  let over = false;
+  inject(DestroyRef).onDestroy(() => {
+    over = true;
+  });
   await api.onConnectionStatus.awaitChecked(({ mfaEmailWarning }) => !!mfaEmailWarning);
   await rights.onInitDone.awaitValue(true);
-  if (!rights.hasRight('AdminOwnMfaMethods')) return;
+  // The warning may concern the next user by now.
+  if (over || !rights.hasRight('AdminOwnMfaMethods')) return;
   notifications.publish({
     type: 'Mfa',
     iconCssClass: 'icon-mail tone-warning',

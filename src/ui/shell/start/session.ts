@@ -33,6 +33,7 @@ export class Session {
   private readonly injector = inject(Injector);
   private running?: Promise<ApplicationRef | undefined>;
   private loggedOut = false;
+  private texts?: Promise<void>;
 
   constructor() {
     const login = inject(LoginService);
@@ -60,10 +61,10 @@ export class Session {
   }
 
   private async load(): Promise<ApplicationRef> {
-    const texts = this.injector.get(TranslateService) as LoadedTranslateService;
+    this.texts ??= (this.injector.get(TranslateService) as LoadedTranslateService).addTexts(sessionTexts);
     const [{ sessionServices, WindowComponent }] = await Promise.all([
       import('./session-services'),
-      texts.addTexts(sessionTexts),
+      this.texts,
     ]);
     const application = await createApplication({
       providers: [provideZonelessChangeDetection(), this.startServices(), sessionServices(this.window)],

@@ -1,0 +1,27 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { systemClock } from '../../../foundation/clock';
+import { UserInteractionDetector } from '../contract/user-interaction';
+import { warnOfSilence } from './sound-warning';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('warns of calls that nobody would hear, until somebody uses the window', () => {
+  const [publish, remove, resume] = [vi.fn(() => 'warning'), vi.fn(), vi.fn(async () => {})];
+  const warn = (state: AudioContextState) => {
+    const audio = { state: 'suspended' as AudioContextState, resume };
+    warnOfSilence({ publish, remove }, systemClock, audio);
+    audio.state = state;
+    vi.advanceTimersByTime(1000);
+  };
+  warn('running');
+  expect(publish).not.toHaveBeenCalled();
+  warn('suspended');
+  expect(publish).toHaveBeenCalledOnce();
+
+  UserInteractionDetector.init();
+  expect(remove).not.toHaveBeenCalled();
+  window.dispatchEvent(new KeyboardEvent('keydown'));
+  expect(remove).toHaveBeenCalledWith('warning');
+  expect(resume).toHaveBeenCalledOnce();
+});
