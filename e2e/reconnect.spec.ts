@@ -13,14 +13,15 @@ async function setUp(path = '') {
   await logIn(page, users[0]);
   const jonas = page.getByRole('listitem').filter({ hasText: 'Jonas Keller' });
   await jonas.waitFor();
+  const sign = page.getByText('Keine Verbindung zum Server');
   // The browser itself reports every line that breaks.
   app.expectErrors(/WebSocket connection|ERR_CONNECTION_REFUSED/);
   return {
     page,
     transport: new URL((await line).url()).pathname.split('/').at(-2),
     shows: (message: string) => jonas.getByText(message).waitFor(),
-    isConnected: () => page.getByText('Mit dem Server verbunden').waitFor(),
-    isAlone: () => page.getByText('Keine Verbindung zum Server').waitFor(),
+    isConnected: () => sign.waitFor({ state: 'detached' }),
+    isAlone: () => sign.waitFor(),
   };
 }
 
@@ -64,6 +65,8 @@ describe.runIf(ownServer)('what colleagues do is seen', () => {
 
   it('after the server was restarted', async () => {
     const { page, shows, isAlone } = await setUp();
+    // The pages come from the same server.
+    await page.waitForLoadState('networkidle');
     await app.server.stop();
     await isAlone();
     await app.server.start();

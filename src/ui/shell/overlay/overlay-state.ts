@@ -1,4 +1,4 @@
-import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, Injectable, inject, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { EmbeddedInfo } from '../../../foundation/contract/client';
@@ -19,10 +19,12 @@ const log = getLogger('RootComponent');
 export class OverlayState {
   private readonly login = inject(LoginService);
   private readonly window = WindowHelper.windowType as AppWindow;
-  private readonly status = dataEventToSignal(inject(ApiClientService).onConnectionStatus);
-  private readonly loginStatus = dataEventToSignal(this.login.onLoggedInChanged);
+  private readonly api = inject(ApiClientService);
+  private readonly status = dataEventToSignal(this.api.onConnectionStatus);
   private readonly translationLoaded = dataEventToSignal(inject(TranslateService).onInitDone);
   private readonly connectionWasOnline = signal(false);
+  /** Nobody is logged in either while a lost session is replaced, but then the user has nothing to do. */
+  private readonly loginRequired = signal(false);
   private readonly now = signal(Date.now());
 
   /** Since the last login. */
@@ -31,7 +33,7 @@ export class OverlayState {
   private readonly decision = computed(
     () => {
       const status = this.status();
-      const loginRequired = this.loginStatus() === 'NotLoggedIn';
+      const loginRequired = this.loginRequired();
       // Who may log in here needs the login page most when the connection went with the login.
       const hasLoginPage = this.window === 'Browser' || this.window === 'Login';
       return determineOverlayType({
@@ -77,9 +79,12 @@ export class OverlayState {
     });
     const removers = [
       this.login.onLogout.on(() => this.loggedOut.set(true)),
+      this.api.onLoginRequired.on(() => this.loginRequired.set(true)),
       this.login.onLoggedInChanged.on((status) => {
-        if (status === 'Authenticated' || status === 'MfaRequired')
-          untracked(() => this.loggedOut.set(false));
+        const isLoggedIn = status === 'Authenticated' || status === 'MfaRequired' || status === 'Anonymous';
+        if (isLoggedIn) this.loggedOut.set(false);
+        // Without an address there is no server that could ask.
+        if (isLoggedIn || !this.login.baseUrl) this.loginRequired.set(!isLoggedIn);
       }),
     ];
     inject(DestroyRef).onDestroy(() => {
