@@ -7,8 +7,8 @@ import { CallMediaService, type MediaTrackInfo } from '../../webrtc/contract/med
   selector: 'call-picture',
   host: { class: 'tile' },
   template: `
-    @if (remote(); as stream) { <video autoplay playsinline muted [srcObject]="stream"></video> }
-    @if (own(); as stream) {
+    @if (remote() ?? own(); as stream) { <video autoplay playsinline muted [srcObject]="stream"></video> }
+    @if (remote() && own(); as stream) {
       <div class="tile tile-own"><video autoplay playsinline muted [srcObject]="stream"></video></div>
     }
   `,

@@ -4,13 +4,14 @@ import { CallForwardSettings, type ForwardAction } from '../../../api/messages/c
 import type { WebRtcCallInfo } from '../../webrtc/contract/webrtc';
 import type { CallActionInfo } from '../contract/call-model';
 import { createParty } from '../model/party';
-import { deskPhone, leg, openLeg, ownPhone, serverCall, webRtcSettings } from '../testing';
+import { deskPhone, leg, me, openLeg, ownPhone, serverCall, setUpCalls, webRtcSettings } from '../testing';
 import { type ActionQuestion, actionFlags } from './action-flags';
 import { type AnswerQuestion, answerPermissions, type Leg } from './answer-permissions';
 import { dialoutSettings, forwardSettings } from './dial-settings';
 import { canEndConference } from './end-conference';
 import { endPointOf } from './end-points';
 import { type AutoAnswer, ownDevice } from './own-device';
+import { type CallFilter, ownActiveCallsForNotification } from './visibility';
 
 const truthy = (flags: object) =>
   Object.entries(flags)
@@ -221,4 +222,24 @@ it('only its owner or an administrator ends a conference', () => {
     canEndConference(serverCall({ allowHangup: false }), [member('Administrator', true)], false),
   ];
   expect(cases).toEqual([true, false, true, false]);
+});
+
+describe('notifications tell of', () => {
+  const { control, push } = setUpCalls();
+  push(
+    serverCall({ callId: 'rings' }),
+    serverCall({ callId: 'waits', waiting: true }),
+    serverCall({ callId: 'rings later', ringDelay: true }),
+    serverCall({ callId: 'is taken by others' }, { personIds: [11, 14], activePersonIds: [14] }),
+    serverCall({ callId: 'is none of ours' }, { personIds: [14] }),
+  );
+
+  it.each<[CallFilter, string]>([
+    [{}, 'rings, is taken by others'],
+    [{ onlyOwn: true }, 'rings'],
+    [{ onlyOwn: true, waiting: true, ringingDelay: true }, 'rings, waits, rings later'],
+  ])('with %j', (filter, expected) => {
+    const calls = ownActiveCallsForNotification(control.ownGroupCalls.value!, me, filter);
+    expect(calls.map(({ callId }) => callId).join(', ')).toBe(expected);
+  });
 });

@@ -1,4 +1,4 @@
-import type { Call } from '../contract/call-model';
+import type { Call, CallList } from '../contract/call-model';
 import { ownParty } from '../model/call';
 import type { Viewer } from '../model/party';
 
@@ -32,3 +32,10 @@ function isOwn(call: Call, { personId }: Viewer): boolean {
 /** For calls that ring on a desk phone rather than here. */
 export const isCallRingingAtUserDevice = ({ status, callee }: Call, personId: number) =>
   status === 'Connecting' && !!callee?.serverParticipant?.activePersonIds?.includes(personId);
+
+/** For whatever tells of calls outside their own screens. */
+export const ownActiveCallsForNotification = (
+  { calls }: CallList,
+  viewer: Viewer,
+  filter: Omit<CallFilter, 'onlyRinging'>,
+) => calls.filter((call) => isCallVisible(call, viewer, filter));

@@ -12,11 +12,12 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { createCallControl } from '../../calls/call-control';
+import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import {
   CallControlSettingsService,
   callControlSettingsDescription,
 } from '../../calls/contract/call-control-settings';
-import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { CallInitiationHelper, OneClickCallService } from '../../calls/contract/call-initiation';
 import { CallControlService, callControlDescription } from '../../calls/contract/calls';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { CallControlSettingsServiceImpl } from '../../calls/devices/call-control-settings-service';
@@ -158,6 +159,16 @@ export const callTable: PlacementTable = [
     seats: sessionSeats.callInitiation,
     create: () =>
       new CallInitiationHelper(inject(CallControlService), inject(NotificationService), systemClock),
+  }),
+  place({
+    key: OneClickCallService,
+    seats: sessionSeats.oneClickCall,
+    create: () =>
+      new OneClickCallService(
+        inject(SettingsStoreService),
+        inject(AudioDeviceConfigService).configsCustom,
+        inject(RightsService),
+      ),
   }),
   place({
     key: RingToneService,
