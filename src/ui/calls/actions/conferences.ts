@@ -26,7 +26,7 @@ const ownEndPoints = (call: Call): readonly OwnEndPoint[] =>
   });
 
 /** What a conference of these calls is made of; nothing when it would be two. */
-export function planConference(calls: readonly Call[], known: readonly Call[]) {
+function planConference(calls: readonly Call[], known: readonly Call[]) {
   const [existingConferenceId, second] = new Set(calls.flatMap(({ conferenceId }) => conferenceId ?? []));
   if (second) return undefined;
   const members = known.filter(({ conferenceId }) => conferenceId && conferenceId === existingConferenceId);

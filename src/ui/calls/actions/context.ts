@@ -32,7 +32,7 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
 }
 
 /** The first picks up a call that rings elsewhere, the second takes over one that is open elsewhere. */
-export type DialCode = '*80*' | '*898*';
+type DialCode = '*80*' | '*898*';
 
 /** What all actions are made of. */
 export class CallContext {
