@@ -1,4 +1,5 @@
 /** Builds the whole application into dist/; the pages only when something they are made of has changed. */
+import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, globSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { bundle } from './bundle.ts';
@@ -21,12 +22,21 @@ function sources(): string {
   return hash.digest('hex');
 }
 
+/** Empty where the sources came without their history. */
+function revision(): string {
+  return (
+    spawnSync('git', ['log', '-1', '--abbrev=12', '--format=%h_%cd'], { encoding: 'utf8' }).stdout?.trim() ??
+    ''
+  );
+}
+
 async function pages(): Promise<void> {
   const wanted = sources();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   rmSync(stamp, { force: true });
   // `npm run check` looks at the types, more quickly.
-  await run('ng', ['build', '--progress=false'], { NG_BUILD_TYPE_CHECK: '0' });
+  const define = `--define=buildRevision=${JSON.stringify(revision())}`;
+  await run('ng', ['build', '--progress=false', define], { NG_BUILD_TYPE_CHECK: '0' });
   writeFileSync(stamp, wanted);
 }
 
