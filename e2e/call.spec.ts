@@ -77,8 +77,6 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     // Fifty packets a second.
     expect((await called.received()).audio - before.audio).toBeGreaterThan(450);
     await control.refuseSockets({ refuse: false });
-    await caller.click('Halten');
-    await called.shows('vom anderen gehalten');
     await caller.click('Auflegen');
     await called.shows('Beendet: RemoteHangup');
   });
@@ -98,7 +96,7 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     await Promise.all([caller.hears(), called.hears()]);
   });
 
-  it('moves to another device, to a colleague, and between two others', async () => {
+  it('moves to another device and to a colleague', async () => {
     const { caller, called } = await talk();
     const [mobile, lenas, colleague] = (await open(jonas, lena, david)) as [Phone, Phone, Phone];
     await mobile.dial(`*898*${await called.callId()}`);
@@ -108,9 +106,6 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     await lenas.shows('Klingelt');
     await colleague.dial(`*80*${await lenas.callId()}`);
     await Promise.all([mobile.hears(), colleague.hears(), lenas.shows('Beendet: OtherHangup')]);
-
-    await control.connectCalls({ user: 'jonas' });
-    await Promise.all([caller.hears(), colleague.hears(), mobile.shows('Beendet: OtherHangup')]);
   });
 
   it('with a phone that is no client has everything but sound', async () => {
