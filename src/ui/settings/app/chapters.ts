@@ -1,0 +1,32 @@
+import type { ChapterId, SettingsSection } from '../contract/sections';
+
+export interface Chapter {
+  readonly id: ChapterId;
+  readonly iconCssClass: string;
+  readonly sections: readonly SettingsSection[];
+}
+
+/** The settings from top to bottom. */
+export const chapters: readonly Chapter[] = [
+  { id: 'accountSettings', iconCssClass: 'icon-person', sections: [] },
+  { id: 'profile', iconCssClass: 'icon-profile', sections: [] },
+  { id: 'status', iconCssClass: 'icon-clock', sections: [] },
+  { id: 'telephony', iconCssClass: 'icon-phone', sections: [] },
+  { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [] },
+  { id: 'localAddressbooks', iconCssClass: 'icon-book', sections: [] },
+  { id: 'presence', iconCssClass: 'icon-persons', sections: [] },
+  {
+    id: 'application',
+    iconCssClass: 'icon-palette',
+    sections: [
+      {
+        id: 'applicationAppearance',
+        storage: 'Local',
+        load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
+      },
+    ],
+  },
+  { id: 'crmIntegration', iconCssClass: 'icon-link', sections: [] },
+  { id: 'notifications', iconCssClass: 'icon-bell', sections: [] },
+  { id: 'extended', iconCssClass: 'icon-settings', sections: [] },
+];

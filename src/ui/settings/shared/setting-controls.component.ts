@@ -1,0 +1,102 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '../../widgets/translate';
+import type { StorageLocation } from '../contract/sections';
+import type { SettingBinding } from './binding';
+import { SettingNameComponent } from './setting.component';
+
+/** A setting that is on or off. */
+@Component({
+  selector: 'setting-switch',
+  imports: [SettingNameComponent, TranslatePipe],
+  host: { class: 'setting' },
+  template: `
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" />
+    <input
+      class="switch"
+      type="checkbox"
+      role="switch"
+      #box
+      [attr.aria-label]="label() | translate"
+      [attr.aria-busy]="binding().processing()"
+      [checked]="!!binding().value()"
+      [disabled]="disabled()"
+      (change)="binding().set(box.checked)"
+    />
+  `,
+})
+export class SettingSwitchComponent {
+  /** Keys of texts. */
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly storage = input<StorageLocation>();
+  readonly binding = input.required<SettingBinding<boolean>>();
+  readonly disabled = input(false);
+}
+
+export interface SettingOption<T> {
+  readonly value: T;
+  /** The key of a text, or ready text. */
+  readonly labelKey?: string;
+  readonly label?: string;
+}
+
+/** Beyond that, names no longer stand beside each other. */
+const mostSegments = 3;
+
+/** A setting with one of several values: few stand side by side, many in a list. */
+@Component({
+  selector: 'setting-choice',
+  imports: [SettingNameComponent, TranslatePipe],
+  host: { class: 'setting' },
+  template: `
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" />
+    @if (options().length > mostSegments) {
+      <span class="select">
+        <select
+          class="input"
+          #list
+          [attr.aria-label]="label() | translate"
+          [attr.aria-busy]="binding().processing()"
+          [disabled]="disabled()"
+          (change)="choose(list.selectedIndex)"
+        >
+          @for (option of options(); track $index) {
+            <option [selected]="$index === selected()">
+              {{ option.labelKey ? (option.labelKey | translate) : option.label }}
+            </option>
+          }
+        </select>
+        <i class="icon icon-chevron-down" aria-hidden="true"></i>
+      </span>
+    } @else {
+      <fieldset class="segments" [attr.aria-label]="label() | translate" [disabled]="disabled()">
+        @for (option of options(); track $index) {
+          <button type="button" [attr.aria-pressed]="$index === selected()" (click)="choose($index)">
+            {{ option.labelKey ? (option.labelKey | translate) : option.label }}
+          </button>
+        }
+      </fieldset>
+    }
+  `,
+  styles: '.select { width: min(15rem, 50vw); }',
+})
+export class SettingChoiceComponent<T> {
+  /** Keys of texts. */
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly storage = input<StorageLocation>();
+  readonly options = input.required<readonly SettingOption<T>[]>();
+  readonly binding = input.required<SettingBinding<T>>();
+  readonly disabled = input(false);
+
+  protected readonly mostSegments = mostSegments;
+  protected readonly selected = computed(() => {
+    const value = this.binding().value();
+    return this.options().findIndex((option) => option.value === value);
+  });
+
+  protected choose(index: number): void {
+    const option = this.options()[index];
+    if (option) void this.binding().set(option.value);
+  }
+}

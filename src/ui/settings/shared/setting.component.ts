@@ -1,0 +1,60 @@
+import { Component, computed, InjectionToken, inject, input } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { StorageLocation } from '../contract/sections';
+
+/** Where the settings of the section around it are kept. */
+export const SECTION_STORAGE = new InjectionToken<StorageLocation | undefined>('SECTION_STORAGE');
+
+const storageIcons: Readonly<Record<StorageLocation, string>> = {
+  Profile: 'icon-profile',
+  Local: 'icon-laptop',
+  Server: 'icon-cloud',
+  User: 'icon-cloud',
+  Route: 'icon-route',
+};
+
+/** What a setting does, and where a change lands. */
+@Component({
+  selector: 'setting-name',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    <span class="row-name">{{ label() | translate }}</span>
+    @if (place(); as place) {
+      <i [class]="'icon muted ' + icons[place]" role="img" [text-tooltip]="'storage-location.' + place | translate"></i>
+    }
+    @if (hint(); as hint) {
+      <small>{{ hint | translate }}</small>
+    }
+  `,
+  styles: `
+    .icon { --icon: 0.875rem; margin-inline-start: var(--space-1); }
+    .row-name { white-space: normal; }
+  `,
+})
+export class SettingNameComponent {
+  /** Keys of texts. */
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly storage = input<StorageLocation>();
+
+  private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
+  protected readonly place = computed(() => this.storage() ?? this.ofSection);
+  protected readonly icons = storageIcons;
+}
+
+/** One setting with any control: `<ui-setting label="…"><button class="btn">…</button></ui-setting>`. */
+@Component({
+  selector: 'ui-setting',
+  imports: [SettingNameComponent],
+  host: { class: 'setting' },
+  template: `
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" />
+    <ng-content />
+  `,
+})
+export class SettingComponent {
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly storage = input<StorageLocation>();
+}
