@@ -1,0 +1,28 @@
+import { PresencePresenceStatus, PresenceStatusType } from '../../../api/messages/presence';
+import type { ChatStatus } from './status-messages';
+
+const isStatusType = (status: unknown): status is PresenceStatusType =>
+  Object.values<unknown>(PresenceStatusType).includes(status);
+
+/** Between the server's presence and the one status that people read. */
+export const PresenceStatusMapper = {
+  from(presence: PresencePresenceStatus | undefined): ChatStatus | undefined {
+    if (!presence) return undefined;
+    if (!presence.online) return 'Offline';
+    if (!presence.status) return 'Online';
+    return isStatusType(presence.status) ? presence.status : 'Unknown';
+  },
+
+  fromStatus(status: PresenceStatusType | undefined, othersAreAway: boolean): ChatStatus {
+    if (isStatusType(status)) return status;
+    return othersAreAway ? 'Away' : 'Offline';
+  },
+
+  statusFromChatStatus: (status: ChatStatus): PresenceStatusType | undefined =>
+    isStatusType(status) ? status : undefined,
+
+  presenceStatus(chatStatus: ChatStatus, message?: string): PresencePresenceStatus {
+    const status = PresenceStatusMapper.statusFromChatStatus(chatStatus);
+    return PresencePresenceStatus.of({ online: status !== undefined, status, message });
+  },
+};

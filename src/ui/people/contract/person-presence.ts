@@ -1,0 +1,141 @@
+import type { ChatMessage, ChatMessageTypingIndication } from '../../../api/messages/chat-messages';
+import type { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
+import type {
+  ContactListItem,
+  PresenceUpdate,
+  VcardAddress,
+  VcardPerson,
+} from '../../../api/messages/presence';
+import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
+import { PresenceStatusMapper } from './chat-status';
+import type { ChatStatus } from './status-messages';
+
+export type PhoneStatus = 'Online' | 'Dnd' | 'Talking' | 'BusyReworking' | 'Offline' | 'Unknown';
+
+export type RingingStatus = 'RingingIncoming' | 'RingingOutgoing';
+
+/** Everything that is known about how to reach one person right now; a change makes a new object. */
+export class PersonPresence {
+  readonly vcard?: VcardPerson;
+  readonly lastSentChatMessage?: ChatMessage;
+  readonly lastReceivedChatMessage?: ChatMessage;
+  /** Since when the person waits for an answer to a contact request, in milliseconds. */
+  readonly inboundRequestSinceTime?: number;
+  readonly typingIndication: ChatMessageTypingIndication = 'None';
+
+  /** One of address and id may be missing. */
+  constructor(
+    readonly jid?: string,
+    readonly personId?: number,
+    readonly contact?: ContactListItem,
+    readonly presence?: PresenceUpdate,
+    readonly numberOfUnreadMessages = 0,
+    readonly phoneStatus?: PersonPhoneStatusUpdate,
+  ) {}
+
+  /** The name that the user gave the contact wins. */
+  get displayName(): string {
+    return this.contact?.name || this.vcard?.fullDisplay || this.presence?.name || '';
+  }
+
+  get nickName(): string {
+    return this.vcard?.nickName ?? '';
+  }
+
+  get chatStatus(): ChatStatus | undefined {
+    return PresenceStatusMapper.from(this.presence?.status);
+  }
+
+  get chatStatusMessage(): string {
+    return this.presence?.status?.message ?? '';
+  }
+
+  get simplePhoneStatus(): PhoneStatus {
+    const phone = this.phoneStatus;
+    if (!phone) return 'Unknown';
+    if (!phone.online) return 'Offline';
+    if (phone.talking) return 'Talking';
+    if (phone.dnd) return 'Dnd';
+    return phone.busyUntil > 0 ? 'BusyReworking' : 'Online';
+  }
+
+  get ringingStatus(): RingingStatus | undefined {
+    if (!this.phoneStatus?.ringing) return undefined;
+    return this.phoneStatus.ringingIncomingCall ? 'RingingIncoming' : 'RingingOutgoing';
+  }
+
+  get inCall(): boolean {
+    return !!this.phoneStatus?.talking || !!this.phoneStatus?.ringing;
+  }
+
+  get internalNumber(): string {
+    return this.vcard?.personAddress?.phoneInternal ?? '';
+  }
+
+  get groups(): readonly string[] {
+    return this.contact?.groups ?? [];
+  }
+
+  isInGroup(name: string): boolean {
+    return this.groups.includes(name);
+  }
+
+  searchFieldValuesWithPhone(): string[] {
+    const { vcard, displayName, nickName, jid } = this;
+    const texts = [displayName, nickName, jid, vcard?.fullDisplay, vcard?.position, vcard?.companyName];
+    const numbers = [vcard?.personAddress, vcard?.companyAddress].flatMap(phoneNumbersOf);
+    // People type numbers without the blanks in them.
+    return [...texts, ...numbers, ...numbers.map(getOnlyDigits)].filter((text) => text !== undefined);
+  }
+
+  withJidPersonId(jid: string | undefined, personId: number | undefined): PersonPresence {
+    return this.with({ jid, personId });
+  }
+
+  withContact(contact: ContactListItem | undefined): PersonPresence {
+    return this.with({ contact });
+  }
+
+  withPresence(presence: PresenceUpdate | undefined): PersonPresence {
+    return this.with({ presence });
+  }
+
+  withPhoneStatus(phoneStatus: PersonPhoneStatusUpdate | undefined): PersonPresence {
+    return this.with({ phoneStatus });
+  }
+
+  withVcard(vcard: VcardPerson | undefined): PersonPresence {
+    return this.with({ vcard });
+  }
+
+  withTypingIndication(typingIndication: ChatMessageTypingIndication): PersonPresence {
+    return this.with({ typingIndication });
+  }
+
+  withNumberOfUnreadMessages(numberOfUnreadMessages: number): PersonPresence {
+    return this.with({ numberOfUnreadMessages });
+  }
+
+  withLastChatMessages(sent: ChatMessage | undefined, received: ChatMessage | undefined): PersonPresence {
+    return this.with({ lastSentChatMessage: sent, lastReceivedChatMessage: received });
+  }
+
+  private with(changes: Partial<PersonPresence>): PersonPresence {
+    return Object.assign(Object.create(PersonPresence.prototype), this, changes);
+  }
+}
+
+const phoneNumberFields = [
+  'phoneInternal',
+  'phone1',
+  'phone2',
+  'phone3',
+  'mobile1',
+  'mobile2',
+  'phonePrivate',
+  'mobilePrivate',
+] as const satisfies (keyof VcardAddress)[];
+
+/** Whatever can be called; fax machines can't. */
+export const phoneNumbersOf = (address: VcardAddress | undefined): string[] =>
+  phoneNumberFields.flatMap((field) => address?.[field]?.trim() || []);

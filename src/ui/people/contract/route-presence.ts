@@ -1,0 +1,94 @@
+import type { EntityDisplay } from '../../../api/messages/data-access';
+import type { Device } from '../../../api/messages/devices';
+import type { DevicePhoneStatusUpdate, RoutePhoneStatusUpdate } from '../../../api/messages/phone-status';
+import type { RouteRow } from '../../../api/messages/route-administration';
+import type { Route } from '../../../api/messages/routes';
+import type { RouteBuddyListEntry } from '../../../api/messages/user-lists';
+import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
+
+/** Everything that is known about one line right now; a change makes a new object. */
+export class RoutePresence {
+  readonly routeBuddy?: RouteBuddyListEntry;
+  readonly phoneStatus?: RoutePhoneStatusUpdate;
+
+  constructor(
+    readonly routeId: number,
+    readonly sortByLastName = false,
+    readonly route?: Route,
+    readonly routeRow?: RouteRow,
+    readonly display?: EntityDisplay,
+  ) {}
+
+  get displayName(): string {
+    const { routeBuddy, display, entity } = this;
+    const sortName = this.sortByLastName ? entity?.sortName : undefined;
+    return (
+      routeBuddy?.displayName ||
+      sortName ||
+      display?.shortDisplay ||
+      display?.fullDisplay ||
+      entity?.name ||
+      ''
+    );
+  }
+
+  get internalNumber(): string {
+    return this.routeBuddy?.internalNumber || this.entity?.internalNumber || '';
+  }
+
+  get numbers(): readonly string[] {
+    const { routeBuddy, routeRow } = this;
+    return routeBuddy?.numbers ?? routeRow?.formattedNumbers ?? this.entity?.destinations ?? [];
+  }
+
+  get groups(): readonly string[] {
+    return this.routeBuddy?.groups ?? [];
+  }
+
+  isInGroup(name: string): boolean {
+    return this.groups.includes(name);
+  }
+
+  searchFieldValues(): string[] {
+    const numbers = [this.internalNumber, ...this.numbers];
+    return [this.displayName, ...numbers, ...numbers.map(getOnlyDigits)];
+  }
+
+  withRouteBuddyListEntry(routeBuddy: RouteBuddyListEntry | undefined): RoutePresence {
+    return this.with({ routeBuddy });
+  }
+
+  withPhoneStatus(phoneStatus: RoutePhoneStatusUpdate | undefined): RoutePresence {
+    return this.with({ phoneStatus });
+  }
+
+  withRoute(route: Route | undefined, routeRow: RouteRow | undefined): RoutePresence {
+    return this.with({ route, routeRow });
+  }
+
+  withDisplay(display: EntityDisplay | undefined): RoutePresence {
+    return this.with({ display });
+  }
+
+  private get entity(): Route | undefined {
+    return this.route ?? this.routeRow?.route;
+  }
+
+  private with(changes: Partial<RoutePresence>): RoutePresence {
+    return Object.assign(Object.create(RoutePresence.prototype), this, changes);
+  }
+}
+
+/** What is known about one telephone right now. */
+export class DevicePresence {
+  constructor(
+    readonly deviceId: number,
+    readonly device?: Device,
+    readonly display?: EntityDisplay,
+    readonly phoneStatus?: DevicePhoneStatusUpdate,
+  ) {}
+
+  get displayName(): string {
+    return this.display?.shortDisplay || this.display?.fullDisplay || this.device?.name || '';
+  }
+}

@@ -1,0 +1,58 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { KeyListItemDirective } from '../../widgets/key-list';
+import type { PersonPresence } from '../contract/presence';
+import { PersonAvatarComponent } from './person-avatar.component';
+import { describePresence } from './presence-text';
+
+/** Somebody in a list; what is put inside stands at the end of the row. The list around it is a `ui-key-list`. */
+@Component({
+  selector: 'person-row',
+  imports: [KeyListItemDirective, PersonAvatarComponent],
+  host: {
+    class: 'row',
+    '[class.row-ringing]': `person().ringingStatus === 'RingingIncoming'`,
+    '[attr.aria-current]': 'selected() || null',
+  },
+  template: `
+    <person-avatar
+      [contactId]="person().personId"
+      [jid]="person().jid"
+      [name]="person().displayName"
+      [person]="person()"
+      showIndicator
+    />
+    <button
+      type="button"
+      ui-key-item
+      class="row-main"
+      (click)="open.emit($event)"
+      (dblclick)="openTwice.emit($event)"
+    >
+      <span class="row-name" [title]="person().displayName">{{ person().displayName }}</span>
+      @if (secondLine(); as line) {
+        <small [title]="line">{{ line }}</small>
+      }
+    </button>
+    <span class="row-end"><ng-content /></span>
+  `,
+})
+export class PersonRowComponent {
+  readonly person = input.required<PersonPresence>();
+  /** In place of what the person is doing. */
+  readonly detail = input<string>();
+  readonly selected = input(false);
+  readonly open = output<MouseEvent>();
+  readonly openTwice = output<MouseEvent>();
+
+  private readonly texts = inject(TranslateService);
+  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+
+  protected readonly secondLine = computed(() => {
+    this.language();
+    return this.detail() ?? describePresence(this.person(), this.texts, this.user()?.userPersonId);
+  });
+}

@@ -1,0 +1,25 @@
+import type { TranslateService } from '../../../foundation/contract/texts';
+import type { PersonPresence } from '../contract/presence';
+
+type Texts = Pick<TranslateService, 'getTranslation'>;
+
+/** What one reads below a name; nothing where the sign at the picture says it all. */
+export function describePresence(person: PersonPresence, texts: Texts, myPersonId?: number): string {
+  const say = (key: string, name?: string) => texts.getTranslation(`people.${key}`, name ? [name] : []);
+  const { phoneStatus: phone, ringingStatus, simplePhoneStatus } = person;
+  const other = phone?.callParticipant;
+  const otherName = other?.displayName || other?.externalNumber;
+
+  if (person.typingIndication === 'Active') return say('typing');
+  if (ringingStatus === 'RingingIncoming') return otherName ? say('ringing.by', otherName) : say('ringing');
+  if (simplePhoneStatus === 'Talking') {
+    if (myPersonId && other?.personIds?.includes(myPersonId)) return say('talking.withYou');
+    return say('talking');
+  }
+  if (phone?.redirected) {
+    return phone.redirectedToNumber ? say('redirected.to', phone.redirectedToNumber) : say('redirected');
+  }
+  const words = person.chatStatusMessage || phone?.message;
+  if (words) return words;
+  return simplePhoneStatus === 'BusyReworking' ? say('reworking') : '';
+}
