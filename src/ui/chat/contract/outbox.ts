@@ -1,0 +1,29 @@
+import type { IDataEvent } from '../../../foundation/contract/events';
+import { call, dataEvent, describeService } from '../../../foundation/contract/messaging';
+import type { OutgoingMessage } from './chat';
+
+/** A message on its way; it is kept until the server has it or the user throws it away. */
+export interface WaitingMessage {
+  readonly id: string;
+  readonly createdAt: number;
+  readonly message: OutgoingMessage;
+  /** A failed message waits for the user. */
+  readonly state: 'Waiting' | 'Failed';
+}
+
+/** What the user has written, until it has arrived: through lost connections and restarts. */
+export abstract class ChatOutbox {
+  /** In the order in which they were written. */
+  abstract readonly waiting: IDataEvent<readonly WaitingMessage[]>;
+  /** Resolves when the message is safely kept, which does not wait for the server. */
+  abstract add(message: OutgoingMessage): Promise<void>;
+  abstract sendAgain(id: string): Promise<void>;
+  abstract discard(id: string): Promise<void>;
+}
+
+export const chatOutboxDescription = describeService(ChatOutbox, 'chatOutbox', {
+  waiting: dataEvent(),
+  add: call(),
+  sendAgain: call(),
+  discard: call(),
+});
