@@ -1,0 +1,41 @@
+import type { Signal, Type } from '@angular/core';
+import type { ChatMessage } from '../../../api/messages/chat-messages';
+import type { Remover } from '../../../foundation/contract/events';
+import type { StickyDecorator } from '../../shell/contract/layout';
+import type { TimelineEntry, TimelineEntryType } from './entries';
+
+/**
+ * What draws one kind of entry: a component with the input `timelineEntry`. The list around it draws the day, the
+ * avatar and the name of whoever the entry is from, and measures it, so its height may change at any time. It can
+ * `inject(TimelineEntryListInteractions)`.
+ */
+export type EntryViews = Readonly<Partial<Record<TimelineEntryType, Type<unknown>>>>;
+
+/** The list that an entry stands in. */
+export abstract class TimelineEntryListInteractions {
+  /** The timeline is about this person or room; nothing in the own timeline. */
+  abstract readonly jid: Signal<string | undefined>;
+  abstract readonly groupChat: Signal<boolean>;
+  abstract readonly ownTimeline: Signal<boolean>;
+  /** The user may delete what others wrote. */
+  abstract readonly chatRoomDeleteAllowed: Signal<boolean>;
+  abstract readonly unreadStableIds: Signal<ReadonlySet<string>>;
+
+  /** Lets the entry stand out until the answer is called. */
+  abstract highlightReferenceId(referenceId: string): Remover;
+  abstract scrollToReferenceId(referenceId: string): void;
+  /** Lets the user choose several entries to delete, beginning with this one. */
+  abstract startDelete(entry: TimelineEntry): void;
+}
+
+/** The conversation that a message box belongs to. */
+export interface Conversation {
+  readonly jid: string;
+  readonly groupChat: boolean;
+  /** Of the person, for the box's hint. */
+  readonly recipient: Signal<string | undefined>;
+  readonly latestOwnMessage: Signal<ChatMessage | undefined>;
+}
+
+/** Makes the footer of a timeline's app; called where `inject` works, so the box has the app at hand. */
+export type MessageBoxFactory = (conversation: Conversation) => StickyDecorator;
