@@ -1,6 +1,6 @@
 import type { Signal, Type } from '@angular/core';
-import type { ChatMessage } from '../../../api/messages/chat-messages';
 import type { Remover } from '../../../foundation/contract/events';
+import type { MessageBoxInfo } from '../../chat/contract/message-box';
 import type { StickyDecorator } from '../../shell/contract/layout';
 import type { TimelineEntry, TimelineEntryType } from './entries';
 
@@ -28,14 +28,5 @@ export abstract class TimelineEntryListInteractions {
   abstract startDelete(entry: TimelineEntry): void;
 }
 
-/** The conversation that a message box belongs to. */
-export interface Conversation {
-  readonly jid: string;
-  readonly groupChat: boolean;
-  /** Of the person, for the box's hint. */
-  readonly recipient: Signal<string | undefined>;
-  readonly latestOwnMessage: Signal<ChatMessage | undefined>;
-}
-
-/** Makes the footer of a timeline's app; called where `inject` works, so the box has the app at hand. */
-export type MessageBoxFactory = (conversation: Conversation) => StickyDecorator;
+/** Makes the footer of a timeline's app; its component can inject the app's `AppRef`. */
+export type MessageBoxFactory = (info: MessageBoxInfo) => StickyDecorator;

@@ -1,3 +1,4 @@
+import type { ChatDraft } from '../../chat/contract/draft';
 import type { AppRef, AppType } from '../../shell/contract/layout';
 import type { AreaType } from '../../shell/contract/view-port';
 import type { TimelineQuickFilter } from './filter';
@@ -15,8 +16,8 @@ export interface TimelineSettings {
   readonly hideFilterButton?: boolean;
   /** The voice mail whose messages are shown; names the timeline. */
   readonly titleDeviceId?: number;
-  /** The message that waits in the box below; belongs to the chat. */
-  readonly draft?: unknown;
+  /** The message that waits in the box below. */
+  readonly draft?: ChatDraft;
 }
 
 /** What others do with an open timeline, by the `instance` of its app. */

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
-import type { ChatMessage } from '../../../api/messages/chat-messages';
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
+import type { ChatMessageData } from '../../chat/contract/chat-message';
 import type { PersonRef, TimelineEntry } from './entries';
 import type { TimelineQuickFilter } from './filter';
 
@@ -52,7 +52,7 @@ export abstract class TimelineService {
   abstract updateSubscription(subscription: TimelineSubscription, filter: TimelineQuickFilter): void;
 
   /** The message is new, changed or deleted. */
-  abstract triggerMsgUpdate(message: ChatMessage): void;
+  abstract triggerMsgUpdate(message: ChatMessageData): void;
   abstract triggerUpdateAll(): void;
 
   /** The own timeline shows the own calls. */

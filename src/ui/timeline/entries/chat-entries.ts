@@ -1,13 +1,15 @@
-import type { ChatMessage, ChatMessageReaction, ChatRoomInvite } from '../../../api/messages/chat-messages';
+import type { Data } from '../../../api/contract/messages';
+import type { ChatMessageReaction, ChatRoomInvite } from '../../../api/messages/chat-messages';
 import type { ContactListItem } from '../../../api/messages/presence';
-import { JidHelper } from '../../../foundation/jid';
+import type { ChatMessageData } from '../../chat/contract/chat-message';
+import { getBareJid } from '../../chat/contract/jid';
 import { chatMessageGroupInfo } from './chat-group-info';
 import { type EntryJson, TimelineEntry, type TimelineGroupInfo } from './entry';
 import type { LinkPreview } from './link-preview';
 
-const bare = (jid: string | undefined) => (jid ? JidHelper.getBareJid(jid) : undefined);
+const bare = (jid: string | undefined) => getBareJid(jid) || undefined;
 
-export class ChatTimelineEntry extends TimelineEntry<ChatMessage> {
+export class ChatTimelineEntry extends TimelineEntry<ChatMessageData> {
   override readonly type = 'Chat';
 
   static referenceIdFromStableId(stableId: string): string {
@@ -34,7 +36,7 @@ export class ChatTimelineEntry extends TimelineEntry<ChatMessage> {
 }
 
 /** Somebody would like to see the user's presence. */
-export class IncomingChatInviteTimelineEntry extends TimelineEntry<ContactListItem> {
+export class IncomingChatInviteTimelineEntry extends TimelineEntry<Data<ContactListItem>> {
   override readonly type = 'IncomingChatInvite';
 
   override get groupInfo(): TimelineGroupInfo {
@@ -64,7 +66,7 @@ export type ChatRoomMessageType =
 /** What happened in a room, apart from what people wrote. */
 export interface ChatRoomMessageInfo {
   /** The message that told it; nobody writes one for coming and going. */
-  readonly msg?: ChatMessage;
+  readonly msg?: ChatMessageData;
   readonly roomJid?: string;
   readonly subject?: string;
   readonly chatRoomMessageType: ChatRoomMessageType;
@@ -105,12 +107,12 @@ export class ChatRoomMessageTimelineEntry extends TimelineEntry<ChatRoomMessageI
 export interface LinkSource {
   readonly originalMessageStableId?: string;
   readonly originalMessageSenderId?: string;
-  readonly reactions?: readonly ChatMessageReaction[];
+  readonly reactions?: readonly Data<ChatMessageReaction>[];
   readonly groupInfo?: TimelineGroupInfo;
   readonly roomJid?: string;
   readonly senderJid?: string;
   readonly targetJid?: string;
-  readonly associateMessage?: ChatMessage;
+  readonly associateMessage?: ChatMessageData;
 }
 
 abstract class LinkTimelineEntry<Content> extends TimelineEntry<Content> {
@@ -149,7 +151,7 @@ abstract class LinkTimelineEntry<Content> extends TimelineEntry<Content> {
   }
 
   override toJson(): EntryJson {
-    return { ...super.toJson(), ...this.source };
+    return { ...super.toJson(), source: this.source };
   }
 }
 
@@ -177,14 +179,14 @@ export class ChatLinkGroupTimelineEntry extends LinkTimelineEntry<readonly LinkP
   override readonly type = 'ChatLinkGroup';
 }
 
-export class ChatRoomInviteTimelineEntry extends TimelineEntry<ChatRoomInvite> {
+export class ChatRoomInviteTimelineEntry extends TimelineEntry<Data<ChatRoomInvite>> {
   override readonly type = 'ChatRoomInvite';
 
   constructor(
     referenceId: string,
     date: Date | undefined,
-    content: ChatRoomInvite,
-    readonly message: ChatMessage | undefined,
+    content: Data<ChatRoomInvite>,
+    readonly message: ChatMessageData | undefined,
   ) {
     super(referenceId, date, content);
   }

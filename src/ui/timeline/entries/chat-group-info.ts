@@ -1,9 +1,9 @@
-import type { ChatMessage } from '../../../api/messages/chat-messages';
-import { JidHelper } from '../../../foundation/jid';
+import type { ChatMessageData } from '../../chat/contract/chat-message';
+import { getBareJid, getRessource } from '../../chat/contract/jid';
 import type { TimelineGroupInfo } from './entry';
 
 /** The sender of a message, as far as the message itself knows them. */
-export function chatMessageGroupInfo(message: ChatMessage | undefined): TimelineGroupInfo | undefined {
+export function chatMessageGroupInfo(message: ChatMessageData | undefined): TimelineGroupInfo | undefined {
   if (!message) return undefined;
   const { sourceJid = '', originalSourceJid, targetJid } = message;
   if (!message.groupChat) {
@@ -14,8 +14,8 @@ export function chatMessageGroupInfo(message: ChatMessage | undefined): Timeline
       displayJid: sourceJid,
     };
   }
-  const person = originalSourceJid && JidHelper.getBareJid(originalSourceJid);
-  const nick = JidHelper.getRessource(sourceJid);
+  const person = originalSourceJid && getBareJid(originalSourceJid);
+  const nick = getRessource(sourceJid);
   return {
     personPresence: { jid: person },
     // The room itself is nobody.

@@ -1,5 +1,5 @@
-import type { ChatMessage } from '../../../api/messages/chat-messages';
 import { EqualityHelper } from '../../../foundation/contract/equality';
+import type { ChatMessageData } from '../../chat/contract/chat-message';
 import type { CallTimelineEntry } from '../entries/call-entries';
 import type { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry, TimelineEntryType } from '../entries/entry';
@@ -207,5 +207,5 @@ const kinds: Partial<Record<TimelineEntryType, TimelineQuickFilterType>> = {
   Task: 'Task',
 };
 
-const isRecent = ({ todo }: ChatMessage, now: number) =>
+const isRecent = ({ todo }: ChatMessageData, now: number) =>
   !!todo && (!todo.resolvedAtTimestamp || now - todo.resolvedAtTimestamp < recentMsecs);

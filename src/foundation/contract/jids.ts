@@ -1,1 +1,0 @@
-export { JidHelper } from '../jid';
