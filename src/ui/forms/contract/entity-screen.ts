@@ -1,0 +1,178 @@
+import type { Type } from '@angular/core';
+import type { ApiClientService } from '../../../api/contract/api-client';
+import type { IEntityQueryService, IEntityUpdateService } from '../../../api/contract/entities';
+import type { DaoUpdateRequest } from '../../../api/messages/data-access';
+import type { Content } from '../../../api/messages/envelope';
+import type { UserRight } from '../../../api/messages/roles';
+import type { AppType } from '../../shell/contract/app-type';
+import type { TypeRegistryService } from '../../shell/contract/type-registry';
+import type { FieldType } from './field-types';
+import type { FieldDescriptionList } from './fields';
+import type { FormState, Validator } from './form-state';
+import { ListDetailSettings } from './list-details';
+
+export type EntityService = new (
+  api: ApiClientService,
+) => IEntityQueryService & Partial<IEntityUpdateService>;
+
+/** What one app of a screen shows: the list, a list to choose from, or the form. */
+export interface EntityAppSettings<Filter = object> {
+  readonly listDetailSettings: ListDetailSettings;
+  readonly filter: Filter;
+}
+
+/** A column of the list; just the field, unless there is more to say. */
+export interface Column<Row, Path extends string = string> {
+  readonly field: Path;
+  /** Of its title; the one of the field, unless given. */
+  readonly labelKey?: string;
+  /** In place of the field's own value. */
+  readonly value?: (row: Row) => unknown;
+  /** Shows the cell; it has the inputs of a `TableCell`. */
+  readonly cell?: Type<TableCell<Row>>;
+  /** By what the server sorts; found by itself for fields and the names of other entities. */
+  readonly orderField?: string | false;
+  readonly right?: UserRight;
+  /** In pixels. */
+  readonly width?: number;
+  readonly alignRight?: boolean;
+  /** Left out where the window is too narrow for a table. */
+  readonly onlyInTable?: boolean;
+}
+
+/** What a component for cells gets. */
+export interface TableCell<Row = object> {
+  readonly row: () => Row;
+  readonly value: () => unknown;
+}
+
+export interface Option<Value = unknown> {
+  readonly value: Value | undefined;
+  readonly label?: string;
+  readonly labelKey?: string;
+  readonly iconCssClass?: string;
+  readonly disabled?: boolean;
+}
+
+/** How a choice looks. */
+export type OptionEditType = 'Dropdown' | 'Radio' | 'RadioInline' | 'Buttons';
+
+/** A field of the form; just its name, unless there is more to say. */
+export interface FormField<Entity extends object, Path extends string = string> {
+  readonly field: Path;
+  readonly labelKey?: string;
+  /** Explains the field in a sentence below it. */
+  readonly hintKey?: string;
+  readonly visible?: (form: FormState<Entity>) => boolean;
+  readonly disabled?: (form: FormState<Entity>) => boolean;
+  readonly multiline?: boolean;
+  readonly password?: boolean;
+  /** The choices, where the type of the field doesn't tell them. */
+  readonly options?: (form: FormState<Entity>) => readonly Option[];
+  readonly optionType?: OptionEditType;
+  /** Narrows the list to choose from, such as to the company chosen above; the filter of that entity's own screen. */
+  readonly lookupFilter?: (form: FormState<Entity>) => object;
+}
+
+/** Fields that belong together. A component stands for what is unusual; it injects the `FormState`. */
+export interface FormGroup<Entity extends object, Path extends string = string> {
+  readonly titleKey?: string;
+  readonly visible?: (form: FormState<Entity>) => boolean;
+  readonly fields: readonly (Path | FormField<Entity, Path> | Type<unknown>)[];
+}
+
+/** A control of the filter menu. */
+export interface FilterField<Filter> {
+  readonly name: keyof Filter & string;
+  readonly type: FieldType;
+  readonly labelKey: string;
+  readonly right?: UserRight;
+  readonly lookupFilter?: (filter: Filter) => object;
+}
+
+/**
+ * A screen of the administration: the list of all entities of one kind, the form for one or several of them, and the
+ * list from which other forms choose. Only what is unusual has to be said.
+ */
+export interface EntityScreen<
+  Row extends object = object,
+  RowPath extends string = string,
+  Entity extends object = Row,
+  Path extends string = RowPath,
+  Filter extends object = object,
+> {
+  /** The class of the entity; also where rows wrap it. */
+  readonly entityName: string;
+  readonly iconCssClass: string;
+  readonly service: EntityService;
+  readonly fields: FieldDescriptionList<Row, RowPath>;
+  /** Where the form shows other objects than the list. */
+  readonly details?: {
+    readonly service: EntityService;
+    readonly fields: FieldDescriptionList<Entity, Path>;
+    /** For entities with subclasses. */
+    readonly fieldsOf?: (entity: Entity) => FieldDescriptionList;
+  };
+
+  readonly pageSize?: number;
+  readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
+  /** How the list begins. */
+  readonly filter?: Filter;
+  readonly filterFields?: readonly FilterField<NoInfer<Filter>>[];
+  /** The request message that carries the filter to the server. */
+  readonly request?: (filter: NoInfer<Filter>) => Content;
+
+  readonly form: readonly FormGroup<NoInfer<Entity>, NoInfer<Path>>[];
+  readonly validators?: { readonly [P in NoInfer<Path>]?: Validator<NoInfer<Entity>> };
+  /** What a new entity starts with. */
+  readonly newEntity?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
+  /** The classes that can be created, where the entity has several. */
+  readonly createNames?: readonly string[];
+  /** The last word on what is saved. */
+  readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
+  /** What the entity is called, where that is not its name. */
+  readonly titleOf?: (entity: NoInfer<Entity>) => string | undefined;
+}
+
+/** Lets the compiler check a screen against its fields. */
+export function entityScreen<
+  Row extends object,
+  RowPath extends string,
+  Entity extends object = Row,
+  Path extends string = RowPath,
+  Filter extends object = object,
+>(screen: EntityScreen<Row, RowPath, Entity, Path, Filter>): EntityScreen {
+  return screen as unknown as EntityScreen;
+}
+
+export interface EntityApp extends AppType<EntityAppSettings> {
+  readonly entityName: string;
+  readonly loadScreen: () => Promise<EntityScreen>;
+}
+
+/** Names the app of a screen without importing it: `entityApp('Category', () => import('./categories').then(…))`. */
+export function entityApp(entityName: string, loadScreen: () => Promise<EntityScreen>): EntityApp {
+  return {
+    name: `${entityName}App`,
+    entityName,
+    loadScreen,
+    load: () => import('../screen/entity-app.component').then((file) => file.EntityAppComponent),
+    createSettings: () => ({ listDetailSettings: ListDetailSettings.list(), filter: {} }),
+  };
+}
+
+/** Makes the apps known to the menu, to links, and to the fields of other forms. */
+export function registerEntityApps(registry: TypeRegistryService, ...apps: readonly EntityApp[]): void {
+  registry.addAppType(...(apps as readonly AppType[]));
+  for (const type of apps) {
+    const open = (listDetailSettings: ListDetailSettings) => ({
+      type: type as AppType,
+      settings: { listDetailSettings, filter: {} } satisfies EntityAppSettings,
+    });
+    registry.addEntity(type.entityName, {
+      lookup: () => open(ListDetailSettings.lookup()),
+      details: (selection) => open(ListDetailSettings.detailsFromSelection(selection)),
+      popup: (ids) => open(ListDetailSettings.details(ids)),
+    });
+  }
+}

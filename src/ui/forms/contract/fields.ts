@@ -1,0 +1,164 @@
+import type { MemberOf } from '../../../api/codec/enumeration';
+import type { Message, MessageClass } from '../../../api/codec/message';
+import {
+  CollectionFieldType,
+  FieldType,
+  FieldTypes,
+  I18nFieldType,
+  InlineFieldType,
+  type LookupFieldType,
+} from './field-types';
+
+/** One field of an entity, as lists, filters and forms know it. */
+export interface FieldDescription {
+  /** Dotted, from the outermost entity: `company.name`. */
+  readonly fieldName: string;
+  /** Where the value is kept: translated texts have a place of their own. */
+  readonly valuePath: string;
+  readonly type: FieldType;
+  /** Of its text, such as `category.name`. */
+  readonly labelKey: string;
+  /** The server's names for the groups of fields that it belongs to; with them the server grants rights. */
+  readonly fieldLists: readonly string[];
+  /** The inline field, or the list of inline entities, that holds this one. */
+  readonly inlinedIn?: FieldDescription;
+  /** No two entities share the value, so it can't be edited for several at once. */
+  readonly unique: boolean;
+}
+
+/** How a field is declared; a bare type stands for a field that belongs to every list. */
+export interface FieldDefinition<List extends string = string, Type extends FieldType = FieldType> {
+  readonly type: Type;
+  readonly fieldLists: readonly List[];
+  readonly unique?: boolean;
+}
+
+export function field<List extends string, Type extends FieldType>(
+  type: Type,
+  ...fieldLists: readonly List[]
+): FieldDefinition<List, Type> {
+  return { type, fieldLists };
+}
+
+/** A field that identifies the entity, by itself or together with others. */
+export function unique<List extends string>(
+  type: FieldType,
+  ...fieldLists: readonly List[]
+): FieldDefinition<List> {
+  return { type, fieldLists, unique: true };
+}
+
+/** The id of every entity. */
+export const key: FieldDefinition<never> = unique(FieldTypes.IntNotNull({ min: 0 }));
+
+type FieldName<T> = Exclude<keyof T, keyof Message>;
+type Definitions<T, List extends string> = {
+  readonly [K in FieldName<T>]?: FieldType | FieldDefinition<List>;
+};
+type TypeIn<D> = D extends FieldDefinition<string, infer Type> ? Type : D;
+type InnerPath<D> = TypeIn<D> extends InlineFieldType<infer Path> ? Path : never;
+/** The names of the fields, and the dotted ones of what is inline. */
+type PathOf<D> = { [K in keyof D & string]: K | `${K}.${InnerPath<D[K]>}` }[keyof D & string];
+
+export interface FieldListOptions<Base extends string = never> {
+  /** By what the server can sort; several paths in one text sort by one after the other. */
+  readonly orderFields?: readonly string[];
+  /** The fields of the class that this one extends. */
+  readonly base?: FieldDescriptionList<object, Base>;
+}
+
+/**
+ * Describes the fields of an entity, once for all its lists and forms:
+ *
+ *     export const tariffFields = describeFields(Tariff, TariffFieldList, {
+ *       id: key,
+ *       name: FieldTypes.StringNotNull(100),
+ *       companyId: field(FieldTypes.LookupNull(Company), 'ApiDetails', 'ApiListAll'),
+ *     }, { orderFields: ['name', 'company.name'] });
+ */
+export function describeFields<
+  T extends object,
+  Lists extends object,
+  const D extends Definitions<T, MemberOf<Lists> & string>,
+  Base extends string = never,
+>(
+  entityClass: (new () => T) & { readonly className: string },
+  lists: Lists,
+  definitions: D & { readonly [K in Exclude<keyof D, FieldName<T>>]: never },
+  options?: FieldListOptions<Base>,
+): FieldDescriptionList<T, PathOf<D> | Base>;
+export function describeFields(
+  entityClass: { readonly className: string },
+  lists: object,
+  definitions: Readonly<Record<string, FieldType | FieldDefinition>>,
+  { base, orderFields = [] }: FieldListOptions<string> = {},
+): FieldDescriptionList {
+  const { className } = entityClass;
+  const subject = className.charAt(0).toLowerCase() + className.slice(1);
+  const own = Object.entries(definitions).map(([name, definition]) => {
+    const {
+      type,
+      fieldLists,
+      unique = false,
+    } = definition instanceof FieldType
+      ? { type: definition, fieldLists: Object.values<string>(lists as never) }
+      : definition;
+    const valuePath = type instanceof I18nFieldType ? `${name}_i18n` : name;
+    return { fieldName: name, valuePath, type, labelKey: `${subject}.${name}`, fieldLists, unique };
+  });
+  const inherited = base?.fieldDescriptions.filter(({ fieldName }) => !(fieldName in definitions)) ?? [];
+  return new FieldDescriptionList(
+    entityClass as MessageClass,
+    [...inherited, ...own],
+    [...(base?.orderFields ?? []), ...orderFields],
+  );
+}
+
+/** The fields of one class; `Path` names them for the compiler. */
+export class FieldDescriptionList<T extends object = object, Path extends string = string> {
+  /** Those of inlined entities too, under their paths in this one. */
+  readonly byField: ReadonlyMap<string, FieldDescription>;
+  /** Only for the compiler, which refuses fields that are not described. */
+  declare readonly knows?: readonly [T, Path];
+
+  constructor(
+    readonly entityClass: MessageClass,
+    readonly fieldDescriptions: readonly FieldDescription[],
+    readonly orderFields: readonly string[],
+  ) {
+    const all = fieldDescriptions.flatMap((description) => [description, ...inlined(description)]);
+    this.byField = new Map(all.map((description) => [description.fieldName, description]));
+  }
+
+  /** The description for the path of a value, such as `numbers[2].number`. */
+  find(path: string): FieldDescription | undefined {
+    return this.byField.get(withoutIndexes(path));
+  }
+}
+
+function inlined(outer: FieldDescription): FieldDescription[] {
+  const inline = inlineTypeOf(outer.type);
+  return (inline?.included.fieldDescriptions ?? []).flatMap((inner) => {
+    const description = {
+      ...inner,
+      fieldName: `${outer.fieldName}.${inner.fieldName}`,
+      valuePath: `${outer.valuePath}.${inner.valuePath}`,
+      inlinedIn: outer,
+    };
+    return [description, ...inlined(description)];
+  });
+}
+
+/** What stands in a field or in each element of its list. */
+export const elementTypeOf = (type: FieldType): FieldType =>
+  type instanceof CollectionFieldType ? type.valueType : type;
+
+export const inlineTypeOf = (type: FieldType): InlineFieldType | undefined => {
+  const element = elementTypeOf(type);
+  return element instanceof InlineFieldType ? element : undefined;
+};
+
+export const lookupClassOf = (type: FieldType): string | undefined =>
+  (elementTypeOf(type) as Partial<LookupFieldType>).className;
+
+export const withoutIndexes = (path: string): string => path.replace(/\[[^\]]*\]/g, '');

@@ -1,0 +1,88 @@
+import { computed, type Signal } from '@angular/core';
+import type { UpdateError } from '../../../api/messages/data-access';
+import type { FieldType } from '../contract/field-types';
+import type { FieldDescription } from '../contract/fields';
+import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
+import { isAllowedField } from './field-rights';
+import type { FormState } from './form-state';
+import { readPath, splitAtIndex } from './paths';
+import { distinctValues, isEmptyValue, isSameValue } from './values';
+
+/** How a list applies to several entities at once. */
+export type MultiselectAction = 'Replace' | 'Extend' | 'Remove';
+
+/** One field of a form, for the component that shows it. */
+export class FieldState<Value = unknown> {
+  readonly description: FieldDescription | undefined;
+  readonly type: FieldType | undefined;
+
+  readonly value: Signal<Value | undefined>;
+  readonly modified: Signal<boolean>;
+  /** The values that the edited entities have, unless it is the same for all or one has been chosen for them. */
+  readonly alternatives = computed(() => {
+    if (!this.form.multiselect() || this.form.edits().has(this.place)) return [];
+    const values = this.form.objects().map((object) => readPath(object, this.place + this.inner));
+    const distinct = distinctValues(values, this.type) as readonly Value[];
+    return distinct.length > 1 ? distinct : [];
+  });
+  readonly disabled = computed(
+    () => !this.form.modify() || !isAllowedField(this.form.content().allowedWriteFields, this.path),
+  );
+  readonly visible = computed(() => {
+    const { allowedReadFields } = this.form.content();
+    if (!isAllowedField(allowedReadFields, this.path)) return false;
+    if (this.form.multiselect()) return !(this.form.modify() && this.description?.unique);
+    return !this.disabled() || !isEmptyValue(this.value(), this.type);
+  });
+
+  /** Those that are to be seen now: nobody is blamed for what they have not yet written. */
+  readonly errors: Signal<ValidationErrors | undefined> = computed(() => {
+    const checked = this.form.submitAttempt() || this.modified();
+    return ValidationErrorHelper.mergeValidationErrors(
+      this.form.refused().get(this.path),
+      checked ? this.form.validate(this.path) : undefined,
+    );
+  });
+  readonly serverErrors: Signal<readonly UpdateError[]> = computed(
+    () => this.form.errors().byField.get(this.path) ?? [],
+  );
+  readonly action = computed(() => this.form.actions().get(this.place) ?? 'Replace');
+
+  /** Lists and maps are changed as a whole, whatever the form shows of them. */
+  private readonly place: string;
+  private readonly inner: string;
+
+  constructor(
+    private readonly form: FormState,
+    readonly path: string,
+  ) {
+    const [root, inner] = splitAtIndex(path);
+    this.place = form.placeOf(root);
+    this.inner = inner;
+    this.description = form.content().fields.find(path);
+    this.type = this.description?.type;
+    this.value = computed(() => readPath(form.current(), this.place + inner) as Value | undefined);
+    this.modified = computed(() => {
+      if (!form.edits().has(this.place)) return false;
+      return !inner || !isSameValue(this.value(), readPath(form.base(), this.place + inner), this.type);
+    });
+  }
+
+  set(value: Value | undefined): void {
+    this.form.write(this.place, this.inner, value);
+  }
+
+  reset(): void {
+    this.refuse(undefined);
+    this.form.resetField(this.place);
+  }
+
+  setAction(action: MultiselectAction): void {
+    this.form.actions.update((actions) => new Map(actions).set(this.place, action));
+  }
+
+  /** What is typed can't be taken as a value; nothing is saved until it can. */
+  refuse(errors: ValidationErrors | undefined): void {
+    this.form.refuse(this.path, errors);
+  }
+}

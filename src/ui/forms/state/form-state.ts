@@ -1,0 +1,226 @@
+import { computed, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
+import type { ApiClientError } from '../../../api/contract/api-client-error';
+import { DaoUpdateFieldHint, type UpdateError } from '../../../api/messages/data-access';
+import { CopyHelper } from '../../../foundation/copy';
+import { CollectionFieldType, InlineFieldType } from '../contract/field-types';
+import type { FieldDescription, FieldDescriptionList } from '../contract/fields';
+import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
+import { isAllowedField } from './field-rights';
+import { FieldState, type MultiselectAction } from './field-state';
+import { readPath, withValueAt, writePath } from './paths';
+import { checkValue, runValidator, type Validator } from './validate';
+import { distinctValues, isEmptyValue, isSameValue } from './values';
+
+export type FormStateMode = 'View' | 'Create' | 'Modify' | 'Delete';
+
+/** What a form shows, and what the user may do with it. */
+export interface FormContent<T extends object = object> {
+  readonly fields: FieldDescriptionList;
+  /** Several, to give them all the same values. */
+  readonly objects: readonly T[];
+  /** Without a set there is no restriction. */
+  readonly allowedReadFields?: ReadonlySet<string>;
+  readonly allowedWriteFields?: ReadonlySet<string>;
+  readonly editAllowed?: boolean;
+  readonly deleteAllowed?: boolean;
+}
+
+/** What the server refused. */
+export interface FormErrors {
+  readonly global: readonly UpdateError[];
+  readonly byField: ReadonlyMap<string, readonly UpdateError[]>;
+  /** The request itself failed. */
+  readonly request?: ApiClientError;
+}
+
+/** What goes to the server; only the named fields of the entity count. */
+export interface FormChanges<T> {
+  readonly updateData: T;
+  readonly updateFields: string[];
+  readonly fieldHints?: Map<string, DaoUpdateFieldHint>;
+}
+
+const noErrors: FormErrors = { global: [], byField: new Map() };
+
+/**
+ * An entity, or several, while somebody looks at them and changes them. Kept are only the changes, by field: whatever
+ * arrives from the server meanwhile shows at once in all the others.
+ */
+export class FormState<T extends object = object> {
+  readonly content: WritableSignal<FormContent<T>>;
+  readonly objects = computed(() => this.content().objects);
+  readonly multiselect = computed(() => this.objects().length > 1);
+
+  readonly mode: Signal<FormStateMode> = computed(() => {
+    const { editAllowed, deleteAllowed } = this.content();
+    const mode = this.wantedMode();
+    return (mode === 'Modify' && !editAllowed) || (mode === 'Delete' && !deleteAllowed) ? 'View' : mode;
+  });
+  readonly modify = computed(() => this.mode() === 'Modify' || this.mode() === 'Create');
+  readonly processing = signal(false);
+  /** From then on, every field shows what is wrong with it. */
+  readonly submitAttempt = signal(false);
+  readonly errors = signal<FormErrors>(noErrors);
+
+  readonly edits = signal<ReadonlyMap<string, unknown>>(new Map());
+  readonly actions = signal<ReadonlyMap<string, MultiselectAction>>(new Map());
+  readonly refused = signal<ReadonlyMap<string, ValidationErrors>>(new Map());
+  readonly modified = computed(() => this.edits().size > 0);
+  /** What the server has; of several entities, what they have in common. */
+  readonly base: Signal<T> = computed(() => commonValues(this.content()));
+  /** The same with the changes. */
+  readonly current: Signal<T> = computed(() => {
+    const entity = CopyHelper.deepCopy(this.base());
+    for (const [place, value] of this.edits()) writePath(entity, place, value);
+    return entity;
+  });
+
+  private readonly wantedMode = signal<FormStateMode>('View');
+  private readonly fields = new Map<string, FieldState>();
+
+  constructor(
+    content: FormContent<T>,
+    private readonly validators: Readonly<Partial<Record<string, Validator<T>>>> = {},
+  ) {
+    this.content = signal(content);
+  }
+
+  setMode(mode: FormStateMode): void {
+    if (mode === 'View') this.forgetErrors();
+    this.actions.set(new Map());
+    this.wantedMode.set(mode);
+  }
+
+  /** Back to what the server has. */
+  reset(): void {
+    this.edits.set(new Map());
+    this.actions.set(new Map());
+    this.forgetErrors();
+  }
+
+  field<Value = unknown>(path: string): FieldState<Value> {
+    const field =
+      this.fields.get(path) ?? untracked(() => new FieldState(this as unknown as FormState, path));
+    this.fields.set(path, field);
+    return field as FieldState<Value>;
+  }
+
+  value<Value = unknown>(path: string): Value | undefined {
+    return readPath(this.current(), path) as Value | undefined;
+  }
+
+  /** True when nothing speaks against saving; otherwise the fields say what does. */
+  check(): boolean {
+    this.submitAttempt.set(true);
+    this.errors.set(noErrors);
+    const paths = new Set([
+      ...this.writable().map(({ fieldName }) => fieldName),
+      ...Object.keys(this.validators),
+    ]);
+    return !this.refused().size && ![...paths].some((path) => this.validate(path));
+  }
+
+  changes(): FormChanges<T> {
+    const [base, edits] = [this.base(), this.edits()];
+    // A new entity is sent with all that the form began with.
+    const initial =
+      this.mode() === 'Create'
+        ? this.writable()
+            .filter(({ valuePath, type }) => !isEmptyValue(readPath(base, valuePath), type))
+            .map(({ valuePath }) => valuePath)
+        : [];
+    const hints = [...this.actions()].filter(([place, action]) => action !== 'Replace' && edits.has(place));
+    return {
+      updateData: CopyHelper.deepCopy(this.current()),
+      updateFields: [...new Set([...initial, ...edits.keys()])],
+      fieldHints: hints.length
+        ? new Map(hints.map(([place, action]) => [place, hintFor(action)]))
+        : undefined,
+    };
+  }
+
+  // For the fields
+
+  /** Where the value of a field is kept. */
+  placeOf(path: string): string {
+    return this.content().fields.byField.get(path)?.valuePath ?? path;
+  }
+
+  write(place: string, inner: string, value: unknown): void {
+    if (this.processing()) return;
+    const next = withValueAt(readPath(this.current(), place), inner, value);
+    const type = this.content().fields.find(place.replace(/_i18n$/, ''))?.type;
+    const isUnchanged = this.objects().every((object) => isSameValue(readPath(object, place), next, type));
+    this.edits.update((edits) => (isUnchanged ? without(edits, place) : new Map(edits).set(place, next)));
+    this.errors.update((errors) => ({ ...errors, byField: without(errors.byField, place) }));
+  }
+
+  resetField(place: string): void {
+    this.edits.update((edits) => without(edits, place));
+  }
+
+  refuse(path: string, errors: ValidationErrors | undefined): void {
+    this.refused.update((refused) => (errors ? new Map(refused).set(path, errors) : without(refused, path)));
+  }
+
+  validate(path: string): ValidationErrors | undefined {
+    const description = this.content().fields.find(path);
+    const place = this.placeOf(path);
+    // What several entities have already is not to be judged here.
+    if (this.multiselect() && !this.edits().has(place)) return undefined;
+    const current = this.current();
+    const value = readPath(current, place);
+    const { inlinedIn } = description ?? {};
+    const isAbsent = inlinedIn?.type.nullAllowed && isEmptyValue(readPath(current, inlinedIn.valuePath));
+    const validator = this.validators[path];
+    return ValidationErrorHelper.mergeValidationErrors(
+      description && !isAbsent ? checkValue(value, description.type) : undefined,
+      validator && runValidator(validator, value, current, path),
+    );
+  }
+
+  /** The single values that the user may write. */
+  private writable(): readonly FieldDescription[] {
+    const { fields, allowedWriteFields } = this.content();
+    return singleFields(fields).filter(
+      ({ fieldName, fieldLists }) => fieldLists.length && isAllowedField(allowedWriteFields, fieldName),
+    );
+  }
+
+  private forgetErrors(): void {
+    this.submitAttempt.set(false);
+    this.refused.set(new Map());
+    this.errors.set(noErrors);
+  }
+}
+
+const hintFor = (action: MultiselectAction) =>
+  DaoUpdateFieldHint.of({ extendCollection: action === 'Extend', removeFromCollection: action === 'Remove' });
+
+/** Neither the objects around fields nor what stands in each element of a list. */
+const singleFields = ({ byField }: FieldDescriptionList): readonly FieldDescription[] =>
+  [...byField.values()].filter(
+    ({ type, inlinedIn }) => !(type instanceof InlineFieldType) && !isInList(inlinedIn),
+  );
+
+function isInList(outer: FieldDescription | undefined): boolean {
+  return !!outer && (outer.type instanceof CollectionFieldType || isInList(outer.inlinedIn));
+}
+
+function commonValues<T extends object>({ fields, objects }: FormContent<T>): T {
+  const [first, ...others] = objects;
+  if (!first || !others.length) return first ?? ({} as T);
+  const common = CopyHelper.deepCopy(first);
+  for (const { valuePath, type } of singleFields(fields)) {
+    const values = objects.map((object) => readPath(object, valuePath));
+    if (distinctValues(values, type).length > 1) writePath(common, valuePath, undefined);
+  }
+  return common;
+}
+
+function without<K, V>(map: ReadonlyMap<K, V>, key: K): ReadonlyMap<K, V> {
+  if (!map.has(key)) return map;
+  const rest = new Map(map);
+  rest.delete(key);
+  return rest;
+}

@@ -1,0 +1,29 @@
+import { EqualityHelper } from '../../../foundation/equality';
+import { hasText } from '../../../foundation/equality/presence';
+import { CollectionFieldType, type FieldType, LookupFieldType } from '../contract/field-types';
+import { elementTypeOf } from '../contract/fields';
+
+/** Blank texts, ids of nothing and empty lists all say the same: there is no value. */
+export function isEmptyValue(value: unknown, type?: FieldType): boolean {
+  if (value === undefined || value === null) return true;
+  if (typeof value === 'string') return !hasText(value.trim());
+  if (typeof value === 'number')
+    return !!type && elementTypeOf(type) instanceof LookupFieldType && value <= 0;
+  if (value instanceof Map || value instanceof Set) return value.size === 0;
+  return Array.isArray(value) && value.length === 0;
+}
+
+export function isSameValue(a: unknown, b: unknown, type?: FieldType): boolean {
+  if (isEmptyValue(a, type) || isEmptyValue(b, type)) return isEmptyValue(a, type) === isEmptyValue(b, type);
+  const unordered = type instanceof CollectionFieldType && type.unordered;
+  return unordered && Array.isArray(a) && Array.isArray(b)
+    ? EqualityHelper.arrayEqualsUnordered(a, b)
+    : EqualityHelper.equals(a, b);
+}
+
+/** The values that several entities have in one field, each once. */
+export function distinctValues(values: readonly unknown[], type?: FieldType): readonly unknown[] {
+  return values
+    .map((value) => (isEmptyValue(value, type) ? undefined : value))
+    .filter((value, at, all) => all.findIndex((other) => isSameValue(other, value, type)) === at);
+}
