@@ -4,9 +4,9 @@ import {
   ChatMessage,
   type ChatMessageUpdate,
 } from '../../../api/messages/chat-messages';
-import { bareJidEquals, getBareJid, getBareJidLowerCase, getRessource } from './jid';
+import { JidHelper } from '../../../foundation/contract/jids';
 
-/** A message as services hand it on: read it, never change it. */
+/** A message or its plain data, such as a draft keeps it. */
 export type ChatMessageData = Data<ChatMessage>;
 
 type Ids = Pick<ChatMessageData, 'databaseId' | 'stableId'>;
@@ -16,7 +16,7 @@ export const hasContent = (message?: ChatMessageData): boolean =>
 
 /** Of the room itself rather than of a member. */
 export const isRoomMessage = ({ groupChat, sourceJid }: ChatMessageData): boolean =>
-  groupChat && !getRessource(sourceJid);
+  groupChat && !JidHelper.getRessource(sourceJid ?? '');
 
 export const isIdMatch = (message: Ids, { databaseId, stableId }: Ids): boolean =>
   (!!message.databaseId && message.databaseId === databaseId) ||
@@ -33,12 +33,12 @@ export const belongsTo =
   (groupChat: boolean, jid: string, since = 0) =>
   (message: ChatMessageData): boolean =>
     message.groupChat === groupChat &&
-    (bareJidEquals(jid, message.targetJid) || bareJidEquals(jid, message.sourceJid)) &&
+    (JidHelper.bareJidEquals(jid, message.targetJid) || JidHelper.bareJidEquals(jid, message.sourceJid)) &&
     (since <= 0 || message.date >= since);
 
 /** Who wrote it, with their own address wherever a room shows it. */
 export const senderJid = ({ originalSourceJid, sourceJid }: ChatMessageData): string =>
-  getBareJid(originalSourceJid || sourceJid);
+  JidHelper.getBareJid(originalSourceJid || sourceJid || '');
 
 export interface ConversationOfMessage {
   /** Lower-case address of the room or of the other person; absent for what belongs nowhere. */
@@ -49,8 +49,11 @@ export interface ConversationOfMessage {
 /** The conversation in which a message stands. */
 export function getTimelineJid(message: ChatMessageData, ownJid?: string): ConversationOfMessage {
   const { sourceJid, targetJid } = message;
-  const other = bareJidEquals(ownJid, sourceJid) ? targetJid : sourceJid;
-  return { jid: getBareJidLowerCase(other) || undefined, own: bareJidEquals(ownJid, senderJid(message)) };
+  const other = JidHelper.bareJidEquals(ownJid, sourceJid) ? targetJid : sourceJid;
+  return {
+    jid: JidHelper.getBareJidLowerCase(other ?? '') || undefined,
+    own: JidHelper.bareJidEquals(ownJid, senderJid(message)),
+  };
 }
 
 /** Also rebuilds messages that a port or a cache delivers as plain data. */
@@ -58,15 +61,12 @@ export const copyChatMessage = (message: ChatMessageData): ChatMessage =>
   ('sent' in message ? CarbonCopyChatMessage : ChatMessage).deepCopy(message as ChatMessage)!;
 
 /** The message as it is after the change; the same object when the change concerns another one. */
-export function applyChatMessageUpdate(
-  message: ChatMessageData,
-  update: Data<ChatMessageUpdate>,
-): ChatMessageData {
+export function applyChatMessageUpdate(message: ChatMessage, update: Data<ChatMessageUpdate>): ChatMessage {
   if (!message.stableId || message.stableId !== update.stableId) return message;
   const { plainText, lastEdit, databaseId } = update;
   const { chatMessageEmbeds, chatMessageReactions, messageMarkers, todo, vote } = update;
   const parts = { chatMessageEmbeds, chatMessageReactions, messageMarkers, todo, vote };
   const carried = Object.fromEntries(Object.entries(parts).filter(([, part]) => part !== undefined));
   const edit = plainText ? { text: plainText, lastEdit } : {};
-  return copyChatMessage({ ...message, ...carried, ...edit, databaseId });
+  return Object.assign(message.deepCopy(), carried, edit, { databaseId });
 }

@@ -1,22 +1,23 @@
 import type { Observable } from 'rxjs';
 import type { Data } from '../../../api/contract/messages';
-import type {
+import {
+  type ChatMessage,
   ChatMessageDeleted,
-  ChatMessageReaction,
-  ChatMessageTypingIndication,
+  type ChatMessageReaction,
+  type ChatMessageTypingIndication,
   ChatMessageUpdate,
 } from '../../../api/messages/chat-messages';
-import type {
+import {
   ChatRoomAffiliationRoleChange,
   ChatRoomConfigChange,
   ChatRoomInfo,
-  ChatRoomNotificationFlags,
+  type ChatRoomNotificationFlags,
   ChatRoomRemovedFromRoom,
   ChatRoomUserConfigChange,
 } from '../../../api/messages/chat-rooms';
 import type { ChatMessageTodoState, SubscriptionEvent } from '../../../api/messages/chat-sending';
-import type { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
-import type {
+import { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
+import {
   ContactListItem,
   PresencePresenceStatus,
   PresenceUpdate,
@@ -24,6 +25,7 @@ import type {
   VcardPerson,
 } from '../../../api/messages/presence';
 import type { IDataEvent, IEvent } from '../../../foundation/contract/events';
+import { JidHelper } from '../../../foundation/contract/jids';
 import {
   call,
   dataEvent,
@@ -33,21 +35,21 @@ import {
   observable,
   oneWay,
 } from '../../../foundation/contract/messaging';
-import type { ChatMessageData } from './chat-message';
-import { getBareJidLowerCase } from './jid';
+import { type ChatMessageData, copyChatMessage } from './chat-message';
+import { copyOf, listOf, mapOf, optional } from './copies';
 
 /** The last message of each conversation, by lower-case bare address. */
 export interface RecentChatMessages {
   readonly loading: boolean;
-  readonly sentByJid: ReadonlyMap<string, ChatMessageData>;
-  readonly receivedByJid: ReadonlyMap<string, ChatMessageData>;
-  readonly room: ReadonlyMap<string, ChatMessageData>;
+  readonly sentByJid: ReadonlyMap<string, ChatMessage>;
+  readonly receivedByJid: ReadonlyMap<string, ChatMessage>;
+  readonly room: ReadonlyMap<string, ChatMessage>;
 }
 
 export interface NewChatMessage {
   /** Counted among the unread messages; false while it is not yet known up to where the user has read. */
   readonly unread: boolean;
-  readonly message: ChatMessageData;
+  readonly message: ChatMessage;
 }
 
 export interface TypingIndication {
@@ -58,7 +60,7 @@ export interface TypingIndication {
 /** Somebody who asks to see the user's presence. */
 export interface IncomingInvite {
   readonly date: Date;
-  readonly contactListItem: Data<ContactListItem>;
+  readonly contactListItem: ContactListItem;
 }
 
 export interface OutgoingMessage {
@@ -91,7 +93,7 @@ export interface HistoryRequest {
 
 export interface ChatHistory {
   readonly haveMore: boolean;
-  readonly messages: readonly ChatMessageData[];
+  readonly messages: readonly ChatMessage[];
 }
 
 export interface JoinOptions {
@@ -158,9 +160,9 @@ export abstract class ChatService {
 
   abstract readonly onNewChatMessages: IEvent<NewChatMessage>;
   /** Own messages, those from other devices too, and those that a history brought. */
-  abstract readonly onCopiedChatMessages: IEvent<ChatMessageData>;
-  abstract readonly onChatMessageUpdated: IEvent<Data<ChatMessageUpdate>>;
-  abstract readonly onDeletedChatMessage: IEvent<Data<ChatMessageDeleted>>;
+  abstract readonly onCopiedChatMessages: IEvent<ChatMessage>;
+  abstract readonly onChatMessageUpdated: IEvent<ChatMessageUpdate>;
+  abstract readonly onDeletedChatMessage: IEvent<ChatMessageDeleted>;
   /** The stable ids of all messages that were deleted since the start. */
   abstract readonly deletedMessages: IDataEvent<ReadonlySet<string>>;
   abstract readonly onRecentMessages: IDataEvent<RecentChatMessages>;
@@ -171,7 +173,7 @@ export abstract class ChatService {
   abstract markRead(message: ChatMessageData): void;
   abstract readonly onMarkRead: IEvent<{ readonly jid: string; readonly date: number }>;
   abstract readonly onUnreadMessagesChange: IEvent<string>;
-  abstract unreadChatMessages(jid: string): Observable<readonly ChatMessageData[]>;
+  abstract unreadChatMessages(jid: string): Observable<readonly ChatMessage[]>;
   abstract getNumberOfUnreadMessages(jid: string): Promise<number>;
   abstract readonly onGlobalUnreadMessageCount: IDataEvent<number>;
   abstract readonly onGlobalChatRoomUnreadMessageCount: IDataEvent<number>;
@@ -179,7 +181,7 @@ export abstract class ChatService {
 
   // Contacts and their presence
   /** With an entry for everybody whom the user chats with, whether they are contacts or not. */
-  abstract readonly onContactList: IDataEvent<readonly Data<ContactListItem>[]>;
+  abstract readonly onContactList: IDataEvent<readonly ContactListItem[]>;
   abstract readonly incomingInvites: IDataEvent<ReadonlyMap<string, IncomingInvite>>;
   abstract updateChatBuddy(buddyJid: string, nickname?: string, groups?: readonly string[]): Promise<void>;
   abstract deleteChatBuddy(buddyJid: string): Promise<void>;
@@ -190,13 +192,13 @@ export abstract class ChatService {
     nickName?: string,
     groups?: readonly string[],
   ): Promise<void>;
-  abstract readonly onPresenceUpdate: IEvent<readonly Data<PresenceUpdate>[]>;
+  abstract readonly onPresenceUpdate: IEvent<readonly PresenceUpdate[]>;
   /** The last update of everybody, for those who come later. */
-  abstract getPresences(): Promise<readonly Data<PresenceUpdate>[]>;
-  abstract readonly onPhoneStatusUpdate: IEvent<Data<PersonPhoneStatusUpdate>>;
+  abstract getPresences(): Promise<readonly PresenceUpdate[]>;
+  abstract readonly onPhoneStatusUpdate: IEvent<PersonPhoneStatusUpdate>;
   /** They arrive with `onVcardUpdate`; one that was asked for in the last minutes is not fetched again. */
   abstract requestVcardsByJid(jids: readonly string[]): void;
-  abstract readonly onVcardUpdate: IEvent<readonly Data<VcardPerson>[]>;
+  abstract readonly onVcardUpdate: IEvent<readonly VcardPerson[]>;
   abstract resolveJid(
     unresolvedJid: string,
   ): Promise<{ readonly resolvedJid?: string; readonly groupChat: boolean }>;
@@ -204,18 +206,18 @@ export abstract class ChatService {
   // The user's own presence
   abstract setOwnPresenceStatus(status: Data<PresencePresenceStatus>): Promise<void>;
   /** As the user wants it. */
-  abstract readonly onOwnPresenceStatus: IDataEvent<Data<PresencePresenceStatus>>;
+  abstract readonly onOwnPresenceStatus: IDataEvent<PresencePresenceStatus>;
   /** As others see it, such as while the computer is locked; absent while there is no connection. */
-  abstract readonly onCurrentOwnPresenceStatus: IDataEvent<Data<PresencePresenceStatus> | undefined>;
+  abstract readonly onCurrentOwnPresenceStatus: IDataEvent<PresencePresenceStatus | undefined>;
 
   // Rooms, as the server describes them; views take them from the `RoomService`.
-  abstract readonly onChatRooms: IDataEvent<ReadonlyMap<string, Data<ChatRoomInfo>>>;
-  abstract readonly onChatRoomUserConfig: IDataEvent<ReadonlyMap<string, Data<ChatRoomUserConfigChange>>>;
+  abstract readonly onChatRooms: IDataEvent<ReadonlyMap<string, ChatRoomInfo>>;
+  abstract readonly onChatRoomUserConfig: IDataEvent<ReadonlyMap<string, ChatRoomUserConfigChange>>;
   abstract isChatRoom(jid: string): boolean;
-  abstract readonly onRoomMemberPresenceUpdate: IEvent<readonly Data<RoomMemberPresenceUpdate>[]>;
-  abstract readonly onChatRoomRemovedFromRoom: IEvent<Data<ChatRoomRemovedFromRoom>>;
-  abstract readonly onChatRoomConfigChange: IEvent<Data<ChatRoomConfigChange>>;
-  abstract readonly onChatRoomAffiliationRoleChange: IEvent<Data<ChatRoomAffiliationRoleChange>>;
+  abstract readonly onRoomMemberPresenceUpdate: IEvent<readonly RoomMemberPresenceUpdate[]>;
+  abstract readonly onChatRoomRemovedFromRoom: IEvent<ChatRoomRemovedFromRoom>;
+  abstract readonly onChatRoomConfigChange: IEvent<ChatRoomConfigChange>;
+  abstract readonly onChatRoomAffiliationRoleChange: IEvent<ChatRoomAffiliationRoleChange>;
   /** Resolves when the user is in the room. */
   abstract join(roomJid: string, options?: JoinOptions): Promise<boolean>;
   abstract leaveRoom(roomJid: string): Promise<void>;
@@ -234,7 +236,19 @@ export abstract class ChatService {
   abstract requestRoomRecents(roomJids: readonly string[]): void;
 }
 
-const onDemand = { ipc: { subscribeOnDemand: true } };
+const copyRecents = ({
+  loading,
+  sentByJid,
+  receivedByJid,
+  room,
+}: RecentChatMessages): RecentChatMessages => ({
+  loading,
+  sentByJid: mapOf(copyChatMessage)(sentByJid),
+  receivedByJid: mapOf(copyChatMessage)(receivedByJid),
+  room: mapOf(copyChatMessage)(room),
+});
+
+const ipc = { subscribeOnDemand: true };
 
 export const chatDescription = describeService(ChatService, 'chat', {
   onSubscribed: dataEvent(),
@@ -246,49 +260,59 @@ export const chatDescription = describeService(ChatService, 'chat', {
   deleteMessage: call(),
   createVote: call(),
   updateVotes: call(),
-  requestHistory: call(),
+  requestHistory: call({
+    result: ({ haveMore, messages }) => ({ haveMore, messages: messages.map(copyChatMessage) }),
+  }),
 
-  onNewChatMessages: event(onDemand),
-  onCopiedChatMessages: event(onDemand),
-  onChatMessageUpdated: event(onDemand),
-  onDeletedChatMessage: event(onDemand),
+  onNewChatMessages: event({
+    result: ({ unread, message }) => ({ unread, message: copyChatMessage(message) }),
+    ipc,
+  }),
+  onCopiedChatMessages: event({ result: copyChatMessage, ipc }),
+  onChatMessageUpdated: event({ result: copyOf(ChatMessageUpdate), ipc }),
+  onDeletedChatMessage: event({ result: copyOf(ChatMessageDeleted), ipc }),
   deletedMessages: dataEvent(),
-  onRecentMessages: dataEvent(onDemand),
-  onTypingIndication: event(onDemand),
+  onRecentMessages: dataEvent({ result: copyRecents, ipc }),
+  onTypingIndication: event({ ipc }),
 
   markRead: oneWay(),
   onMarkRead: event(),
   onUnreadMessagesChange: event(),
-  unreadChatMessages: observable(),
+  unreadChatMessages: observable({ result: listOf(copyChatMessage) }),
   getNumberOfUnreadMessages: call(),
   onGlobalUnreadMessageCount: dataEvent(),
   onGlobalChatRoomUnreadMessageCount: dataEvent(),
   onGlobalDirectUnreadMessageCount: dataEvent(),
 
-  onContactList: dataEvent(),
-  incomingInvites: dataEvent(),
+  onContactList: dataEvent({ result: listOf(copyOf(ContactListItem)) }),
+  incomingInvites: dataEvent({
+    result: mapOf(({ date, contactListItem }) => ({
+      date,
+      contactListItem: copyOf(ContactListItem)(contactListItem),
+    })),
+  }),
   updateChatBuddy: call(),
   deleteChatBuddy: call(),
   clearChatBuddies: call(),
   sendSubscriptionEvent: call(),
-  onPresenceUpdate: event(onDemand),
-  getPresences: call(),
-  onPhoneStatusUpdate: event(onDemand),
+  onPresenceUpdate: event({ result: listOf(copyOf(PresenceUpdate)), ipc }),
+  getPresences: call({ result: listOf(copyOf(PresenceUpdate)) }),
+  onPhoneStatusUpdate: event({ result: copyOf(PersonPhoneStatusUpdate), ipc }),
   requestVcardsByJid: oneWay(),
-  onVcardUpdate: event(onDemand),
+  onVcardUpdate: event({ result: listOf(copyOf(VcardPerson)), ipc }),
   resolveJid: call(),
 
   setOwnPresenceStatus: call(),
-  onOwnPresenceStatus: dataEvent(),
-  onCurrentOwnPresenceStatus: dataEvent(),
+  onOwnPresenceStatus: dataEvent({ result: copyOf(PresencePresenceStatus) }),
+  onCurrentOwnPresenceStatus: dataEvent({ result: optional(copyOf(PresencePresenceStatus)) }),
 
-  onChatRooms: dataEvent(),
-  onChatRoomUserConfig: dataEvent(),
-  isChatRoom: local((client) => (jid) => !!client.onChatRooms.value?.has(getBareJidLowerCase(jid))),
-  onRoomMemberPresenceUpdate: event(onDemand),
-  onChatRoomRemovedFromRoom: event(onDemand),
-  onChatRoomConfigChange: event(onDemand),
-  onChatRoomAffiliationRoleChange: event(onDemand),
+  onChatRooms: dataEvent({ result: mapOf(copyOf(ChatRoomInfo)) }),
+  onChatRoomUserConfig: dataEvent({ result: mapOf(copyOf(ChatRoomUserConfigChange)) }),
+  isChatRoom: local((client) => (jid) => !!client.onChatRooms.value?.has(JidHelper.getBareJidLowerCase(jid))),
+  onRoomMemberPresenceUpdate: event({ result: listOf(copyOf(RoomMemberPresenceUpdate)), ipc }),
+  onChatRoomRemovedFromRoom: event({ result: copyOf(ChatRoomRemovedFromRoom), ipc }),
+  onChatRoomConfigChange: event({ result: copyOf(ChatRoomConfigChange), ipc }),
+  onChatRoomAffiliationRoleChange: event({ result: copyOf(ChatRoomAffiliationRoleChange), ipc }),
   join: call(),
   leaveRoom: call(),
   createChatRoom: call(),

@@ -1,10 +1,7 @@
-import type { Data } from '../../../api/contract/messages';
 import type { PresencePresenceStatus } from '../../../api/messages/presence';
 import type { IDataEvent, ISettableDataEvent } from '../../../foundation/contract/events';
+import type { PhoneStatus, RingingStatus } from '../../people/contract/presence';
 import type { ChatStatus, PresenceStatusMessages } from '../../people/contract/status-messages';
-
-export type OwnPhoneStatus = 'Online' | 'Dnd' | 'Talking' | 'BusyReworking' | 'Offline' | 'Unknown';
-export type OwnRingingStatus = 'RingingIncoming' | 'RingingOutgoing';
 
 /** The user's own status: what they chose, and what takes its place while they are away. */
 export abstract class StatusAppService {
@@ -27,8 +24,8 @@ export abstract class StatusAppService {
   abstract getMessageForStatus(status: ChatStatus): string;
   /** Stores it where the setting in force is kept. */
   abstract setChatStatusInternal(status: PresenceStatusMessages): Promise<void>;
-  abstract getPresenceStatusOverrideForIdle(): Data<PresencePresenceStatus> | undefined;
+  abstract getPresenceStatusOverrideForIdle(): PresencePresenceStatus | undefined;
 
-  abstract readonly currentPhoneStatus: IDataEvent<OwnPhoneStatus>;
-  abstract readonly currentRingingStatus: IDataEvent<OwnRingingStatus | undefined>;
+  abstract readonly currentPhoneStatus: IDataEvent<PhoneStatus>;
+  abstract readonly currentRingingStatus: IDataEvent<RingingStatus | undefined>;
 }

@@ -1,12 +1,13 @@
 import type { Observable } from 'rxjs';
-import type { Data } from '../../../api/contract/messages';
-import type {
+import type { ChatMessage } from '../../../api/messages/chat-messages';
+import {
   ChatRoomInfo,
   ChatRoomNotificationFlags,
-  RemovedReason,
+  type RemovedReason,
 } from '../../../api/messages/chat-rooms';
-import type { RoomMemberPresenceUpdate } from '../../../api/messages/presence';
+import { RoomMemberPresenceUpdate } from '../../../api/messages/presence';
 import type { IDataEvent, IEvent, ISettableDataEvent } from '../../../foundation/contract/events';
+import { JidHelper } from '../../../foundation/contract/jids';
 import {
   call,
   dataEvent,
@@ -16,8 +17,8 @@ import {
   observable,
   settableDataEvent,
 } from '../../../foundation/contract/messaging';
-import type { ChatMessageData } from './chat-message';
-import { getBareJidLowerCase } from './jid';
+import { copyChatMessage } from './chat-message';
+import { copyOf, listOf, mapOf, optional } from './copies';
 
 export type RoomNotificationType = 'None' | 'Mentions' | 'All';
 
@@ -26,18 +27,18 @@ export interface ChatRoomPresence {
   readonly jid: string;
   readonly name: string;
   readonly description: string;
-  readonly chatRoomInfo: Data<ChatRoomInfo>;
+  readonly chatRoomInfo: ChatRoomInfo;
   /** As the user is called there; absent while they are not in the room. */
   readonly myNick?: string;
   readonly joined: boolean;
   readonly joinTimestamp?: number;
   readonly sendMessageAccess: boolean;
-  readonly lastMessage?: ChatMessageData;
+  readonly lastMessage?: ChatMessage;
   readonly onlineUsersCount: number;
   readonly voiceConferenceParticipantsCount: number;
   /** Unread messages. */
   readonly numberOfNotifications: number;
-  readonly notificationFlags?: Data<ChatRoomNotificationFlags>;
+  readonly notificationFlags?: ChatRoomNotificationFlags;
   readonly notificationType?: RoomNotificationType;
   readonly taskNotificationType?: RoomNotificationType;
 }
@@ -48,7 +49,7 @@ export interface ChatRoomOccupant {
   readonly nick: string;
   readonly originalUserJid?: string;
   readonly enterTimestamp: number;
-  readonly presence: Data<RoomMemberPresenceUpdate>;
+  readonly presence: RoomMemberPresenceUpdate;
 }
 
 /** Somebody who was in a room. */
@@ -79,7 +80,7 @@ export interface RoomGroup {
 }
 
 export interface RoomList {
-  readonly rooms: readonly Data<ChatRoomInfo>[];
+  readonly rooms: readonly ChatRoomInfo[];
   readonly groups: readonly RoomGroup[];
 }
 
@@ -119,22 +120,44 @@ export abstract class RoomService {
   abstract setTaskRoomNotificationType(jid: string, type: RoomNotificationType): Promise<void>;
 }
 
+const copyPresence = (room: ChatRoomPresence): ChatRoomPresence => ({
+  ...room,
+  chatRoomInfo: copyOf(ChatRoomInfo)(room.chatRoomInfo),
+  lastMessage: optional(copyChatMessage)(room.lastMessage),
+  notificationFlags: optional(copyOf(ChatRoomNotificationFlags))(room.notificationFlags),
+});
+
+const copyOccupant = (occupant: ChatRoomOccupant): ChatRoomOccupant => ({
+  ...occupant,
+  presence: copyOf(RoomMemberPresenceUpdate)(occupant.presence),
+});
+
+const copyMembers = (members: RoomMemberList): RoomMemberList => ({
+  ...members,
+  myPresence: optional(copyOccupant)(members.myPresence),
+  joinedUserPresences: members.joinedUserPresences.map(copyOccupant),
+});
+
 export const roomDescription = describeService(RoomService, 'rooms', {
-  onRoomList: dataEvent(),
-  roomPresences: dataEvent(),
+  onRoomList: dataEvent({
+    result: ({ rooms, groups }) => ({ rooms: listOf(copyOf(ChatRoomInfo))(rooms), groups }),
+  }),
+  roomPresences: dataEvent({ result: mapOf(copyPresence) }),
   getChatRoomPresenceCached: local(
-    (client) => (jid) => client.roomPresences.value?.get(getBareJidLowerCase(jid)),
+    (client) => (jid) => client.roomPresences.value?.get(JidHelper.getBareJidLowerCase(jid)),
   ),
-  getChatRoomPresence: call(),
-  observeChatRoomPresence: observable(),
-  roomMemberLists: dataEvent(),
+  getChatRoomPresence: call({ result: optional(copyPresence) }),
+  observeChatRoomPresence: observable({ result: copyPresence }),
+  roomMemberLists: dataEvent({ result: mapOf(copyMembers) }),
   getChatRoomMemberListCached: local(
-    (client) => (jid) => client.roomMemberLists.value?.get(getBareJidLowerCase(jid)),
+    (client) => (jid) => client.roomMemberLists.value?.get(JidHelper.getBareJidLowerCase(jid)),
   ),
-  observeChatRoomMemberList: observable(),
-  observePresenceList: observable(),
-  onRoomPresenceChanged: event(),
-  onRoomMemberListChanged: event(),
+  observeChatRoomMemberList: observable({ result: copyMembers }),
+  observePresenceList: observable({
+    result: ({ presences, ...more }) => ({ presences: presences.map(copyPresence), ...more }),
+  }),
+  onRoomPresenceChanged: event({ result: copyPresence }),
+  onRoomMemberListChanged: event({ result: copyMembers }),
   hideParticipantsFor: settableDataEvent(),
   userDomain: dataEvent(),
   setGeneralRoomNotificationType: call(),
