@@ -16,7 +16,7 @@ export const hasContent = (message?: ChatMessageData): boolean =>
 
 /** Of the room itself rather than of a member. */
 export const isRoomMessage = ({ groupChat, sourceJid }: ChatMessageData): boolean =>
-  groupChat && !JidHelper.getRessource(sourceJid ?? '');
+  groupChat && !JidHelper.getRessource(sourceJid);
 
 export const isIdMatch = (message: Ids, { databaseId, stableId }: Ids): boolean =>
   (!!message.databaseId && message.databaseId === databaseId) ||
@@ -38,7 +38,7 @@ export const belongsTo =
 
 /** Who wrote it, with their own address wherever a room shows it. */
 export const senderJid = ({ originalSourceJid, sourceJid }: ChatMessageData): string =>
-  JidHelper.getBareJid(originalSourceJid || sourceJid || '');
+  JidHelper.getBareJid(originalSourceJid || sourceJid);
 
 export interface ConversationOfMessage {
   /** Lower-case address of the room or of the other person; absent for what belongs nowhere. */
@@ -51,7 +51,7 @@ export function getTimelineJid(message: ChatMessageData, ownJid?: string): Conve
   const { sourceJid, targetJid } = message;
   const other = JidHelper.bareJidEquals(ownJid, sourceJid) ? targetJid : sourceJid;
   return {
-    jid: JidHelper.getBareJidLowerCase(other ?? '') || undefined,
+    jid: JidHelper.getBareJidLowerCase(other) || undefined,
     own: JidHelper.bareJidEquals(ownJid, senderJid(message)),
   };
 }

@@ -1,13 +1,13 @@
 import type { Data } from '../../../api/contract/messages';
 import type { ChatMessageReaction, ChatRoomInvite } from '../../../api/messages/chat-messages';
 import type { ContactListItem } from '../../../api/messages/presence';
+import { JidHelper } from '../../../foundation/contract/jids';
 import type { ChatMessageData } from '../../chat/contract/chat-message';
-import { getBareJid } from '../../chat/contract/jid';
 import { chatMessageGroupInfo } from './chat-group-info';
 import { type EntryJson, TimelineEntry, type TimelineGroupInfo } from './entry';
 import type { LinkPreview } from './link-preview';
 
-const bare = (jid: string | undefined) => getBareJid(jid) || undefined;
+const bare = (jid: string | undefined) => JidHelper.getBareJid(jid) || undefined;
 
 export class ChatTimelineEntry extends TimelineEntry<ChatMessageData> {
   override readonly type = 'Chat';

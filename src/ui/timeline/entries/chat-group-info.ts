@@ -1,5 +1,5 @@
+import { JidHelper } from '../../../foundation/contract/jids';
 import type { ChatMessageData } from '../../chat/contract/chat-message';
-import { getBareJid, getRessource } from '../../chat/contract/jid';
 import type { TimelineGroupInfo } from './entry';
 
 /** The sender of a message, as far as the message itself knows them. */
@@ -14,8 +14,8 @@ export function chatMessageGroupInfo(message: ChatMessageData | undefined): Time
       displayJid: sourceJid,
     };
   }
-  const person = originalSourceJid && getBareJid(originalSourceJid);
-  const nick = getRessource(sourceJid);
+  const person = originalSourceJid && JidHelper.getBareJid(originalSourceJid);
+  const nick = JidHelper.getRessource(sourceJid);
   return {
     personPresence: { jid: person },
     // The room itself is nobody.

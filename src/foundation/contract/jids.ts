@@ -1,0 +1,1 @@
+export { JidHelper } from '../jid';

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { JidHelper } from './jid';
+
+it.each([
+  ['nordlicht@rooms.orvane.example/Jonas / Büro', 'nordlicht@rooms.orvane.example', 'Jonas / Büro'],
+  ['Jonas.Keller@Orvane.example', 'Jonas.Keller@Orvane.example', ''],
+])('%s consists of an address and what follows', (jid, bare, resource) => {
+  expect([JidHelper.getBareJid(jid), JidHelper.getRessource(jid)]).toEqual([bare, resource]);
+});
+
+it('an address stays the same on another device and in other letters', () => {
+  expect(JidHelper.bareJidEquals('jonas@orvane.example/phone', 'Jonas@Orvane.example')).toBe(true);
+  expect(JidHelper.bareJidEquals('jonas@orvane.example', 'jonas@orvane.example.org')).toBe(false);
+  expect(JidHelper.bareJidEquals(undefined, undefined)).toBe(false);
+});

@@ -1,0 +1,32 @@
+const roomConference = /^roomconference[\d-]+$/i;
+
+/** The address without the part that names a device or, in a room, the member's nickname. */
+const getBareJid = (jid = ''): string => jid.split('/', 1)[0]!;
+
+const getBareJidLowerCase = (jid?: string): string => getBareJid(jid).toLowerCase();
+
+/** What stands before the domain. */
+const getAccount = (jid?: string): string => getBareJid(jid).replace(/@.*$/, '');
+
+const getDomain = (jid?: string): string => getBareJidLowerCase(jid).replace(/^.*@/, '');
+
+/** Chat addresses, as in `jonas.keller@orvane.example/phone`. */
+export const JidHelper = {
+  getBareJid,
+  getBareJidLowerCase,
+  getAccount,
+  getDomain,
+
+  /** What stands behind the bare address; in a room the member's nickname. */
+  getRessource: (jid = ''): string => jid.slice(getBareJid(jid).length + 1),
+
+  bareJidEquals: (a: string | undefined, b: string | undefined): boolean =>
+    !!a && !!b && getBareJidLowerCase(a) === getBareJidLowerCase(b),
+
+  domainEquals: (a?: string, b?: string): boolean => getDomain(a) === getDomain(b),
+
+  isValidBareJid: (jid: string | undefined): boolean => /^[^\s@/"&'<>:]+@[^\s@/]+$/.test(jid ?? ''),
+
+  /** The number under which one can call everybody in a room. */
+  isRoomConferenceNumber: (number: string | undefined): boolean => roomConference.test(number ?? ''),
+};
