@@ -1,3 +1,4 @@
+import type { Data } from '../../../api/contract/messages';
 import { PresencePresenceStatus, PresenceStatusType } from '../../../api/messages/presence';
 import type { ChatStatus } from './status-messages';
 
@@ -6,7 +7,7 @@ const isStatusType = (status: unknown): status is PresenceStatusType =>
 
 /** Between the server's presence and the one status that people read. */
 export const PresenceStatusMapper = {
-  from(presence: PresencePresenceStatus | undefined): ChatStatus | undefined {
+  from(presence: Data<PresencePresenceStatus> | undefined): ChatStatus | undefined {
     if (!presence) return undefined;
     if (!presence.online) return 'Offline';
     if (!presence.status) return 'Online';

@@ -1,4 +1,5 @@
-import type { ChatMessage, ChatMessageTypingIndication } from '../../../api/messages/chat-messages';
+import type { Data } from '../../../api/contract/messages';
+import type { ChatMessageTypingIndication } from '../../../api/messages/chat-messages';
 import type { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
 import type {
   ContactListItem,
@@ -7,6 +8,7 @@ import type {
   VcardPerson,
 } from '../../../api/messages/presence';
 import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
+import type { ChatMessageData } from '../../chat/contract/chat-message';
 import { PresenceStatusMapper } from './chat-status';
 import type { ChatStatus } from './status-messages';
 
@@ -16,9 +18,9 @@ export type RingingStatus = 'RingingIncoming' | 'RingingOutgoing';
 
 /** Everything that is known about how to reach one person right now; a change makes a new object. */
 export class PersonPresence {
-  readonly vcard?: VcardPerson;
-  readonly lastSentChatMessage?: ChatMessage;
-  readonly lastReceivedChatMessage?: ChatMessage;
+  readonly vcard?: Data<VcardPerson>;
+  readonly lastSentChatMessage?: ChatMessageData;
+  readonly lastReceivedChatMessage?: ChatMessageData;
   /** Since when the person waits for an answer to a contact request, in milliseconds. */
   readonly inboundRequestSinceTime?: number;
   readonly typingIndication: ChatMessageTypingIndication = 'None';
@@ -27,10 +29,10 @@ export class PersonPresence {
   constructor(
     readonly jid?: string,
     readonly personId?: number,
-    readonly contact?: ContactListItem,
-    readonly presence?: PresenceUpdate,
+    readonly contact?: Data<ContactListItem>,
+    readonly presence?: Data<PresenceUpdate>,
     readonly numberOfUnreadMessages = 0,
-    readonly phoneStatus?: PersonPhoneStatusUpdate,
+    readonly phoneStatus?: Data<PersonPhoneStatusUpdate>,
   ) {}
 
   /** The name that the user gave the contact wins. */
@@ -92,19 +94,19 @@ export class PersonPresence {
     return this.with({ jid, personId });
   }
 
-  withContact(contact: ContactListItem | undefined): PersonPresence {
+  withContact(contact: Data<ContactListItem> | undefined): PersonPresence {
     return this.with({ contact });
   }
 
-  withPresence(presence: PresenceUpdate | undefined): PersonPresence {
+  withPresence(presence: Data<PresenceUpdate> | undefined): PersonPresence {
     return this.with({ presence });
   }
 
-  withPhoneStatus(phoneStatus: PersonPhoneStatusUpdate | undefined): PersonPresence {
+  withPhoneStatus(phoneStatus: Data<PersonPhoneStatusUpdate> | undefined): PersonPresence {
     return this.with({ phoneStatus });
   }
 
-  withVcard(vcard: VcardPerson | undefined): PersonPresence {
+  withVcard(vcard: Data<VcardPerson> | undefined): PersonPresence {
     return this.with({ vcard });
   }
 
@@ -116,7 +118,10 @@ export class PersonPresence {
     return this.with({ numberOfUnreadMessages });
   }
 
-  withLastChatMessages(sent: ChatMessage | undefined, received: ChatMessage | undefined): PersonPresence {
+  withLastChatMessages(
+    sent: ChatMessageData | undefined,
+    received: ChatMessageData | undefined,
+  ): PersonPresence {
     return this.with({ lastSentChatMessage: sent, lastReceivedChatMessage: received });
   }
 
@@ -134,8 +139,8 @@ const phoneNumberFields = [
   'mobile2',
   'phonePrivate',
   'mobilePrivate',
-] as const satisfies (keyof VcardAddress)[];
+] as const satisfies (keyof Data<VcardAddress>)[];
 
 /** Whatever can be called; fax machines can't. */
-export const phoneNumbersOf = (address: VcardAddress | undefined): string[] =>
+export const phoneNumbersOf = (address: Data<VcardAddress> | undefined): string[] =>
   phoneNumberFields.flatMap((field) => address?.[field]?.trim() || []);

@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { Data } from '../../../api/contract/messages';
 import type { ContactListItem } from '../../../api/messages/presence';
 import type { RouteBuddyListEntry } from '../../../api/messages/user-lists';
 import type { IDataEvent, IEvent, ISettableDataEvent } from '../../../foundation/contract/events';
@@ -24,8 +25,8 @@ export interface PresenceGroup {
 
 /** Everybody and every line that the user keeps in the list, in the order of their names. */
 export interface PresenceContactList {
-  readonly contacts: readonly ContactListItem[];
-  readonly routes: readonly RouteBuddyListEntry[];
+  readonly contacts: readonly Data<ContactListItem>[];
+  readonly routes: readonly Data<RouteBuddyListEntry>[];
   readonly groups: readonly PresenceGroup[];
 }
 

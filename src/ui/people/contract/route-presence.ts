@@ -1,3 +1,4 @@
+import type { Data } from '../../../api/contract/messages';
 import type { EntityDisplay } from '../../../api/messages/data-access';
 import type { Device } from '../../../api/messages/devices';
 import type { DevicePhoneStatusUpdate, RoutePhoneStatusUpdate } from '../../../api/messages/phone-status';
@@ -8,15 +9,15 @@ import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
 
 /** Everything that is known about one line right now; a change makes a new object. */
 export class RoutePresence {
-  readonly routeBuddy?: RouteBuddyListEntry;
-  readonly phoneStatus?: RoutePhoneStatusUpdate;
+  readonly routeBuddy?: Data<RouteBuddyListEntry>;
+  readonly phoneStatus?: Data<RoutePhoneStatusUpdate>;
 
   constructor(
     readonly routeId: number,
     readonly sortByLastName = false,
-    readonly route?: Route,
-    readonly routeRow?: RouteRow,
-    readonly display?: EntityDisplay,
+    readonly route?: Data<Route>,
+    readonly routeRow?: Data<RouteRow>,
+    readonly display?: Data<EntityDisplay>,
   ) {}
 
   get displayName(): string {
@@ -54,23 +55,23 @@ export class RoutePresence {
     return [this.displayName, ...numbers, ...numbers.map(getOnlyDigits)];
   }
 
-  withRouteBuddyListEntry(routeBuddy: RouteBuddyListEntry | undefined): RoutePresence {
+  withRouteBuddyListEntry(routeBuddy: Data<RouteBuddyListEntry> | undefined): RoutePresence {
     return this.with({ routeBuddy });
   }
 
-  withPhoneStatus(phoneStatus: RoutePhoneStatusUpdate | undefined): RoutePresence {
+  withPhoneStatus(phoneStatus: Data<RoutePhoneStatusUpdate> | undefined): RoutePresence {
     return this.with({ phoneStatus });
   }
 
-  withRoute(route: Route | undefined, routeRow: RouteRow | undefined): RoutePresence {
+  withRoute(route: Data<Route> | undefined, routeRow: Data<RouteRow> | undefined): RoutePresence {
     return this.with({ route, routeRow });
   }
 
-  withDisplay(display: EntityDisplay | undefined): RoutePresence {
+  withDisplay(display: Data<EntityDisplay> | undefined): RoutePresence {
     return this.with({ display });
   }
 
-  private get entity(): Route | undefined {
+  private get entity(): Data<Route> | undefined {
     return this.route ?? this.routeRow?.route;
   }
 
@@ -83,9 +84,9 @@ export class RoutePresence {
 export class DevicePresence {
   constructor(
     readonly deviceId: number,
-    readonly device?: Device,
-    readonly display?: EntityDisplay,
-    readonly phoneStatus?: DevicePhoneStatusUpdate,
+    readonly device?: Data<Device>,
+    readonly display?: Data<EntityDisplay>,
+    readonly phoneStatus?: Data<DevicePhoneStatusUpdate>,
   ) {}
 
   get displayName(): string {

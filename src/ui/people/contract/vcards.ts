@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { Data } from '../../../api/contract/messages';
 import type { VcardAddress, VcardPerson } from '../../../api/messages/presence';
 import type { IEvent } from '../../../foundation/contract/events';
 
@@ -7,8 +8,8 @@ export interface ContactInfo {
   readonly contactId: number;
   readonly name?: string;
   readonly companyNumber?: string;
-  readonly billingAddress?: VcardAddress;
-  readonly shippingAddress?: VcardAddress;
+  readonly billingAddress?: Data<VcardAddress>;
+  readonly shippingAddress?: Data<VcardAddress>;
   /** The server spells it so. */
   readonly imageAttachementId?: number;
   readonly imageDataMimeType?: string;
@@ -16,7 +17,10 @@ export interface ContactInfo {
   readonly imageUrl?: string;
 }
 
-export type Vcard = VcardPerson | ContactInfo;
+export type Vcard = Data<VcardPerson> | ContactInfo;
+
+export const isPersonCard = (card: Vcard | undefined): card is Data<VcardPerson> =>
+  !!card && !('contactId' in card);
 
 /** How long a view waits for a card before it goes on without. */
 export const defaultVcardTimeout = 30_000;

@@ -1,0 +1,134 @@
+import { distinctUntilChanged, EMPTY, filter, map, merge, type Observable } from 'rxjs';
+import type { ApiClientService } from '../../../api/contract/api-client';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { firstValueFrom } from '../../../foundation/contract/helpers';
+import type { ChatService } from '../../chat/contract/chat';
+import { initialsOf } from '../../widgets/avatar';
+import { type AvatarInfo, AvatarInfoService } from '../contract/avatar-info';
+import type { EntityDisplayService } from '../contract/entity-display';
+import type { PersonPresence, PresenceService } from '../contract/presence';
+import { isPersonCard, type Vcard, type VcardService } from '../contract/vcards';
+import { keysOf } from '../presence/person-store';
+import { within } from '../shared/within';
+import { RoomAvatars } from './room-avatars';
+
+const defaultTimeout = 35_000;
+
+export interface AvatarSources {
+  readonly api: Pick<ApiClientService, 'getAttachmentDownloadUrl'>;
+  readonly chat: Pick<ChatService, 'isChatRoom' | 'onChatRooms'>;
+  readonly presence: Pick<PresenceService, 'getPersonPresenceCached' | 'onPersonPresenceUpdate'>;
+  readonly vcards: VcardService;
+  readonly displays: EntityDisplayService;
+}
+
+/** Puts names and pictures together from business cards, presence and what answers of the server mention. */
+export class AvatarInfoServiceImpl extends AvatarInfoService {
+  private readonly rooms: RoomAvatars;
+
+  constructor(private readonly sources: AvatarSources) {
+    super();
+    this.rooms = new RoomAvatars(sources.chat, (id) => sources.api.getAttachmentDownloadUrl(id));
+  }
+
+  async getAvatarInfo(
+    contactId = 0,
+    jid = '',
+    { timeoutMsecs = defaultTimeout, isRoom = false } = {},
+  ): Promise<AvatarInfo | undefined> {
+    if (isRoom) return this.rooms.get(jid, timeoutMsecs);
+    const known = this.getAvatarInfoCached(contactId, jid);
+    if (known?.vcard) return known;
+    try {
+      return await firstValueFrom(this.observeAvatarInfo(contactId, jid, { timeoutMsecs }));
+    } catch {
+      return undefined;
+    }
+  }
+
+  observeAvatarInfo(
+    contactId = 0,
+    jid = '',
+    { timeoutMsecs = defaultTimeout } = {},
+  ): Observable<AvatarInfo> {
+    const keys = keysOf(jid, contactId);
+    const { chat, displays, presence, vcards } = this.sources;
+    if (!keys.length || chat.isChatRoom(jid)) return EMPTY;
+    const concerned = (person: PersonPresence) =>
+      keysOf(person.jid, person.personId).some((key) => keys.includes(key));
+    return merge(
+      contactId > 0 ? displays.observeById('Contact', contactId) : EMPTY,
+      presence.onPersonPresenceUpdate.observe().pipe(filter((persons) => persons.some(concerned))),
+      vcards.observeVcard(0, contactId, jid),
+    ).pipe(
+      map(() => this.getAvatarInfoCached(contactId, jid)),
+      filter((info) => info !== undefined),
+      distinctUntilChanged(isSame),
+      within(timeoutMsecs, `the avatar of ${keys.join()}`),
+    );
+  }
+
+  getAvatarInfoCached(contactId = 0, jid = ''): AvatarInfo | undefined {
+    const person = this.sources.presence.getPersonPresenceCached(jid, contactId);
+    const card = this.sources.vcards.getVcardCached(contactId, jid) ?? person?.vcard;
+    return mergeInfo(card && this.fromCard(card, person), this.fromDisplay(contactId));
+  }
+
+  haveAvatar(contactId = 0, jid = ''): boolean {
+    const card = this.sources.vcards.getVcardCached(contactId, jid);
+    if (card?.imageAttachementId || card?.imageDataBase64) return true;
+    const id = card ? (isPersonCard(card) ? card.personId : card.contactId) : 0;
+    return Number(this.sources.displays.get('Contact', id || contactId)?.imageAttachmentId ?? 0) > 0;
+  }
+
+  private fromCard(card: Vcard, personPresence: PersonPresence | undefined): AvatarInfo {
+    const avatarUrl = this.avatarUrlFor(card);
+    if (!isPersonCard(card)) {
+      return { contactId: card.contactId, type: 'Company', displayName: card.name, avatarUrl, vcard: card };
+    }
+    const displayName = personPresence?.displayName || card.fullDisplay;
+    return {
+      contactId: card.personId,
+      jid: card.jid,
+      type: 'Person',
+      userType: card.vcardPersonUserType,
+      displayName,
+      initials: initialsOf(displayName ?? ''),
+      avatarUrl,
+      personPresence,
+      vcard: card,
+    };
+  }
+
+  private fromDisplay(contactId: number): AvatarInfo | undefined {
+    const display = this.sources.displays.get('Contact', contactId);
+    if (!display) return undefined;
+    const { fullDisplay: displayName = '', imageAttachmentId, type } = display;
+    return {
+      contactId,
+      type: type === 'Person' || type === 'Company' ? type : undefined,
+      displayName,
+      initials: initialsOf(displayName),
+      avatarUrl: imageAttachmentId ? this.sources.api.getAttachmentDownloadUrl(imageAttachmentId) : undefined,
+    };
+  }
+
+  private avatarUrlFor(card: Vcard): string | undefined {
+    const { imageDataMimeType: type, imageDataBase64: data, imageAttachementId: id, imageUrl } = card;
+    if (type && data) return `data:${type};base64,${data}`;
+    return id ? this.sources.api.getAttachmentDownloadUrl(id) : imageUrl || undefined;
+  }
+}
+
+/** The first one is the better informed. */
+export function mergeInfo(first?: AvatarInfo, second?: AvatarInfo): AvatarInfo | undefined {
+  if (!first || !second) return first ?? second;
+  const given = Object.entries(first).filter(([, value]) => value);
+  return { ...second, ...Object.fromEntries(given) };
+}
+
+/** Presences and cards are replaced when they change. */
+const isSame = (a: AvatarInfo, b: AvatarInfo) =>
+  a.personPresence === b.personPresence &&
+  a.vcard === b.vcard &&
+  EqualityHelper.equals({ ...a, personPresence: 0, vcard: 0 }, { ...b, personPresence: 0, vcard: 0 });

@@ -1,0 +1,98 @@
+import type { Data } from '../../../api/contract/messages';
+import type { ContactListItem } from '../../../api/messages/presence';
+import { filterList } from '../../../foundation/search';
+import {
+  type PersonPresence,
+  type PresenceContactList,
+  type PresenceList,
+  type PresenceOnlineFilter,
+  type PresenceSearch,
+  phoneNumbersOf,
+  type RouteOnlineFilter,
+  type RoutePresence,
+} from '../contract/presence';
+
+const onlineByChat = ({ chatStatus }: PersonPresence) =>
+  !!chatStatus && chatStatus !== 'Offline' && chatStatus !== 'Unknown';
+const onlineByPhone = ({ simplePhoneStatus }: PersonPresence) =>
+  simplePhoneStatus !== 'Offline' && simplePhoneStatus !== 'Unknown';
+const wrote = (person: PersonPresence) => person.numberOfUnreadMessages > 0;
+
+const personFilters: Record<PresenceOnlineFilter, (person: PersonPresence) => boolean> = {
+  All: () => true,
+  Online: (person) => onlineByChat(person) || onlineByPhone(person) || wrote(person),
+  ChatOnline: (person) => onlineByChat(person) || wrote(person),
+  UnreadMessages: wrote,
+};
+
+const statusOf = ({ phoneStatus }: RoutePresence) => phoneStatus?.routeStatus ?? 'Offline';
+
+const routeFilters: Record<RouteOnlineFilter, (route: RoutePresence) => boolean> = {
+  All: () => true,
+  Online: (route) => !['Offline', 'Dnd'].includes(statusOf(route)),
+  OnlineDnd: (route) => statusOf(route) !== 'Offline',
+};
+
+const hasNumber = ({ vcard }: PersonPresence) =>
+  [vcard?.personAddress, vcard?.companyAddress].some((address) => phoneNumbersOf(address).length);
+
+export interface Searched {
+  readonly list: PresenceContactList;
+  personOf(contact: Data<ContactListItem>): PersonPresence | undefined;
+  routeOf(routeId: number): RoutePresence | undefined;
+  readonly ownDeviceIds: ReadonlySet<number>;
+  readonly recentMessagesLoading: boolean;
+}
+
+/** Who searches for a name wants to find everybody of that name, whether they are there or not. */
+export function searchPresences(in_: Searched, search: PresenceSearch): PresenceList {
+  const { searchTerm: term = '', groupFilter, maxResults } = search;
+  const { list, ownDeviceIds } = in_;
+  const personFilter = personFilters[(!term && search.onlineFilter) || 'All'];
+  const persons = list.contacts
+    .filter(({ visible, pendingIn }) => visible || pendingIn)
+    .flatMap((contact) => in_.personOf(contact) ?? [])
+    .filter(
+      (person) =>
+        personFilter(person) &&
+        (!search.withPhoneNumberOnly || hasNumber(person)) &&
+        (!groupFilter || person.isInGroup(groupFilter)),
+    );
+
+  const routeFilter = routeFilters[(!term && search.routeOnlineFilter) || 'All'];
+  const isOwn = ({ phoneStatus }: RoutePresence) =>
+    !!phoneStatus?.routeDeviceStatuses?.some(({ deviceId }) => ownDeviceIds.has(deviceId));
+  const chosen = search.routeFilter === 'Own' ? isOwn : (route: RoutePresence) => !!route.routeBuddy?.visible;
+  const entries = search.routeFilter === 'None' ? [] : list.routes;
+  const routes = entries
+    .flatMap(({ routeId }) => in_.routeOf(routeId) ?? [])
+    .filter((route) => routeFilter(route) && chosen(route));
+
+  const foundPersons = filterList(persons, term, [(one) => one.searchFieldValuesWithPhone()], maxResults);
+  const foundRoutes = filterList(routes, term, [(one) => one.searchFieldValues()], maxResults);
+  const used = new Set(
+    [...foundPersons.filteredList, ...foundRoutes.filteredList].flatMap(({ groups }) => groups),
+  );
+  return {
+    presences: foundPersons.filteredList,
+    routePresences: foundRoutes.filteredList,
+    groups: list.groups.filter(({ name }) => used.has(name)),
+    otherGroups: list.groups,
+    haveMore: foundPersons.haveMore || foundRoutes.haveMore,
+    recentMessagesLoading: in_.recentMessagesLoading,
+  };
+}
+
+const sameItems = <T>(a: readonly T[], b: readonly T[]) =>
+  a.length === b.length && a.every((item, index) => item === b[index]);
+
+/** Presences are replaced when they change, so looking at the objects is enough, however many there are. */
+export const isSameResult = (a: PresenceList, b: PresenceList): boolean =>
+  a.haveMore === b.haveMore &&
+  a.recentMessagesLoading === b.recentMessagesLoading &&
+  sameItems(a.presences, b.presences) &&
+  sameItems(a.routePresences, b.routePresences) &&
+  sameItems(
+    a.groups.map(({ name }) => name),
+    b.groups.map(({ name }) => name),
+  );
