@@ -7,6 +7,7 @@ import { isDnd, showCall } from './calls/presence';
 import { Chat } from './chat/chat';
 import { addSampleChat } from './chat/sample';
 import { createUsers } from './chat/users';
+import { followGroupLines } from './company/group-lines';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
@@ -52,6 +53,7 @@ export class Server {
     this.logins = new Logins(this.clock);
     this.company = createCompany(this.logins.accounts);
     startPhones(this.company, this.clock.now());
+    followGroupLines(this.company, this.clock);
     this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));
     this.deskPhones = new DeskPhones(this.calls, this.clock);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));

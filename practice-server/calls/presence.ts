@@ -1,22 +1,44 @@
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
 import { people } from '../company/people';
-import { setPhoneState } from '../company/phone-states';
+import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { EntityStore } from '../entities/store';
-import type { Call } from './call';
+import type { Call, Leg } from './call';
 import type { CallEngine } from './engine';
+import { describeSide } from './records';
 
 export const isDnd = (company: EntityStore, personId: number) =>
   (company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined)?.dnd === true;
 
-/** Colleagues see who rings and who talks. */
+/** Colleagues see who rings and who talks, and with whom. */
 export function showCall(company: EntityStore, calls: CallEngine, call: Call, now: number): void {
   const concerned = new Set(call.legs.map(({ phone }) => phone.personId));
   for (const person of people.filter(({ id }) => concerned.has(id))) {
-    const states = calls.legsOf(person.id).map(({ state }) => state);
-    const talking = states.includes('open');
-    const ringing = states.includes('ringing');
+    const state = describeLegs(calls.legsOf(person.id), now);
     const before = company.get('PersonPhoneStatus', person.id) as PersonPhoneStatusUpdate;
-    if (before.talking === talking && before.ringing === ringing) continue;
-    setPhoneState(company, person, { talking, ringing, talkingSince: talking ? now : 0 }, now);
+    const other = state.callParticipant?.callId;
+    if (
+      before.talking === state.talking &&
+      before.ringing === state.ringing &&
+      before.callParticipant?.callId === other
+    ) {
+      continue;
+    }
+    setPhoneState(company, person, state, now);
   }
+}
+
+function describeLegs(legs: readonly Leg[], now: number): PhoneState {
+  const find = (wanted: Leg['state']) => legs.find(({ state }) => state === wanted);
+  const [open, ringing, dialling] = [find('open'), find('ringing'), find('dialling')];
+  const leg = open ?? ringing ?? dialling;
+  return {
+    talking: !!open,
+    talkingSince: open ? (open.call.openTime ?? now) : 0,
+    ringing: !!ringing || !!dialling,
+    ringingIncomingCall: !!ringing,
+    ringingIncomingSince: ringing?.call.startTime ?? 0,
+    pickupAllowed: !!ringing,
+    pickupCallId: ringing?.call.id,
+    callParticipant: leg && describeSide(leg.call, leg.side === 'caller' ? 'called' : 'caller'),
+  };
 }

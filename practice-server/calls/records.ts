@@ -43,7 +43,7 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
   });
 }
 
-function describeSide(call: Call, side: Leg['side']): CallParticipant {
+export function describeSide(call: Call, side: Leg['side']): CallParticipant {
   const legs = call.legs.filter((leg) => leg.side === side);
   const live = legs.filter(({ state }) => state !== 'ended');
   const open = legs.filter(({ state }) => state === 'open');

@@ -8,6 +8,7 @@ import {
   ChatUploadSlotResponse,
 } from '../../src/api/messages/chat-rooms';
 import * as sending from '../../src/api/messages/chat-sending';
+import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
 import { PresencePresenceStatus } from '../../src/api/messages/presence';
 import { downloadUrl } from '../files/store';
 import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from '../queries/exchange';
@@ -51,6 +52,7 @@ const subscribe =
     );
     if (exchange.subscribe) {
       const tell = (news: Parameters<typeof exchange.answer>[0]) => exchange.answer(news);
+      if (content.subscribeForPresence) exchange.onEnd(tellPhones(server, tell));
       exchange.onEnd(server.chat.subscribe(user, { wishes: content, tell }));
     }
     if (content.requestContactListVcards) {
@@ -58,6 +60,21 @@ const subscribe =
     }
     return undefined;
   };
+
+/** Contacts are people who phone as well. */
+function tellPhones({ company, clock }: Server, tell: (news: PersonPhoneStatusList) => void): () => void {
+  const send = (updates: readonly unknown[]) =>
+    tell(
+      PersonPhoneStatusList.of({
+        now: clock.now(),
+        phoneStatusUpdates: updates as PersonPhoneStatusUpdate[],
+      }),
+    );
+  send(company.all('PersonPhoneStatus'));
+  return company.onChange.on(({ kind, id }) => {
+    if (kind === 'PersonPhoneStatus') send([company.get(kind, id)]);
+  });
+}
 
 const pagesOf = ({ pages, url }: Server) => (pages === undefined ? undefined : url);
 

@@ -8,6 +8,7 @@ import { approvals } from './approvals';
 import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
 import { phoneStatus } from './phone-status';
+import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
 import { settings } from './settings';
 import { telephonySettings } from './telephony-settings';
@@ -21,6 +22,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...approvals(server),
     ...phoneStatus(server),
     ...settings(),
+    ...routeBuddies(server),
     ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),
     ...historyPaths(server),

@@ -1,0 +1,92 @@
+import { RoutePhoneStatusList, type RoutePhoneStatusUpdate } from '../../src/api/messages/phone-status';
+import { GroupRoute } from '../../src/api/messages/routes';
+import {
+  RouteBuddyListEntry,
+  RouteBuddyListRequest,
+  RouteBuddyListResponse,
+  RouteBuddyListUpdateRequest,
+  RouteBuddyListUpdateResponse,
+} from '../../src/api/messages/user-lists';
+import { EventDispatcher } from '../../src/foundation/contract/events';
+import type { Server } from '../server';
+import { type Handler, Refusal, requireLogin } from './exchange';
+
+/** The lines that everybody keeps beside their contacts; at first those of the teams. */
+export function routeBuddies({ company, clock }: Server): [string, Handler][] {
+  const lists = new Map<number, Map<number, RouteBuddyListEntry>>();
+  const changed = new EventDispatcher<{ userId: number; entry: RouteBuddyListEntry }>();
+  const listOf = (userId: number) => {
+    const lines = company.all('Route').filter((route) => route instanceof GroupRoute);
+    const list = lists.get(userId) ?? new Map(lines.map((line) => [line.id, entryOf(line)]));
+    lists.set(userId, list);
+    return list;
+  };
+
+  const read: Handler = (request, exchange) => {
+    if (!(request instanceof RouteBuddyListRequest)) throw new Refusal('INVALID_QUERY', 'Ask for the list.');
+    const userId = requireLogin(exchange.asker).account.user.userId ?? 0;
+    const respond = (added: RouteBuddyListEntry[], reset: boolean) =>
+      RouteBuddyListResponse.of({ userId, added, reset, version: String(clock.now()) });
+    const statuses = (ids: readonly number[]) =>
+      RoutePhoneStatusList.of({
+        now: clock.now(),
+        routePhoneStatusUpdates: ids.flatMap(
+          (id) => (company.get('RoutePhoneStatus', id) as RoutePhoneStatusUpdate | undefined) ?? [],
+        ),
+      });
+
+    const list = listOf(userId);
+    if (exchange.subscribe) {
+      exchange.onEnd(
+        changed.on((change) => change.userId === userId && exchange.answer(respond([change.entry], false))),
+      );
+      const stop = company.onChange.on(({ kind, id }) => {
+        if (kind === 'RoutePhoneStatus' && list.has(Number(id))) exchange.answer(statuses([Number(id)]));
+      });
+      exchange.onEnd(stop);
+    }
+    return [
+      respond([...list.values()], true),
+      ...(request.subscribeForPresence ? [statuses([...list.keys()])] : []),
+    ];
+  };
+
+  const write: Handler = (request, { asker }) => {
+    if (!(request instanceof RouteBuddyListUpdateRequest))
+      throw new Refusal('INVALID_QUERY', 'Name the line.');
+    const userId = requireLogin(asker).account.user.userId ?? 0;
+    const { routeId, updateDisplayName, newDisplayName, updateGroups, newGroups, updateVisible, newVisible } =
+      request;
+    const route = company.get('Route', routeId);
+    if (!(route instanceof GroupRoute)) throw new Refusal('NOT_FOUND', 'There is no such line.');
+    const list = listOf(userId);
+    const before = list.get(routeId) ?? entryOf(route);
+    const entry = RouteBuddyListEntry.of({
+      ...before,
+      ...(updateDisplayName && { displayName: newDisplayName }),
+      ...(updateGroups && { groups: newGroups }),
+      ...(updateVisible && { visible: newVisible }),
+    });
+    const result = entry.equals(before) ? 'Unchanged' : 'Ok';
+    list.set(routeId, entry);
+    if (result === 'Ok') changed.trigger({ userId, entry });
+    return RouteBuddyListUpdateResponse.of({ result, userId, routeId });
+  };
+
+  return [
+    ['/access/routeBuddy/query', read],
+    ['/access/routeBuddy/update', write],
+  ];
+}
+
+const entryOf = ({ id, name, internalNumber, destinations, routeType }: GroupRoute) =>
+  RouteBuddyListEntry.of({
+    routeId: id,
+    displayName: name,
+    fullDisplay: name,
+    internalNumber,
+    numbers: destinations,
+    routeType: 'GroupRoute',
+    groupRouteType: routeType,
+    groups: ['Kundendienst'],
+  });
