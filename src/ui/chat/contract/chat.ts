@@ -205,6 +205,8 @@ export abstract class ChatService {
 
   // The user's own presence
   abstract setOwnPresenceStatus(status: Data<PresencePresenceStatus>): Promise<void>;
+  /** Takes its place for a while, such as while the computer is locked; nothing ends that. */
+  abstract overrideOwnPresenceStatus(status: Data<PresencePresenceStatus> | undefined): Promise<void>;
   /** As the user wants it. */
   abstract readonly onOwnPresenceStatus: IDataEvent<PresencePresenceStatus>;
   /** As others see it, such as while the computer is locked; absent while there is no connection. */
@@ -303,6 +305,7 @@ export const chatDescription = describeService(ChatService, 'chat', {
   resolveJid: call(),
 
   setOwnPresenceStatus: call(),
+  overrideOwnPresenceStatus: call(),
   onOwnPresenceStatus: dataEvent({ result: copyOf(PresencePresenceStatus) }),
   onCurrentOwnPresenceStatus: dataEvent({ result: optional(copyOf(PresencePresenceStatus)) }),
 

@@ -6,6 +6,7 @@ import { layoutServices } from '../layout/provide';
 import { navigationServices, navigationTable } from '../navigation/provide';
 import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
+import { chatTable } from './chat-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
 import { shellTable } from './shell-services';
@@ -21,6 +22,7 @@ export const sessionTable: PlacementTable = [
   ...settingsTable,
   ...callTable,
   ...callHelperTable,
+  ...chatTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
