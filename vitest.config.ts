@@ -36,8 +36,6 @@ export default defineConfig({
           include: ['e2e/**/*.spec.ts'],
           testTimeout: 90_000,
           hookTimeout: 60_000,
-          // Real browsers keep real time, which a machine that is busy with something else may spoil once.
-          retry: process.env.CI ? 1 : 0,
           // Each file starts a server and browser windows of its own.
           maxWorkers: 3,
         },
