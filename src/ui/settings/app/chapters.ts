@@ -1,3 +1,4 @@
+import { InjectionToken } from '@angular/core';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 
 export interface Chapter {
@@ -7,7 +8,7 @@ export interface Chapter {
 }
 
 /** The settings from top to bottom. */
-export const chapters: readonly Chapter[] = [
+const chapters: readonly Chapter[] = [
   { id: 'accountSettings', iconCssClass: 'icon-person', sections: [] },
   { id: 'profile', iconCssClass: 'icon-profile', sections: [] },
   { id: 'status', iconCssClass: 'icon-clock', sections: [] },
@@ -30,3 +31,5 @@ export const chapters: readonly Chapter[] = [
   { id: 'notifications', iconCssClass: 'icon-bell', sections: [] },
   { id: 'extended', iconCssClass: 'icon-settings', sections: [] },
 ];
+
+export const SETTINGS_CHAPTERS = new InjectionToken('SETTINGS_CHAPTERS', { factory: () => chapters });

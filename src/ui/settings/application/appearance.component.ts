@@ -7,8 +7,8 @@ import { SettingComponent } from '../shared/setting.component';
   selector: 'appearance-settings',
   imports: [ColorSchemeComponent, LanguageComponent, SettingComponent],
   template: `
-    <ui-setting label="settings.language"><language-choice /></ui-setting>
-    <ui-setting label="settings.color-scheme"><color-scheme /></ui-setting>
+    <ui-setting label="settings.language" hint="settings.language.hint"><language-choice /></ui-setting>
+    <ui-setting label="settings.color-scheme" hint="settings.color-scheme.hint"><color-scheme /></ui-setting>
   `,
 })
 export class AppearanceComponent {}

@@ -6,7 +6,7 @@ import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { AppSettingsService } from '../contract/app-settings';
 import { HotkeyService } from '../contract/hotkeys';
 import { AppRef, type AppType } from '../contract/layout';
-import { appTypeOf, openTestWindow } from '../layout/testing';
+import { appTypeOf, openTestWindow } from '../shared/testing';
 import { frameApps } from './apps';
 import { BarContents } from './bar-contents';
 import { MainFrame } from './main-frame';

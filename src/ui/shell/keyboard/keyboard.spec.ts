@@ -10,7 +10,7 @@ import {
   KeyboardActionService,
 } from '../contract/keyboard';
 import type { AppRef } from '../contract/layout';
-import { appTypeOf, openTestWindow } from '../layout/testing';
+import { appTypeOf, openTestWindow } from '../shared/testing';
 
 @Component({ template: '<button type="button">Send</button><input aria-label="Message" />' })
 class ChatApp {}

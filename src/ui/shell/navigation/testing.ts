@@ -10,7 +10,7 @@ import type { AppType } from '../contract/layout';
 import { RightsService } from '../contract/rights';
 import { UiModeService } from '../contract/ui-mode';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
-import { appTypeOf, openTestWindow } from '../layout/testing';
+import { appTypeOf, openTestWindow } from '../shared/testing';
 import { navigationApps } from './apps';
 import { navigationServices } from './provide';
 import type { PlannedEntry } from './tree/planned-entry';

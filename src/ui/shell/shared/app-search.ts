@@ -24,6 +24,7 @@ import type { AppRef } from '../contract/layout';
     @if (open()) {
       <ui-search
         [text]="app().searchTerm()"
+        [placeholder]="placeholder()"
         [loading]="app().titleFunctions().queryPending?.() ?? false"
         (searchChanged)="app().searchTerm.set($event)"
       />
@@ -44,6 +45,7 @@ export class AppSearchComponent {
   readonly app = input.required<AppRef>();
   /** The field is always there. */
   readonly fixed = input(false);
+  readonly placeholder = input('');
 
   protected readonly open = computed(() => this.fixed() || this.app().searchActive());
   private readonly field = viewChild(SearchComponent);

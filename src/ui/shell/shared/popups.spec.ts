@@ -3,9 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppRef } from '../contract/layout';
-import { appTypeOf, openTestWindow } from '../layout/testing';
 import { dropdownApp, openDropdown } from './dropdown';
 import { PopupAnchorDirective, type PopupSettings } from './popup-anchor';
+import { appTypeOf, openTestWindow } from './testing';
 
 @Component({ template: '<p role="note">{{ app.appId }}</p>' })
 class CardApp {

@@ -3,8 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, expect, it } from 'vitest';
 import { AppRef } from '../contract/layout';
-import { openTestWindow } from '../layout/testing';
 import { StickyTopDirective } from './sticky-top';
+import { openTestWindow } from './testing';
 
 @Component({
   imports: [StickyTopDirective],

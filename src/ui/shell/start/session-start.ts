@@ -12,6 +12,7 @@ import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { ReloadHelperService } from '../contract/reload';
@@ -30,6 +31,7 @@ const selfActing = [
   HeadsetControlService,
   OpenActiveCallsService,
   QuickdialService,
+  UnifiedSettingsService,
 ];
 
 /** Connects the services behind the login with each other and with those of the first page. */

@@ -4,7 +4,11 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
+import { WindowManagementService } from '../../../host/contract/windows';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/opening';
+import { unifiedSettingsApp } from '../../settings/contract/apps';
+import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService, voipSettingsInfoDescription } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
@@ -16,7 +20,10 @@ import {
 import { SettingsStoreServiceImpl } from '../../settings/store/settings-store-service';
 import { VoipSettingsInfoServiceImpl } from '../../settings/telephony/voip-settings-info';
 import { VoipSettingsUpdateServiceImpl } from '../../settings/telephony/voip-settings-update';
+import { LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { TypeRegistryService } from '../contract/type-registry';
+import { AppFromUrlOpenerService } from '../contract/url-apps';
 
 export const settingsTable: PlacementTable = [
   place({
@@ -30,6 +37,19 @@ export const settingsTable: PlacementTable = [
     key: SettingsStoreService,
     seats: sessionSeats.settingsStore,
     create: () => new SettingsStoreServiceImpl(inject(BrowserStorageService), inject(ServerSettings)),
+  }),
+  place({
+    key: UnifiedSettingsService,
+    seats: sessionSeats.unifiedSettings,
+    create: () => {
+      inject(TypeRegistryService).addAppType(unifiedSettingsApp);
+      return new MainWindowSettings(inject(LayoutManager), inject(AppFromUrlOpenerService));
+    },
+  }),
+  place({
+    key: UnifiedSettingsService,
+    seats: sessionSeats.settingsElsewhere,
+    create: () => new SettingsInOtherWindow(inject(WindowManagementService)),
   }),
   place({
     key: VoipSettingsInfoService,

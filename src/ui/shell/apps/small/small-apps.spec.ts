@@ -7,7 +7,7 @@ import { Route, RouteSettings } from '../../../../api/messages/routes';
 import { VoipSettingsInfoResponse } from '../../../../api/messages/telephony-settings';
 import { DataEventDispatcher } from '../../../../foundation/contract/events';
 import { VoipSettingsInfoService } from '../../../settings/contract/voip-settings';
-import { openTestWindow } from '../../layout/testing';
+import { openTestWindow } from '../../shared/testing';
 import { categoryPopup, clockApp, routeSelection } from '../apps';
 
 afterEach(() => TestBed.resetTestingModule());

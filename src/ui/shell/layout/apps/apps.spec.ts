@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { AppRef, type AppType } from '../../contract/layout';
-import { appTypeOf, openTestWindow } from '../testing';
+import { appTypeOf, openTestWindow } from '../../shared/testing';
 
 @Component({
   selector: 'note-app',

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AppRef } from '../../contract/layout';
-import { appTypeOf, openTestWindow } from '../testing';
+import { appTypeOf, openTestWindow } from '../../shared/testing';
 
 @Component({ selector: 'inner-app', template: '<p role="note">{{ app.appSettings().text }}</p>' })
 class InnerApp {

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AnchoredPopup } from '../../contract/layout';
-import { appTypeOf, openTestWindow } from '../testing';
+import { appTypeOf, openTestWindow } from '../../shared/testing';
 
 @Component({ template: '<button>Call</button><input aria-label="Number" />' })
 class PhoneApp {}

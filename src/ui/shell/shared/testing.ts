@@ -4,10 +4,10 @@ import { englishTexts } from '../../widgets/testing';
 import type { AppRef, AppType, GivenSettings } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
 import type { AreaType } from '../contract/view-port';
-import type { AreaDefinition } from './areas';
-import { LayoutManagerImpl } from './layout-manager';
-import { LayoutManagerComponent } from './layout-manager.component';
-import { layoutServices } from './provide';
+import type { AreaDefinition } from '../layout/areas';
+import { LayoutManagerImpl } from '../layout/layout-manager';
+import { LayoutManagerComponent } from '../layout/layout-manager.component';
+import { layoutServices } from '../layout/provide';
 
 @Component({ template: '' })
 class EmptyArea {}

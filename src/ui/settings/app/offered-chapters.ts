@@ -1,0 +1,36 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import type { SettingsConditions } from '../contract/sections';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { type Chapter, SETTINGS_CHAPTERS } from './chapters';
+
+/** The chapters that this user has; runs where `inject` works. */
+export function offeredChapters(profileOnly: Signal<boolean>): Signal<readonly Chapter[]> {
+  const chapters = inject(SETTINGS_CHAPTERS);
+  const features = inject(AccessCheckerService);
+  const featuresKnown = dataEventToSignal(features.onReady);
+  const rights = dataEventToSignal(inject(RightsService).onRights);
+  const user = dataEventToSignal(inject(LoginService).user);
+  const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  return computed(() => {
+    featuresKnown();
+    const known = rights();
+    const at: SettingsConditions = {
+      hasRight: (right) => !!known?.has(right),
+      isEnabled: (feature) => features.isEnabled(feature),
+      desktop: DesktopShellFlags.desktopHost,
+      hasChatUser: !!user()?.userChatId,
+      telephony: telephony(),
+    };
+    return chapters.flatMap((chapter) => {
+      const sections = chapter.sections.filter(
+        ({ when, storage }) => (when?.(at) ?? true) && (!profileOnly() || storage === 'Profile'),
+      );
+      return sections.length ? [{ ...chapter, sections }] : [];
+    });
+  });
+}

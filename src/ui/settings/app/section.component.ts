@@ -1,0 +1,57 @@
+import { NgComponentOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  ElementRef,
+  Injector,
+  inject,
+  input,
+  resource,
+  type Signal,
+} from '@angular/core';
+import { TranslatePipe } from '../../widgets/translate';
+import type { SettingsSection } from '../contract/sections';
+import { SECTION_STORAGE } from '../shared/setting.component';
+
+/** One section of the settings, in its card. */
+@Component({
+  selector: 'settings-section',
+  imports: [NgComponentOutlet, TranslatePipe],
+  host: { role: 'group', '[attr.aria-labelledby]': `'settings-' + section().id` },
+  template: `
+    <h3 class="title" [id]="'settings-' + section().id" [class.visually-hidden]="only()">
+      {{ 'settings.section.' + section().id | translate }}
+    </h3>
+    <div class="card">
+      @if (component.hasValue()) {
+        <ng-container [ngComponentOutlet]="component.value()" [ngComponentOutletInjector]="injector()" />
+      } @else if (component.error()) {
+        <p class="muted">{{ 'generic.error' | translate }}</p>
+      }
+    </div>
+  `,
+  styles: `
+    :host { display: block; margin-bottom: var(--space-5); }
+    .title { margin-bottom: var(--space-2); }
+    .card { padding-block: var(--space-1); min-height: 3.5rem; }
+  `,
+})
+export class SectionComponent {
+  readonly section = input.required<SettingsSection>();
+  /** The chapter has no other, so its own headline says enough. */
+  readonly only = input(false);
+
+  readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly parent = inject(Injector);
+  protected readonly component = resource({
+    params: () => this.section(),
+    loader: ({ params }) => params.load(),
+  });
+  readonly loaded: Signal<boolean> = computed(() => !this.component.isLoading());
+  protected readonly injector = computed(() =>
+    Injector.create({
+      parent: this.parent,
+      providers: [{ provide: SECTION_STORAGE, useValue: this.section().storage }],
+    }),
+  );
+}

@@ -1,0 +1,180 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  effect,
+  forwardRef,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { type AppComponent, AppRef, type ScrollPosition } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { AppSearchComponent } from '../../shell/shared/app-search';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { TranslatePipe } from '../../widgets/translate';
+import { SettingsPage } from '../contract/settings-app';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import type { Chapter } from './chapters';
+import { offeredChapters } from './offered-chapters';
+import { openPrintView, printWord } from './print-view';
+import { searchChapters } from './search';
+import { SectionComponent } from './section.component';
+
+const searchMsecs = 500;
+/** Too narrow for the list of chapters beside the settings. */
+const narrow = 680;
+
+const log = getLogger('UnifiedSettings');
+
+interface Place {
+  readonly section: string;
+  readonly offset: number;
+}
+
+/** All settings on one long page, with a list of its chapters. */
+@Component({
+  selector: 'settings-app',
+  imports: [AppSearchComponent, KeyListDirective, KeyListItemDirective, SectionComponent, TranslatePipe],
+  providers: [{ provide: SettingsPage, useExisting: forwardRef(() => SettingsAppComponent) }],
+  host: { '[class.is-narrow]': 'app.visibleSize().width < narrow' },
+  templateUrl: './settings-app.component.html',
+  styleUrl: './settings-app.component.css',
+})
+export class SettingsAppComponent extends SettingsPage implements AppComponent {
+  protected readonly app = inject(AppRef);
+  protected readonly narrow = narrow;
+  private readonly texts = inject(TranslateService);
+
+  readonly profileOnly = signal(false);
+  private readonly term = signal('');
+  readonly searchActive = computed(() => !!this.term());
+
+  protected readonly chapters = offeredChapters(this.profileOnly);
+  protected readonly found = computed(() =>
+    searchChapters(this.chapters(), this.term(), {
+      headline: (id) => this.texts.getTranslation(`settings.section.${id}`),
+      contents: (id) => this.blockOf(id)?.textContent ?? '',
+    }),
+  );
+  private readonly foundIds = computed(
+    () => new Set(this.found().flatMap(({ id, sections }) => [id, ...sections.map((section) => section.id)])),
+  );
+
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  private readonly sections = viewChildren(SectionComponent);
+  /** Before, nothing stands where it will stay. */
+  private readonly complete = computed(
+    () => this.sections().length > 0 && this.sections().every((section) => section.loaded()),
+  );
+  private readonly wanted = signal<string | undefined>(undefined);
+  protected readonly selected = linkedSignal<string | undefined>(() => this.chapters()[0]?.id);
+
+  constructor() {
+    super();
+    this.app.setTitle('app.myAccount', undefined, 'icon-settings');
+    this.app.setTitleFunctions({ supportsSearch: true });
+    const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+    effect(() => this.app.setAppNotificationInfo(!!telephony()?.statusModified));
+    this.followSearch();
+    afterRenderEffect(() => {
+      if (this.complete() && !untracked(this.wanted)) this.app.scrollToLastScrollPosition();
+    });
+    afterRenderEffect(() => {
+      const section = this.complete() && this.wanted();
+      if (section) untracked(() => this.scrollNow(section));
+    });
+    inject(DestroyRef).onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
+  }
+
+  scrollElement(): ElementRef<HTMLElement> {
+    return this.content();
+  }
+
+  /** A position means a section, as those above it may be other ones tomorrow. */
+  pixelToCustomScrollPos({ top = 0 }: ScrollPosition): Place | undefined {
+    if (!untracked(this.complete)) return undefined;
+    const pixels = Math.min(top, this.content().nativeElement.scrollTop);
+    const blocks = [...this.blocks()].filter((block) => block.offsetTop <= pixels);
+    const block = blocks.at(-1);
+    return { section: block?.dataset.settings ?? '', offset: pixels - (block?.offsetTop ?? 0) };
+  }
+
+  customScrollPosToPixel(place: unknown): ScrollPosition | undefined {
+    if (!untracked(this.complete)) return undefined;
+    const { section, offset } = place as Place;
+    return { top: (this.blockOf(section)?.offsetTop ?? 0) + offset };
+  }
+
+  showProfileOnly(only: boolean): void {
+    this.profileOnly.set(only);
+  }
+
+  scrollTo(section: string): void {
+    this.wanted.set(section);
+  }
+
+  protected isShown(id: string): boolean {
+    return this.foundIds().has(id as never);
+  }
+
+  protected isSelected({ id, sections }: Chapter): boolean {
+    return [id, ...sections.map((section) => section.id)].includes(this.selected() as never);
+  }
+
+  private scrollNow(section: string): void {
+    this.wanted.set(undefined);
+    const block = this.blockOf(section);
+    if (!block) {
+      log.w(`Can't scroll to unknown section ${section}`)();
+      return;
+    }
+    this.selected.set(section);
+    block.scrollIntoView({ block: 'start' });
+  }
+
+  private followScrolling(): void {
+    const place = this.pixelToCustomScrollPos({ top: Number.MAX_VALUE });
+    if (place?.section) this.selected.set(place.section);
+  }
+
+  /** Sections and chapters, from top to bottom. */
+  private blocks(): NodeListOf<HTMLElement> {
+    return this.content().nativeElement.querySelectorAll<HTMLElement>('[data-settings]:not([hidden])');
+  }
+
+  private blockOf(id: string): HTMLElement | undefined {
+    return (
+      this.content().nativeElement.querySelector<HTMLElement>(`[data-settings="${CSS.escape(id)}"]`) ??
+      undefined
+    );
+  }
+
+  /** Typing a word is one search. */
+  private followSearch(): void {
+    let cancel: (() => void) | undefined;
+    const run = () => {
+      cancel = undefined;
+      const term = untracked(this.app.searchTerm).trim();
+      if (term !== printWord) {
+        this.term.set(term);
+        return;
+      }
+      this.app.searchTerm.set('');
+      openPrintView();
+    };
+    effect(() => {
+      this.app.searchTerm();
+      cancel ??= systemClock.after(searchMsecs, run);
+    });
+    inject(DestroyRef).onDestroy(() => cancel?.());
+  }
+}
