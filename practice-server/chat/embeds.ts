@@ -36,5 +36,13 @@ function describe(
   const file = files.findSlot(url.searchParams.get('id'), url.searchParams.get('key'))?.file;
   const link = { chatMessageEmbedType: 'RemoteUrl', url: fragment, extractedFragment: fragment } as const;
   if (!file) return { ...link, title: url.hostname };
-  return { ...link, trustedUrl: true, title: file.name, fileName: file.name, urlMimeType: file.mimeType };
+  const { name: fileName, mimeType: urlMimeType } = file;
+  const preview = { previewMimeType: urlMimeType, trustedPreviewUrl: fragment };
+  const isImage = urlMimeType.startsWith('image/');
+  return {
+    ...link,
+    ...preview,
+    ...{ fileName, urlMimeType, trustedUrl: true, title: fileName },
+    trustedThumbnailUrl: isImage ? fragment : undefined,
+  };
 }

@@ -25,7 +25,7 @@ import {
 } from '../messages/call-signals';
 import { AutomaticCallbackRequestsResponse, BusyReworkingResponse } from '../messages/callbacks';
 import { ChatMessage, ChatMessageDeleted, ChatMessageUpdate } from '../messages/chat-messages';
-import { ChatSubscribeResponse } from '../messages/chat-rooms';
+import { ChatSubscribeResponse, ChatUploadSlotResponse } from '../messages/chat-rooms';
 import { ChatResolveJidResponse, ChatSendMessageResponseContent } from '../messages/chat-sending';
 import { Pvx2ClientUpdateInfoResponse } from '../messages/client-updates';
 import { VcardScannerResponse } from '../messages/contacts';
@@ -69,6 +69,13 @@ export class CallClientService extends ClientService {
 export class CallErrorReportClientService extends ClientService {
   readonly name = 'CallErrorReportClientService';
   readonly sendErrorReport = this.single('/voip/errorReport', isText);
+}
+
+/** Places for files that are sent in chats. */
+export class ChatClientService extends ClientService {
+  readonly name = 'ChatClientService';
+  readonly requestChatUploadSlot = this.single('/chat/uploadSlot', isA(ChatUploadSlotResponse));
+  readonly deleteChatUploadSlot = this.single('/chat/uploadSlot/delete', isBoolean);
 }
 
 const guestChat = '/chat/guest/subscribe';

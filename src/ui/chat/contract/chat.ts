@@ -159,7 +159,7 @@ export abstract class ChatService {
   abstract requestHistory(request: HistoryRequest): Promise<ChatHistory>;
 
   abstract readonly onNewChatMessages: IEvent<NewChatMessage>;
-  /** Own messages, those from other devices too, and those that a history brought. */
+  /** Own messages, from whichever device. */
   abstract readonly onCopiedChatMessages: IEvent<ChatMessage>;
   abstract readonly onChatMessageUpdated: IEvent<ChatMessageUpdate>;
   abstract readonly onDeletedChatMessage: IEvent<ChatMessageDeleted>;

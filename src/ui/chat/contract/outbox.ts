@@ -1,3 +1,4 @@
+import { ChatMessage } from '../../../api/messages/chat-messages';
 import type { IDataEvent } from '../../../foundation/contract/events';
 import { call, dataEvent, describeService } from '../../../foundation/contract/messaging';
 import type { OutgoingMessage } from './chat';
@@ -20,6 +21,20 @@ export abstract class ChatOutbox {
   abstract sendAgain(id: string): Promise<void>;
   abstract discard(id: string): Promise<void>;
 }
+
+/** How it is shown until the server has it; its id takes the place of the stable one. */
+export const waitingToMessage = ({ id, createdAt, message }: WaitingMessage, ownJid: string): ChatMessage =>
+  ChatMessage.of({
+    ...{ stableId: id, senderId: id, date: createdAt },
+    groupChat: message.groupChat,
+    sourceJid: message.groupChat ? `${message.receiverUri}/` : ownJid,
+    originalSourceJid: ownJid,
+    targetJid: message.receiverUri,
+    text: message.text,
+    replyToStableId: message.replyTo?.stableId,
+    replyToJid: message.replyTo?.originalSourceJid || message.replyTo?.sourceJid,
+    replyToText: message.replyText || message.replyTo?.text,
+  });
 
 export const chatOutboxDescription = describeService(ChatOutbox, 'chatOutbox', {
   waiting: dataEvent(),

@@ -99,7 +99,6 @@ export function messages(context: ChatContext): Messages {
 
     async requestHistory(request) {
       const history = historyOf(await queue.performQuery(historyContent(request)));
-      for (const message of history.messages) context.onCopiedChatMessages.trigger(message);
       context.remember(history.messages);
       return history;
     },

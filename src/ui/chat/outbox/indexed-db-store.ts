@@ -1,0 +1,70 @@
+import type { WaitingMessage } from '../contract/outbox';
+import type { OutboxStore } from './outbox';
+
+interface StoredMessage extends WaitingMessage {
+  /** The window that sends it. */
+  readonly owner: string;
+}
+
+const table = 'messages';
+
+/**
+ * Keeps messages in the browser's database, which all windows of a login share. Each window sends its own; what a
+ * closed window has left behind goes to the next one that opens.
+ */
+export class IndexedDbOutboxStore implements OutboxStore {
+  private readonly owner = crypto.randomUUID();
+  private readonly database: Promise<IDBDatabase>;
+
+  constructor(private readonly name: string) {
+    this.database = this.open();
+    // Held for as long as the window lives, which is how the others know.
+    void navigator.locks?.request(this.lockOf(this.owner), () => new Promise(() => {}));
+  }
+
+  async adopt(): Promise<readonly WaitingMessage[]> {
+    const { locks } = navigator;
+    return locks ? locks.request(`${this.name} adoption`, () => this.takeOver()) : this.takeOver();
+  }
+
+  private async takeOver(): Promise<readonly WaitingMessage[]> {
+    const { held = [] } = (await navigator.locks?.query()) ?? {};
+    const alive = new Set(held.map(({ name }) => name));
+    const stored = await this.run<StoredMessage[]>('readonly', (messages) => messages.getAll());
+    const orphans = stored.filter(({ owner }) => !alive.has(this.lockOf(owner)));
+    for (const message of orphans) await this.put(message);
+    return orphans.map(({ owner: _, ...message }) => message);
+  }
+
+  async put(message: WaitingMessage): Promise<void> {
+    const stored: StoredMessage = { ...message, owner: this.owner };
+    await this.run('readwrite', (messages) => messages.put(stored));
+  }
+
+  async remove(id: string): Promise<void> {
+    await this.run('readwrite', (messages) => messages.delete(id));
+  }
+
+  async clear(): Promise<void> {
+    await this.run('readwrite', (messages) => messages.clear());
+  }
+
+  private readonly lockOf = (owner: string) => `${this.name} ${owner}`;
+
+  private open(): Promise<IDBDatabase> {
+    const request = indexedDB.open(this.name, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(table, { keyPath: 'id' });
+    return outcomeOf(request);
+  }
+
+  private async run<T>(mode: IDBTransactionMode, ask: (messages: IDBObjectStore) => IDBRequest): Promise<T> {
+    const database = await this.database;
+    return outcomeOf(ask(database.transaction(table, mode).objectStore(table)));
+  }
+}
+
+const outcomeOf = <T>(request: IDBRequest): Promise<T> =>
+  new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });

@@ -1,0 +1,197 @@
+import type { LoginService } from '../../../api/contract/login';
+import type { ChatMessage } from '../../../api/messages/chat-messages';
+import type { Remover } from '../../../foundation/contract/events';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { AccessCheckerService } from '../../shell/contract/access-checker';
+import type { TimelineQuickFilter } from '../../timeline/contract/filter';
+import {
+  ChatTimelineEntryService,
+  type EntryBundle,
+  type TimelineEntrySubscription,
+  type TimelineReceiver,
+} from '../../timeline/contract/sources';
+import type { ChatService } from '../contract/chat';
+import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
+import { type ChatOutbox, waitingToMessage } from '../contract/outbox';
+import type { RoomService } from '../contract/rooms';
+import { chatMessageToTimelineEntries } from './message-entries';
+import { comingAndGoing, inviteEntry } from './room-entries';
+import { conditionsOf, StoredHistory } from './stored-history';
+
+const log = getLogger('ChatTimelineSource');
+
+interface Surroundings {
+  readonly chat: ChatService;
+  readonly outbox: ChatOutbox;
+  readonly rooms: RoomService;
+  readonly login: Pick<LoginService, 'user'>;
+  readonly features: Pick<AccessCheckerService, 'isEnabled'>;
+}
+
+const showsChat = (filter: TimelineQuickFilter) =>
+  filter.documents || filter.chatMessages || filter.tasks || filter.tasksOpen;
+
+/** The messages of people and rooms, for every timeline that shows them. */
+export class ChatTimelineEntryServiceImpl extends ChatTimelineEntryService {
+  readonly serviceId = 'chat';
+
+  constructor(private readonly around: Surroundings) {
+    super();
+  }
+
+  relevantFor(filter: TimelineQuickFilter): boolean {
+    return showsChat(filter) && (filter.own || !!filter.jid);
+  }
+
+  subscribe(timeline: TimelineReceiver): TimelineEntrySubscription | undefined {
+    const { userChatId } = this.around.login.user.value ?? {};
+    return userChatId ? new ChatTimeline(this.serviceId, timeline, this.around, userChatId) : undefined;
+  }
+}
+
+/** One timeline's messages: what the server has stored, what arrives while it is open, and what is still on its way. */
+class ChatTimeline implements TimelineEntrySubscription {
+  private readonly history: StoredHistory;
+  private readonly removers: readonly Remover[];
+  private readonly compact: boolean;
+  /** Views recognise an entry that is still the same. */
+  private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
+  private online: readonly ChatMessage[] = [];
+  private waitingForFirstServerResponse = true;
+  private reported: Promise<void> | undefined;
+  private destroyed = false;
+
+  constructor(
+    private readonly serviceId: string,
+    private readonly timeline: TimelineReceiver,
+    private readonly around: Surroundings,
+    private readonly ownJid: string,
+  ) {
+    const { chat, outbox, rooms, features } = around;
+    this.compact = features.isEnabled({ name: 'compactTimeline' });
+    this.history = new StoredHistory(
+      (request) => chat.requestHistory(request),
+      () => {
+        this.waitingForFirstServerResponse = false;
+        this.report();
+      },
+      (error) => log.reason('The history of a conversation', error)(),
+    );
+    const report = () => this.report();
+    let subscribed = chat.onSubscribed.value;
+    this.removers = [
+      chat.onNewChatMessages.on(({ message }) => this.add(message)),
+      chat.onCopiedChatMessages.on((message) => this.add(message)),
+      chat.onChatMessageUpdated.on((update) => {
+        this.online = this.online.map((message) => applyChatMessageUpdate(message, update));
+        this.history.update(update);
+        this.report();
+      }),
+      chat.onDeletedChatMessage.on(({ stableId }) => {
+        this.online = this.online.filter((message) => message.stableId !== stableId);
+        this.history.remove(stableId);
+        this.report();
+      }),
+      chat.onSubscribed.on((now) => {
+        if (now && !subscribed) void this.history.reload();
+        subscribed = now;
+      }),
+      chat.incomingInvites.on(report),
+      rooms.onRoomMemberListChanged.on(report),
+      outbox.waiting.on(report),
+    ];
+  }
+
+  get capacityLimitReached(): boolean {
+    return this.history.capacityLimitReached;
+  }
+
+  isEnabled(filter: TimelineQuickFilter): boolean {
+    return !this.destroyed && showsChat(filter);
+  }
+
+  request(filter: TimelineQuickFilter): void {
+    if (this.isEnabled(filter)) this.history.request(conditionsOf(filter), filter.historyCount);
+    this.report();
+  }
+
+  triggerUpdate(): Promise<void> {
+    return this.report();
+  }
+
+  onDestroy(): void {
+    this.destroyed = true;
+    for (const remove of this.removers) remove();
+  }
+
+  private add(message: ChatMessage): void {
+    this.online = [...this.online.filter(({ stableId }) => stableId !== message.stableId), message];
+    this.report();
+  }
+
+  /** Whatever happens at once is reported once. */
+  private report(): Promise<void> {
+    this.reported ??= Promise.resolve().then(() => {
+      this.reported = undefined;
+      if (this.destroyed) return;
+      const { history, waitingForFirstServerResponse, timeline } = this;
+      timeline.data(this.serviceId, {
+        loading: history.loading,
+        haveMore: history.haveMore,
+        waitingForFirstServerResponse,
+        bundles: this.isEnabled(timeline.filter) ? this.produce(timeline.filter) : [],
+      });
+    });
+    return this.reported;
+  }
+
+  private produce(filter: TimelineQuickFilter): EntryBundle[] {
+    const groupChat = filter.groupChat && !filter.own;
+    const jid = filter.own ? this.ownJid : filter.jid;
+    if (!jid) return [];
+    const { chat, rooms, outbox } = this.around;
+    const messages = this.messagesOf(groupChat, jid);
+    const arrived = new Set(messages.map(({ senderId }) => senderId));
+    const waiting = (outbox.waiting.value ?? [])
+      .filter(({ id }) => !arrived.has(id))
+      .map((message) => waitingToMessage(message, this.ownJid))
+      .filter(belongsTo(groupChat, jid));
+    const moves = groupChat && filter.showJoinLeaveMessages;
+    const room = moves ? rooms.getChatRoomPresenceCached(jid) : undefined;
+    const invites = [...(chat.incomingInvites.value ?? [])]
+      .filter(([sender]) => filter.own || JidHelper.bareJidEquals(sender, jid))
+      .map(([sender, invite]) => inviteEntry(sender, invite));
+    return [
+      ...messages.map((message) => this.bundleOf(message)),
+      ...waiting.map((message) => chatMessageToTimelineEntries(this.ownJid, message, this.compact)),
+      ...comingAndGoing(room, rooms.getChatRoomMemberListCached(jid)),
+      ...(groupChat ? [] : invites),
+    ].filter(({ length }) => length > 0);
+  }
+
+  /** Each message once; the one that has just come knows more. */
+  private messagesOf(groupChat: boolean, jid: string): readonly ChatMessage[] {
+    const { messages } = this.history;
+    const oldest = messages.length ? Math.min(...messages.map(({ date }) => date)) : 0;
+    const deleted = this.around.chat.deletedMessages.value;
+    const taken = new Map<string, ChatMessage>();
+    const candidates = [
+      ...this.online.filter(belongsTo(groupChat, jid, oldest)),
+      ...messages.filter(belongsTo(groupChat, jid)),
+    ];
+    for (const message of candidates) {
+      const { stableId } = message;
+      if (stableId && !taken.has(stableId) && !deleted?.has(stableId)) taken.set(stableId, message);
+    }
+    return [...taken.values()];
+  }
+
+  private bundleOf(message: ChatMessage): EntryBundle {
+    const known = this.bundles.get(message);
+    if (known) return known;
+    const bundle = chatMessageToTimelineEntries(this.ownJid, message, this.compact);
+    this.bundles.set(message, bundle);
+    return bundle;
+  }
+}
