@@ -14,10 +14,9 @@ const table = 'messages';
  */
 export class IndexedDbOutboxStore implements OutboxStore {
   private readonly owner = crypto.randomUUID();
-  private readonly database: Promise<IDBDatabase>;
+  private database: Promise<IDBDatabase> | undefined;
 
   constructor(private readonly name: string) {
-    this.database = this.open();
     // Held for as long as the window lives, which is how the others know.
     void navigator.locks?.request(this.lockOf(this.owner), () => new Promise(() => {}));
   }
@@ -51,13 +50,15 @@ export class IndexedDbOutboxStore implements OutboxStore {
 
   private readonly lockOf = (owner: string) => `${this.name} ${owner}`;
 
-  private open(): Promise<IDBDatabase> {
+  /** Fails where the browser has no database, such as in some private windows. */
+  private async open(): Promise<IDBDatabase> {
     const request = indexedDB.open(this.name, 1);
     request.onupgradeneeded = () => request.result.createObjectStore(table, { keyPath: 'id' });
     return outcomeOf(request);
   }
 
   private async run<T>(mode: IDBTransactionMode, ask: (messages: IDBObjectStore) => IDBRequest): Promise<T> {
+    this.database ??= this.open();
     const database = await this.database;
     return outcomeOf(ask(database.transaction(table, mode).objectStore(table)));
   }
