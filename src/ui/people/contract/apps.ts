@@ -1,0 +1,41 @@
+import type { AppType } from '../../shell/contract/layout';
+import type { PresenceFilterSettingsType } from './filter-settings';
+
+/** The presence list beside the center. */
+export const presenceApp: AppType = {
+  name: 'PresenceAppComponent',
+  load: () => import('../list/presence-app.component').then((file) => file.PresenceAppComponent),
+};
+
+export interface PresenceMenuSettings {
+  readonly type: PresenceFilterSettingsType;
+  /** Somebody may be missing from the list. */
+  readonly filtered?: boolean;
+}
+
+/** Whom a presence list shows. */
+export const presenceMenuApp: AppType<PresenceMenuSettings> = {
+  name: 'PresenceAppMenuComponent',
+  load: () => import('../list/presence-menu.component').then((file) => file.PresenceAppMenuComponent),
+  createSettings: () => ({ type: 'Sidebar' }),
+};
+
+export interface GroupEditorSettings {
+  readonly name: string;
+}
+
+export const groupEditorApp: AppType<GroupEditorSettings> = {
+  name: 'PresenceGroupEditor',
+  load: () => import('../list/group-editor.component').then((file) => file.GroupEditorComponent),
+};
+
+export interface AddBuddySettings {
+  /** Begins a chat instead of adding a contact. */
+  readonly startChat?: boolean;
+}
+
+export const addBuddyApp: AppType<AddBuddySettings> = {
+  name: 'AddBuddyPopupComponent',
+  load: () => import('../list/add-buddy.component').then((file) => file.AddBuddyComponent),
+  createSettings: () => ({}),
+};

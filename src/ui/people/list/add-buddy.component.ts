@@ -1,0 +1,181 @@
+import { Component, computed, inject, resource, signal } from '@angular/core';
+import { ContactClientService, RouteClientService } from '../../../api/clients/entities';
+import { RouteBuddyListClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { ContactRequest } from '../../../api/messages/contact-requests';
+import { Person } from '../../../api/messages/contacts';
+import { DaoQueryRequest } from '../../../api/messages/data-access';
+import { GroupRoute } from '../../../api/messages/routes';
+import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats';
+import { firstValueFrom } from '../../../foundation/contract/helpers';
+import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
+import { ChatService } from '../../chat/contract/chat';
+import { RoomService } from '../../chat/contract/rooms';
+import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { AvatarComponent } from '../../widgets/avatar';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { SearchComponent } from '../../widgets/search';
+import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
+import { TranslatePipe } from '../../widgets/translate';
+import type { AddBuddySettings } from '../contract/apps';
+import { PresenceService } from '../contract/presence';
+import { ChooseGroupsComponent } from '../shared/choose-groups.component';
+
+const log = getLogger('AddBuddy');
+
+type Tab = 'contact' | 'route' | 'room';
+
+/** Somebody or something that was found. */
+interface Found {
+  readonly name: string;
+  readonly detail?: string;
+  readonly icon?: string;
+  readonly jid?: string;
+  readonly routeId?: number;
+  readonly isRoom?: boolean;
+}
+
+const mostResults = 20;
+
+/** Adds a colleague or a line to the presence list, or begins a chat with somebody. */
+@Component({
+  selector: 'add-buddy',
+  imports: [
+    AvatarComponent,
+    ChooseGroupsComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    SearchComponent,
+    TabDirective,
+    TabPanelDirective,
+    TabsDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './add-buddy.component.html',
+  styles: `
+    :host { display: grid; gap: var(--space-3); padding: var(--space-2) var(--space-4) var(--space-4); }
+    .found { max-height: 18rem; overflow: auto; }
+  `,
+})
+export class AddBuddyComponent {
+  private readonly app = inject<AppRef<AddBuddySettings>>(AppRef);
+  private readonly api = inject(ApiClientService);
+  private readonly chat = inject(ChatService);
+  private readonly rooms = inject(RoomService);
+  private readonly timelines = inject(TimelineOpenService);
+  private readonly rights = inject(RightsService);
+  private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
+
+  protected readonly startChat = !!this.app.appSettings().startChat;
+  protected readonly tabs: readonly Tab[] = [
+    'contact',
+    ...(this.startChat ? [] : (['route'] as const)),
+    ...(this.rights.hasRight('ReadOwnChatRooms') && this.rights.hasRight('XmppSend') ? (['room'] as const) : []),
+  ];
+  protected readonly tab = signal<Tab>('contact');
+  protected readonly term = signal('');
+  protected readonly chosen = signal<Found | undefined>(undefined);
+  protected readonly groups = signal<readonly string[]>([]);
+  protected readonly sending = signal(false);
+  protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
+
+  protected readonly found = resource({
+    params: () => ({ tab: this.tab(), term: this.term().trim() }),
+    loader: async ({ params, abortSignal }) => {
+      await PromiseHelper.delay(150);
+      return abortSignal.aborted ? [] : this.search(params.tab, params.term);
+    },
+  });
+  /** Whoever is in the list already is not offered again. */
+  protected readonly offered = computed(() => {
+    const { contacts = [], routes = [] } = this.list() ?? {};
+    const known = (found: Found) =>
+      found.routeId
+        ? routes.some(({ routeId, visible }) => visible && routeId === found.routeId)
+        : contacts.some(({ jid, visible }) => visible && JidHelper.bareJidEquals(jid, found.jid));
+    const found = this.found.hasValue() ? this.found.value() : [];
+    return this.startChat || this.tab() === 'room' ? found : found.filter((one) => !known(one));
+  });
+
+  constructor() {
+    const { startChat } = this;
+    this.app.setTitle(
+      startChat ? 'app.presence.chat.start' : 'app.presence.buddy.add',
+      undefined,
+      startChat ? 'icon-chat' : 'icon-persons',
+    );
+    this.app.setLayoutingPreferences({ sizes: [{ width: 360 }], forcePopupFullscreen: true });
+  }
+
+  protected choose(found: Found): void {
+    if (found.isRoom || this.startChat) {
+      void (found.isRoom ? this.timelines.openForRoom(found.jid!) : this.timelines.openForPersonJid(found.jid!));
+      this.app.close();
+    } else {
+      this.result.set(undefined);
+      this.chosen.set(found);
+    }
+  }
+
+  protected async sendInvite(event: Event, nickName: string): Promise<void> {
+    event.preventDefault();
+    const { jid, routeId } = this.chosen() ?? {};
+    this.sending.set(true);
+    try {
+      if (routeId) await this.addRoute(routeId, nickName);
+      else await this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups());
+      this.result.set('Success');
+      this.chosen.set(undefined);
+      this.term.set('');
+    } catch (error) {
+      log.reason('Send buddy invite', error)();
+      this.result.set('Failure');
+    }
+    this.sending.set(false);
+  }
+
+  private async addRoute(routeId: number, name: string): Promise<void> {
+    const groups = this.groups();
+    const { result } = await new RouteBuddyListClientService(this.api).update(
+      RouteBuddyListUpdateRequest.of({
+        routeId,
+        updateVisible: true,
+        newVisible: true,
+        updateDisplayName: !!name,
+        newDisplayName: name || undefined,
+        updateGroups: groups.length > 0,
+        newGroups: [...groups],
+      }),
+    );
+    if (result !== 'Ok' && result !== 'Unchanged') throw new Error(`The line was not added: ${result}`);
+  }
+
+  private async search(tab: Tab, searchQuery: string): Promise<Found[]> {
+    const query = { searchQuery, maxResults: mostResults, fieldList: ['ApiList'] };
+    if (tab === 'room') {
+      const { presences } = await firstValueFrom(this.rooms.observePresenceList(60_000, searchQuery, mostResults));
+      return presences.map(({ jid, name }) => ({ jid, name, icon: 'room', isRoom: true }));
+    }
+    if (tab === 'route') {
+      const { full = [] } = await new RouteClientService(this.api).query(DaoQueryRequest.of(query));
+      return full.flatMap((route) =>
+        route instanceof GroupRoute && route.displayInFrontend
+          ? { routeId: route.id, name: route.name ?? '', detail: route.internalNumber, icon: 'headset' }
+          : [],
+      );
+    }
+    const request = ContactRequest.of({ mode: 'Person' });
+    const { full = [] } = await new ContactClientService(this.api).query(DaoQueryRequest.of({ ...query, request }));
+    return full.flatMap((person) => {
+      if (!(person instanceof Person) || !person.personAddress?.chatId) return [];
+      const name = PersonDisplayNameFormatter.getPersonDisplay(person);
+      return { jid: person.personAddress.chatId, name, detail: person.position };
+    });
+  }
+}

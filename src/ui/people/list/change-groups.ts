@@ -1,0 +1,58 @@
+import type { RouteBuddyListClientService } from '../../../api/clients/functions';
+import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { ChatService } from '../../chat/contract/chat';
+import type { PresenceService } from '../contract/presence';
+import type { PresenceEntry } from './presence-rows';
+
+const log = getLogger('PresenceGroups');
+
+export interface GroupActions {
+  readonly chat: Pick<ChatService, 'updateChatBuddy'>;
+  readonly routeBuddies: Pick<RouteBuddyListClientService, 'update'>;
+  readonly userId: number;
+  /** For those who are left without a group. */
+  readonly others: string;
+}
+
+/** Puts persons and lines into other groups; `change` gets the groups that an entry is in. */
+async function changeGroups(
+  entries: readonly PresenceEntry[],
+  change: (groups: readonly string[]) => string[],
+  { chat, routeBuddies, userId, others }: GroupActions,
+): Promise<void> {
+  await Promise.all(
+    entries.map((entry) => {
+      const groups = change(entry.groups);
+      const newGroups = groups.length ? groups : [others];
+      if (!('routeId' in entry)) return chat.updateChatBuddy(entry.jid ?? '', undefined, newGroups);
+      const { routeId } = entry;
+      return routeBuddies.update(
+        RouteBuddyListUpdateRequest.of({ userId, routeId, updateGroups: true, newGroups }),
+      );
+    }),
+  );
+}
+
+const without = (groups: readonly string[], name: string) => groups.filter((group) => group !== name);
+
+export const moveToGroup = (entry: PresenceEntry, from: string, to: string, actions: GroupActions) =>
+  changeGroups([entry], (groups) => [...new Set([...without(groups, from), to])], actions);
+
+export const deleteGroup = (members: readonly PresenceEntry[], name: string, actions: GroupActions) =>
+  changeGroups(members, (groups) => without(groups, name), actions);
+
+export const renameGroup = (
+  members: readonly PresenceEntry[],
+  name: string,
+  newName: string,
+  actions: GroupActions,
+) => changeGroups(members, (groups) => [...new Set([...without(groups, name), newName])], actions);
+
+/** The latest favourite stands first. */
+export function markAsFav({ onFavorite }: PresenceService, name: string, favourite: boolean): void {
+  const before = onFavorite.value ?? [];
+  if (!name || before.includes(name) === favourite) return;
+  const after = favourite ? [name, ...before] : without(before, name);
+  onFavorite.set(after).catch((error: unknown) => log.reason('Update favorites', error)());
+}

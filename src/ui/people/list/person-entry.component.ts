@@ -1,0 +1,59 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { AppRef } from '../../shell/contract/layout';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { popupForDialCard } from '../contract/dial-card';
+import type { PersonPresence } from '../contract/presence';
+import { dialoutNumberOf } from '../shared/dialout-number';
+import { OpenPersonService } from '../shared/open-person';
+import { PersonRowComponent } from '../shared/person-row.component';
+import { PickupCallComponent } from '../shared/pickup-call.component';
+
+/** Somebody in a presence list, and every way to reach them. */
+@Component({
+  selector: 'presence-app-person',
+  imports: [PersonRowComponent, PickupCallComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  template: `
+    <person-row
+      [person]="personPresence()"
+      [selected]="selected()"
+      [hoverPopup]="app.viewPortInfo().small ? undefined : card"
+      (open)="opening.openPerson(personPresence(), app)"
+    >
+      <pickup-call-button [presence]="personPresence()" />
+      @if (personPresence().numberOfUnreadMessages; as count) {
+        <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
+      }
+      <span class="row-actions">
+        @if (number(); as number) {
+          <button
+            type="button"
+            class="btn btn-icon btn-quiet btn-s"
+            [text-tooltip]="'people.call' | translate: number"
+            (click)="calls.call(number)"
+          >
+            <i class="icon icon-phone" aria-hidden="true"></i>
+          </button>
+        }
+      </span>
+    </person-row>
+  `,
+})
+export class PresenceAppPersonComponent {
+  readonly personPresence = input.required<PersonPresence>();
+  readonly selected = input(false);
+
+  protected readonly app = inject(AppRef);
+  protected readonly calls = inject(CallInitiationHelper);
+  protected readonly opening = inject(OpenPersonService);
+  protected readonly number = computed(() => dialoutNumberOf(this.personPresence()));
+  protected readonly card = {
+    ...popupForDialCard(() => {
+      const { jid, personId } = this.personPresence();
+      return { jid, personId };
+    }),
+    disableClick: true,
+  };
+}

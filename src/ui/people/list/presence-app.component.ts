@@ -1,0 +1,105 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import type { StoredSettingInfo } from '../../settings/contract/settings-store';
+import { bindStored } from '../../settings/shared/binding';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { TranslatePipe } from '../../widgets/translate';
+import { VirtualListComponent } from '../../widgets/virtual-list';
+import { addBuddyApp, groupEditorApp, presenceMenuApp } from '../contract/apps';
+import { PresenceService } from '../contract/presence';
+import { latestOf } from '../shared/latest-of';
+import { presenceFilters } from '../contract/filter-settings';
+import { PresenceAppPersonComponent } from './person-entry.component';
+import { groupRows, type PresenceRow, personRow } from './presence-rows';
+import { PresenceAppRouteComponent } from './route-entry.component';
+
+const closedGroups: StoredSettingInfo<readonly string[]> = {
+  key: 'presence-closed-groups',
+  storeLocation: 'Local',
+  defaultValue: [],
+};
+
+/** Everybody whom the user wants to see, by group. Whoever a call rings for stands above them. */
+@Component({
+  selector: 'presence-app',
+  imports: [
+    KeyListDirective,
+    KeyListItemDirective,
+    PopupAnchorDirective,
+    PresenceAppPersonComponent,
+    PresenceAppRouteComponent,
+    TranslatePipe,
+    VirtualListComponent,
+  ],
+  templateUrl: './presence-app.component.html',
+  styles: ':host { display: block; padding: 0 var(--space-2) var(--space-2); }',
+})
+export class PresenceAppComponent {
+  protected readonly app = inject(AppRef);
+  private readonly layout = inject(LayoutManager);
+  private readonly presence = inject(PresenceService);
+
+  private readonly filter = bindStored(presenceFilters.Sidebar).value;
+  private readonly closed = bindStored(closedGroups);
+  private readonly favourites = dataEventToSignal(this.presence.onFavorite);
+  private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
+  private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
+
+  protected readonly list = latestOf(() => {
+    const { presenceOnlineFilter: onlineFilter, routeOnlineFilter, routePresenceFilter } = this.filter() ?? {};
+    const searchTerm = this.app.searchTerm().trim();
+    return this.presence.observePresenceList(
+      0,
+      searchTerm ? { searchTerm } : { onlineFilter, routeOnlineFilter, routeFilter: routePresenceFilter },
+    );
+  });
+
+  protected readonly rows = computed((): readonly PresenceRow[] => {
+    const list = this.list();
+    if (!list) return [];
+    const entry = this.layout.smallLayout() ? 4 : 3;
+    const ringing = list.presences.filter(
+      ({ phoneStatus }) => phoneStatus?.ringingIncomingCall && phoneStatus.pickupAllowed,
+    );
+    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    const groups = { closed: this.closed.value() ?? [], favourites: this.favourites() ?? [] };
+    return [
+      ...ringing.map((person) => personRow(person, 'ringing', entry)),
+      ...(me ? [personRow(me, 'own', entry)] : []),
+      ...groupRows(list, groups, { entry, head: 2 }),
+    ];
+  });
+
+  constructor() {
+    this.app.setTitle('generic.contacts', undefined, 'icon-persons');
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 280, height: 200 }],
+      stretchable: true,
+    });
+    this.app.setTitleFunctions({
+      supportsSearch: true,
+      create: () => this.invite(),
+    });
+    this.app.setMenuInfo(presenceMenuApp, this.menu, { icon: 'Filter' });
+    effect(() => {
+      const filtered = (this.filter()?.presenceOnlineFilter ?? 'All') !== 'All';
+      this.menu.update((menu) => ({ ...menu, filtered }));
+    });
+  }
+
+  protected readonly groupEditor = (name: string) => ({
+    info: () => ({ type: groupEditorApp, settings: { name } }),
+    disableClick: true,
+  });
+
+  protected invite(): void {
+    void this.app.openAssociatePopup(this.app.elementRef, 'invite', addBuddyApp);
+  }
+
+  protected toggle(name: string): void {
+    const names = this.closed.value() ?? [];
+    void this.closed.set(names.includes(name) ? names.filter((other) => other !== name) : [...names, name]);
+  }
+}

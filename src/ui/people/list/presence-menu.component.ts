@@ -1,0 +1,76 @@
+import { Component, computed, inject } from '@angular/core';
+import { bindStored, type SettingBinding } from '../../settings/shared/binding';
+import { SettingChoiceComponent, SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
+import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import type { PresenceMenuSettings } from '../contract/apps';
+import { type PresenceFilterSettings, presenceFilters } from '../contract/filter-settings';
+import { PresenceService } from '../contract/presence';
+
+const options = <T extends string>(name: string, ...values: readonly T[]) =>
+  values.map((value) => ({ value, labelKey: `${name}.${value}` }));
+
+/** Whom a presence list shows, and how. */
+@Component({
+  selector: 'presence-app-menu',
+  imports: [SettingChoiceComponent, SettingSwitchComponent],
+  template: `
+    @if (isSidebar) {
+      <setting-switch label="presence.menu.own" [binding]="showOwnPresence" />
+      @if (rights.hasRight('XmppSend')) {
+        <setting-switch label="presence.menu.recents" [binding]="showRecents" />
+      }
+    } @else {
+      <setting-choice label="presence.menu.view" [options]="views" [binding]="viewMode" />
+      @if (groups().length) {
+        <setting-choice label="presence.menu.group" [options]="groups()" [binding]="groupFilter" />
+      }
+    }
+    <setting-choice label="presence.menu.persons" [options]="persons" [binding]="presenceOnlineFilter" />
+    <setting-choice label="presence.menu.routes" [options]="routes" [binding]="routePresenceFilter" />
+    @if (routePresenceFilter.value() !== 'None') {
+      <setting-choice label="presence.menu.routeStatus" [options]="routeStates" [binding]="routeOnlineFilter" />
+    }
+  `,
+  styles: ':host { display: block; padding: 0 var(--space-4); }',
+})
+export class PresenceAppMenuComponent {
+  private readonly app = inject<AppRef<PresenceMenuSettings>>(AppRef);
+  private readonly type = this.app.appSettings().type;
+  protected readonly isSidebar = this.type === 'Sidebar';
+  protected readonly rights = inject(RightsService);
+  private readonly filter = bindStored(presenceFilters[this.type]);
+
+  protected readonly showOwnPresence = this.bind('showOwnPresence');
+  protected readonly showRecents = this.bind('showRecents');
+  protected readonly viewMode = this.bind('viewMode');
+  protected readonly groupFilter = this.bind('groupFilter');
+  protected readonly presenceOnlineFilter = this.bind('presenceOnlineFilter');
+  protected readonly routePresenceFilter = this.bind('routePresenceFilter');
+  protected readonly routeOnlineFilter = this.bind('routeOnlineFilter');
+
+  protected readonly views = options('presence.view', 'Cards', 'Small', 'Details', 'Table');
+  protected readonly persons = options('presence.online', 'All', 'Online', 'ChatOnline', 'UnreadMessages');
+  protected readonly routes = options('presence.routes', 'None', 'Own', 'All');
+  protected readonly routeStates = options('presence.routeOnline', 'All', 'Online', 'OnlineDnd');
+  private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
+  protected readonly groups = computed(() => {
+    const names = this.list()?.groups.map(({ name }) => ({ value: name, label: name })) ?? [];
+    return names.length ? [{ value: undefined, labelKey: 'presence.menu.group.all' }, ...names] : [];
+  });
+
+  constructor() {
+    this.app.setTitle('app.presence.menu', undefined, 'icon-filter');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 340 }] });
+  }
+
+  private bind<K extends keyof PresenceFilterSettings>(name: K): SettingBinding<PresenceFilterSettings[K]> {
+    const { value, processing, set } = this.filter;
+    return {
+      value: computed(() => value()?.[name]),
+      processing,
+      set: (choice) => set({ ...value()!, [name]: choice }),
+    };
+  }
+}

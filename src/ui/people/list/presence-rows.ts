@@ -1,0 +1,106 @@
+import type { PersonPresence, PresenceList, RoutePresence } from '../contract/presence';
+
+/** Heights in rem. */
+export interface RowHeights {
+  readonly entry: number;
+  readonly head: number;
+}
+
+interface Row<Kind extends string> {
+  readonly kind: Kind;
+  readonly key: string;
+  readonly height: number;
+}
+
+export interface GroupRow extends Row<'group'> {
+  readonly name: string;
+  readonly open: boolean;
+  readonly favourite: boolean;
+  readonly available: number;
+  readonly total: number;
+}
+
+export interface PersonRow extends Row<'person'> {
+  readonly person: PersonPresence;
+}
+
+export interface RouteRow extends Row<'route'> {
+  readonly route: RoutePresence;
+}
+
+export type PresenceRow = GroupRow | PersonRow | RouteRow;
+export type PresenceEntry = PersonPresence | RoutePresence;
+
+const isPerson = (entry: PresenceEntry): entry is PersonPresence => 'typingIndication' in entry;
+const byLocale = new Intl.Collator().compare;
+
+/** By which entries are sorted, also those without a name. */
+export function getDisplayName(entry: PresenceEntry): string {
+  if (!isPerson(entry)) return entry.displayName || `route ${entry.routeId}`;
+  return entry.displayName || entry.nickName || `person ${entry.personId}`;
+}
+
+/** The persons and lines of each group by name; whoever is in two groups stands in both. */
+export function presencesByGroup({
+  groups,
+  presences,
+  routePresences,
+}: Pick<PresenceList, 'groups' | 'presences' | 'routePresences'>): ReadonlyMap<string, readonly PresenceEntry[]> {
+  const byGroup = new Map(groups.map(({ name }) => [name, [] as { name: string; entry: PresenceEntry }[]]));
+  for (const entry of [...presences, ...routePresences]) {
+    const named = { name: getDisplayName(entry), entry };
+    for (const group of entry.groups) byGroup.get(group)?.push(named);
+  }
+  return new Map(
+    [...byGroup].map(([group, members]) => [
+      group,
+      members.sort((a, b) => byLocale(a.name, b.name)).map(({ entry }) => entry),
+    ]),
+  );
+}
+
+const isAvailable = (entry: PresenceEntry) =>
+  isPerson(entry)
+    ? entry.simplePhoneStatus === 'Online' || (entry.simplePhoneStatus === 'Unknown' && entry.chatStatus === 'Online')
+    : entry.phoneStatus?.routeStatus === 'Online';
+
+export const personRow = (person: PersonPresence, section: string, height: number): PersonRow => ({
+  kind: 'person',
+  key: `${section}_p_${person.jid ?? person.personId}`,
+  height,
+  person,
+});
+
+const routeRow = (route: RoutePresence, section: string, height: number): RouteRow => ({
+  kind: 'route',
+  key: `${section}_r_${route.routeId}`,
+  height,
+  route,
+});
+
+export function groupRows(
+  list: PresenceList,
+  { closed, favourites }: { readonly closed: readonly string[]; readonly favourites: readonly string[] },
+  heights: RowHeights,
+): PresenceRow[] {
+  return [...presencesByGroup(list)].flatMap(([name, members]): PresenceRow[] => {
+    const open = !closed.includes(name);
+    const head: GroupRow = {
+      kind: 'group',
+      key: `group ${name}`,
+      height: heights.head,
+      name,
+      open,
+      favourite: favourites.includes(name),
+      available: members.filter(isAvailable).length,
+      total: members.length,
+    };
+    const entries = open ? members : [];
+    return [
+      head,
+      ...entries.map((entry) =>
+        isPerson(entry) ? personRow(entry, name, heights.entry) : routeRow(entry, name, heights.entry),
+      ),
+    ];
+  });
+}

@@ -1,0 +1,83 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { AppRef } from '../../shell/contract/layout';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { AvatarComponent } from '../../widgets/avatar';
+import { KeyListItemDirective } from '../../widgets/key-list';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { popupForDialCard } from '../contract/dial-card';
+import type { RoutePresence } from '../contract/presence';
+import { dialoutNumberOfRoute } from '../shared/dialout-number';
+import { OpenPersonService } from '../shared/open-person';
+import { PickupCallComponent } from '../shared/pickup-call.component';
+import { routeSignOf } from '../shared/presence-sign';
+
+/** A line in a presence list, such as that of a team. */
+@Component({
+  selector: 'presence-app-route',
+  imports: [
+    AvatarComponent,
+    KeyListItemDirective,
+    PickupCallComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  template: `
+    <div
+      class="row"
+      [class.row-ringing]="routePresence().phoneStatus?.ringingIncomingCall"
+      [hoverPopup]="app.viewPortInfo().small ? undefined : card"
+    >
+      <ui-avatar [icon]="isGroup() ? 'headset' : 'route'" [presence]="sign()" />
+      <button
+        type="button"
+        ui-key-item
+        class="row-main"
+        (click)="opening.openRoute(routePresence(), app)"
+      >
+        <span class="row-name" [title]="routePresence().displayName">{{ routePresence().displayName }}</span>
+        @if (routePresence().phoneStatus; as status) {
+          @if (isGroup() && status.routeStatus !== 'Offline') {
+            <small>{{ 'people.line.agents' | translate: status.availableAgentCount }}</small>
+          } @else if (status.redirectedToNumber) {
+            <small>{{ 'people.redirected.to' | translate: status.redirectedToNumber }}</small>
+          } @else if (status.message) {
+            <small>{{ status.message }}</small>
+          }
+        }
+      </button>
+      <span class="row-end">
+        <pickup-call-button [presence]="routePresence()" />
+        <span class="row-actions">
+          @if (number(); as number) {
+            <button
+              type="button"
+              class="btn btn-icon btn-quiet btn-s"
+              [text-tooltip]="'people.call' | translate: number"
+              (click)="calls.call(number)"
+            >
+              <i class="icon icon-phone" aria-hidden="true"></i>
+            </button>
+          }
+        </span>
+        {{ routePresence().internalNumber }}
+      </span>
+    </div>
+  `,
+})
+export class PresenceAppRouteComponent {
+  readonly routePresence = input.required<RoutePresence>();
+
+  protected readonly app = inject(AppRef);
+  protected readonly calls = inject(CallInitiationHelper);
+  protected readonly opening = inject(OpenPersonService);
+  protected readonly sign = computed(() => routeSignOf(this.routePresence()));
+  protected readonly number = computed(() => dialoutNumberOfRoute(this.routePresence()));
+  protected readonly isGroup = computed(() => this.routePresence().routeBuddy?.routeType === 'GroupRoute');
+  protected readonly card = {
+    ...popupForDialCard(() => ({ routeId: this.routePresence().routeId })),
+    disableClick: true,
+  };
+}

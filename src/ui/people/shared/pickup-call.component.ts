@@ -1,0 +1,76 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { CallControlService } from '../../calls/contract/calls';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { type PersonPresence, PresenceService, type RoutePresence } from '../contract/presence';
+import { latestOf } from './latest-of';
+
+const log = getLogger('PickupCall');
+
+const icons = {
+  Phone: 'deskphone',
+  WebRTC: 'headset',
+  Mobile: 'mobile',
+  SipClient: 'laptop',
+  External: 'phone-out',
+} as const;
+
+/** Takes over a call that rings at somebody else; absent while none does. */
+@Component({
+  selector: 'pickup-call-button',
+  imports: [TranslatePipe],
+  template: `
+    @if (callId(); as id) {
+      <button type="button" class="btn btn-s" (click)="pickupCall($event, id)">
+        <i [class]="'icon icon-' + icon()" aria-hidden="true"></i>
+        {{ 'generic.pickup.' + (own() ? 'own' : 'other') | translate }}
+      </button>
+    }
+  `,
+})
+export class PickupCallComponent {
+  /** Given, or else looked up by address or line. */
+  readonly presence = input<PersonPresence | RoutePresence>();
+  readonly personJid = input<string>();
+  readonly routeId = input<number>();
+
+  private readonly calls = inject(CallControlService);
+  private readonly presences = inject(PresenceService);
+  private readonly notifications = inject(NotificationService);
+  private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly me = dataEventToSignal(this.presences.onOwnGlobalPersonPresence);
+
+  private readonly observedPerson = latestOf(() =>
+    !this.presence() && this.personJid()
+      ? this.presences.observePersonPresence(this.personJid(), undefined, 0)
+      : undefined,
+  );
+  private readonly observedRoute = latestOf(() =>
+    !this.presence() && this.routeId() ? this.presences.observeRoutePresence(0, this.routeId()!) : undefined,
+  );
+  private readonly status = computed(
+    () => (this.presence() ?? this.observedPerson() ?? this.observedRoute())?.phoneStatus,
+  );
+  protected readonly callId = computed(() => {
+    const status = this.status();
+    return status?.ringingIncomingCall && status.pickupAllowed ? status.pickupCallId : undefined;
+  });
+  protected readonly own = computed(() => !!this.status()?.id && this.status()?.id === this.me()?.personId);
+  protected readonly icon = computed(() => icons[this.settings()?.type ?? 'Phone']);
+
+  protected pickupCall(event: Event, callId: string): void {
+    event.stopPropagation();
+    const id = this.status()?.id;
+    const isRoute = 'routeStatus' in (this.status() ?? {});
+    this.calls.pickup(callId, isRoute ? { routeId: id } : { personId: id }, 'Audio').then(
+      (success) => success || this.notifications.publishError(undefined, { key: 'people.pickup.failed' }),
+      (error: unknown) => {
+        log.reason('The call was not picked up', error)();
+        this.notifications.publishError(error, { key: 'people.pickup.failed' });
+      },
+    );
+  }
+}

@@ -1,0 +1,98 @@
+import { DestroyRef, inject } from '@angular/core';
+import {
+  ContactClientService,
+  DeviceClientService,
+  RouteRowClientService,
+} from '../../../api/clients/entities';
+import { PresenceClientService, RouteBuddyListClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { IpcWrapper } from '../../../foundation/contract/ipc';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { ChatService } from '../../chat/contract/chat';
+import { AvatarInfoServiceImpl } from '../../people/avatars/avatar-info-service';
+import { VcardServiceImpl } from '../../people/cards/vcard-service';
+import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { PresenceService } from '../../people/contract/presence';
+import { VcardService } from '../../people/contract/vcards';
+import { EntityDisplayServiceImpl } from '../../people/displays/entity-displays';
+import { shareDisplays } from '../../people/displays/share-displays';
+import { createPhoneStatuses } from '../../people/presence/phone-status';
+import { PresenceServiceImpl } from '../../people/presence/presence-service';
+import { RouteBuddies } from '../../people/presence/route-buddies';
+import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
+
+const favouriteGroups: StoredSettingInfo<readonly string[]> = {
+  key: 'presence-favorites',
+  storeLocation: 'Server',
+  defaultValue: [],
+};
+
+function createDisplays(): EntityDisplayService {
+  const displays = new EntityDisplayServiceImpl(inject(ApiClientService));
+  const ipc = inject(IpcWrapper, { optional: true });
+  if (ipc) inject(DestroyRef).onDestroy(shareDisplays(displays, ipc, WindowHelper.inWindow('Api')));
+  return displays;
+}
+
+function createPresence(): PresenceService {
+  const api = inject(ApiClientService);
+  const login = inject(LoginService);
+  const voipSettings = inject(VoipSettingsInfoService).voipSettingsInfo;
+  const user = inject(RightsService).onUser;
+  const phones = createPhoneStatuses(new PresenceClientService(api));
+  const routeBuddies = new RouteBuddies(
+    new RouteBuddyListClientService(api),
+    () => login.user.value?.userId ?? 0,
+  );
+  inject(DestroyRef).onDestroy(() => {
+    for (const service of [routeBuddies, ...Object.values(phones)]) service.destroy();
+  });
+  return new PresenceServiceImpl({
+    chat: inject(ChatService),
+    vcards: inject(VcardService),
+    displays: inject(EntityDisplayService),
+    routeBuddies,
+    phones,
+    routeRows: new RouteRowClientService(api),
+    devices: new DeviceClientService(api),
+    login,
+    texts: inject(TranslateService),
+    favourites: inject(SettingsStoreService).dataEvent(favouriteGroups),
+    ownDeviceIds: () => new Set(voipSettings.value?.devices?.map(({ id }) => id)),
+    sortByLastName: () => !!user.value?.settings?.sortRoutesByLastName,
+  });
+}
+
+/** Who people are, and who can be reached. */
+export const peopleTable: PlacementTable = [
+  place({ key: EntityDisplayService, seats: sessionSeats.people, create: createDisplays }),
+  place({
+    key: VcardService,
+    seats: sessionSeats.people,
+    create: () =>
+      new VcardServiceImpl({
+        contacts: new ContactClientService(inject(ApiClientService)),
+        chat: inject(ChatService),
+        displays: inject(EntityDisplayService),
+      }),
+  }),
+  place({ key: PresenceService, seats: sessionSeats.people, create: createPresence }),
+  place({
+    key: AvatarInfoService,
+    seats: sessionSeats.people,
+    create: () =>
+      new AvatarInfoServiceImpl({
+        api: inject(ApiClientService),
+        chat: inject(ChatService),
+        presence: inject(PresenceService),
+        vcards: inject(VcardService),
+        displays: inject(EntityDisplayService),
+      }),
+  }),
+];

@@ -1,0 +1,113 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  contentChild,
+  DestroyRef,
+  ElementRef,
+  effect,
+  inject,
+  input,
+  signal,
+  TemplateRef,
+} from '@angular/core';
+
+export interface VirtualRow {
+  /** The same row keeps its elements, and with them the keyboard. */
+  readonly key: string | number;
+  /** In rem, the space to the next row included. */
+  readonly height: number;
+}
+
+interface Place<Row> {
+  readonly row: Row;
+  readonly top: number;
+}
+
+/** How far beyond the edges rows are drawn, in pixels: enough for the arrow keys to find the next one. */
+const margin = 400;
+/** Where nothing can be measured, such as in a page that is not shown yet. */
+const usualHeight = 800;
+
+/** Draws of a long list only what can be seen. Its template gets each row: `<ng-template let-row>`. */
+@Component({
+  selector: 'ui-virtual-list',
+  imports: [NgTemplateOutlet],
+  host: { '[style.height.rem]': 'layout().height' },
+  template: `
+    @for (place of shown(); track place.row.key) {
+      <div [style.top.rem]="place.top" [style.height.rem]="place.row.height">
+        <ng-container [ngTemplateOutlet]="view()" [ngTemplateOutletContext]="{ $implicit: place.row }" />
+      </div>
+    }
+  `,
+  styles: `
+    :host { display: block; position: relative; }
+    div { position: absolute; inset-inline: 0; }
+  `,
+})
+export class VirtualListComponent<Row extends VirtualRow> {
+  readonly rows = input.required<readonly Row[]>();
+  /** What the list scrolls in. */
+  readonly scroller = input.required<HTMLElement>();
+  protected readonly view = contentChild.required<TemplateRef<{ $implicit: Row }>>(TemplateRef);
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  /** In rem, from the top of the list. */
+  private readonly visible = signal({ from: 0, to: usualHeight }, { equal: (a, b) => a.from === b.from && a.to === b.to });
+
+  protected readonly layout = computed(() => {
+    let height = 0;
+    const places = this.rows().map((row): Place<Row> => {
+      const top = height;
+      height += row.height;
+      return { row, top };
+    });
+    return { places, height };
+  });
+  protected readonly shown = computed(() => {
+    const { places } = this.layout();
+    const { from, to } = this.visible();
+    const first = firstAfter(places, from);
+    const last = firstAfter(places, to);
+    return places.slice(first, last + 1);
+  });
+
+  constructor() {
+    const measure = () => this.measure();
+    const resized = new ResizeObserver(measure);
+    effect((onCleanup) => {
+      const scroller = this.scroller();
+      scroller.addEventListener('scroll', measure, { passive: true });
+      resized.observe(scroller);
+      measure();
+      onCleanup(() => {
+        scroller.removeEventListener('scroll', measure);
+        resized.unobserve(scroller);
+      });
+    });
+    inject(DestroyRef).onDestroy(() => resized.disconnect());
+  }
+
+  private measure(): void {
+    const scroller = this.scroller();
+    const rem = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16;
+    const above = scroller.getBoundingClientRect().top - this.host.getBoundingClientRect().top;
+    const height = scroller.clientHeight || usualHeight;
+    // In steps, so that not every pixel draws the list anew.
+    const step = (pixels: number) => Math.round(pixels / margin) * margin;
+    this.visible.set({ from: step(above - margin) / rem, to: step(above + height + margin) / rem });
+  }
+}
+
+/** The first row that ends below a line. */
+function firstAfter(places: readonly Place<VirtualRow>[], line: number): number {
+  let [low, high] = [0, places.length];
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    const { top, row } = places[middle]!;
+    if (top + row.height <= line) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
