@@ -54,7 +54,10 @@ export class VirtualListComponent<Row extends VirtualRow> {
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   /** In rem, from the top of the list. */
-  private readonly visible = signal({ from: 0, to: usualHeight }, { equal: (a, b) => a.from === b.from && a.to === b.to });
+  private readonly visible = signal(
+    { from: 0, to: usualHeight },
+    { equal: (a, b) => a.from === b.from && a.to === b.to },
+  );
 
   protected readonly layout = computed(() => {
     let height = 0;

@@ -28,7 +28,7 @@ import {
   ChatSendPresenceQueryContent,
 } from '../../../api/messages/chat-sending';
 import { type Content, QueryBuilder } from '../../../api/messages/envelope';
-import { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
+import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
 import {
   ContactList,
   PresencePresenceStatus,
@@ -169,7 +169,9 @@ class Chat {
       this.receiveMembers(roomMemberPresenceUpdates ?? []);
     }),
     on(PresenceUpdate, (update) => this.receivePresences([update])),
-    on(PersonPhoneStatusUpdate, (update) => this.onPhoneStatusUpdate.trigger(update)),
+    on(PersonPhoneStatusList, ({ phoneStatusUpdates }) => {
+      for (const update of phoneStatusUpdates ?? []) this.onPhoneStatusUpdate.trigger(update);
+    }),
     on(ChatRoomListUpdate, (update) => this.context.rooms.update(update)),
     on(ChatRoomUserConfigChange, (change) => this.context.rooms.updateUserConfig(change)),
     on(ChatRoomRemovedFromRoom, (removal) => this.onChatRoomRemovedFromRoom.trigger(removal)),

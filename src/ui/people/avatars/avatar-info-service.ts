@@ -46,11 +46,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
     }
   }
 
-  observeAvatarInfo(
-    contactId = 0,
-    jid = '',
-    { timeoutMsecs = defaultTimeout } = {},
-  ): Observable<AvatarInfo> {
+  observeAvatarInfo(contactId = 0, jid = '', { timeoutMsecs = defaultTimeout } = {}): Observable<AvatarInfo> {
     const keys = keysOf(jid, contactId);
     const { chat, displays, presence, vcards } = this.sources;
     if (!keys.length || chat.isChatRoom(jid)) return EMPTY;

@@ -1,4 +1,5 @@
 import type { AppType } from '../../shell/contract/layout';
+import { dialCardApp } from './dial-card';
 import type { PresenceFilterSettingsType } from './filter-settings';
 
 /** The presence list beside the center. */
@@ -39,3 +40,11 @@ export const addBuddyApp: AppType<AddBuddySettings> = {
   load: () => import('../list/add-buddy.component').then((file) => file.AddBuddyComponent),
   createSettings: () => ({}),
 };
+
+export const peopleApps: readonly AppType[] = [
+  presenceApp,
+  presenceMenuApp,
+  groupEditorApp,
+  addBuddyApp,
+  dialCardApp,
+];

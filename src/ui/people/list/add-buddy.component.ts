@@ -7,9 +7,9 @@ import { Person } from '../../../api/messages/contacts';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import { GroupRoute } from '../../../api/messages/routes';
 import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
-import { JidHelper } from '../../../foundation/contract/jids';
 import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
+import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { ChatService } from '../../chat/contract/chat';
@@ -76,7 +76,9 @@ export class AddBuddyComponent {
   protected readonly tabs: readonly Tab[] = [
     'contact',
     ...(this.startChat ? [] : (['route'] as const)),
-    ...(this.rights.hasRight('ReadOwnChatRooms') && this.rights.hasRight('XmppSend') ? (['room'] as const) : []),
+    ...(this.rights.hasRight('ReadOwnChatRooms') && this.rights.hasRight('XmppSend')
+      ? (['room'] as const)
+      : []),
   ];
   protected readonly tab = signal<Tab>('contact');
   protected readonly term = signal('');
@@ -115,7 +117,9 @@ export class AddBuddyComponent {
 
   protected choose(found: Found): void {
     if (found.isRoom || this.startChat) {
-      void (found.isRoom ? this.timelines.openForRoom(found.jid!) : this.timelines.openForPersonJid(found.jid!));
+      void (found.isRoom
+        ? this.timelines.openForRoom(found.jid!)
+        : this.timelines.openForPersonJid(found.jid!));
       this.app.close();
     } else {
       this.result.set(undefined);
@@ -129,7 +133,8 @@ export class AddBuddyComponent {
     this.sending.set(true);
     try {
       if (routeId) await this.addRoute(routeId, nickName);
-      else await this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups());
+      else
+        await this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups());
       this.result.set('Success');
       this.chosen.set(undefined);
       this.term.set('');
@@ -159,7 +164,9 @@ export class AddBuddyComponent {
   private async search(tab: Tab, searchQuery: string): Promise<Found[]> {
     const query = { searchQuery, maxResults: mostResults, fieldList: ['ApiList'] };
     if (tab === 'room') {
-      const { presences } = await firstValueFrom(this.rooms.observePresenceList(60_000, searchQuery, mostResults));
+      const { presences } = await firstValueFrom(
+        this.rooms.observePresenceList(60_000, searchQuery, mostResults),
+      );
       return presences.map(({ jid, name }) => ({ jid, name, icon: 'room', isRoom: true }));
     }
     if (tab === 'route') {
@@ -171,7 +178,9 @@ export class AddBuddyComponent {
       );
     }
     const request = ContactRequest.of({ mode: 'Person' });
-    const { full = [] } = await new ContactClientService(this.api).query(DaoQueryRequest.of({ ...query, request }));
+    const { full = [] } = await new ContactClientService(this.api).query(
+      DaoQueryRequest.of({ ...query, request }),
+    );
     return full.flatMap((person) => {
       if (!(person instanceof Person) || !person.personAddress?.chatId) return [];
       const name = PersonDisplayNameFormatter.getPersonDisplay(person);

@@ -37,7 +37,8 @@ import type { PresenceEntry } from './presence-rows';
       </button>
     }
   `,
-  styles: ':host { display: grid; gap: var(--space-2); padding: var(--space-3) var(--space-4); justify-items: start; } form, label { width: 100%; }',
+  styles:
+    ':host { display: grid; gap: var(--space-2); padding: var(--space-3) var(--space-4); justify-items: start; } form, label { width: 100%; }',
 })
 export class GroupEditorComponent {
   private readonly app = inject<AppRef<GroupEditorSettings>>(AppRef);

@@ -1,16 +1,16 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
+import type { StoredSettingInfo } from '../../settings/contract/settings-store';
+import { bindStored } from '../../settings/shared/binding';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
-import type { StoredSettingInfo } from '../../settings/contract/settings-store';
-import { bindStored } from '../../settings/shared/binding';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
 import { addBuddyApp, groupEditorApp, presenceMenuApp } from '../contract/apps';
+import { presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
-import { presenceFilters } from '../contract/filter-settings';
 import { PresenceAppPersonComponent } from './person-entry.component';
 import { groupRows, type PresenceRow, personRow } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
@@ -48,7 +48,11 @@ export class PresenceAppComponent {
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
   protected readonly list = latestOf(() => {
-    const { presenceOnlineFilter: onlineFilter, routeOnlineFilter, routePresenceFilter } = this.filter() ?? {};
+    const {
+      presenceOnlineFilter: onlineFilter,
+      routeOnlineFilter,
+      routePresenceFilter,
+    } = this.filter() ?? {};
     const searchTerm = this.app.searchTerm().trim();
     return this.presence.observePresenceList(
       0,

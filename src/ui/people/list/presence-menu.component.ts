@@ -1,6 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { bindStored, type SettingBinding } from '../../settings/shared/binding';
-import { SettingChoiceComponent, SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
+import {
+  SettingChoiceComponent,
+  SettingSwitchComponent,
+} from '../../settings/shared/setting-controls.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';

@@ -45,7 +45,10 @@ export function presencesByGroup({
   groups,
   presences,
   routePresences,
-}: Pick<PresenceList, 'groups' | 'presences' | 'routePresences'>): ReadonlyMap<string, readonly PresenceEntry[]> {
+}: Pick<PresenceList, 'groups' | 'presences' | 'routePresences'>): ReadonlyMap<
+  string,
+  readonly PresenceEntry[]
+> {
   const byGroup = new Map(groups.map(({ name }) => [name, [] as { name: string; entry: PresenceEntry }[]]));
   for (const entry of [...presences, ...routePresences]) {
     const named = { name: getDisplayName(entry), entry };
@@ -61,7 +64,8 @@ export function presencesByGroup({
 
 const isAvailable = (entry: PresenceEntry) =>
   isPerson(entry)
-    ? entry.simplePhoneStatus === 'Online' || (entry.simplePhoneStatus === 'Unknown' && entry.chatStatus === 'Online')
+    ? entry.simplePhoneStatus === 'Online' ||
+      (entry.simplePhoneStatus === 'Unknown' && entry.chatStatus === 'Online')
     : entry.phoneStatus?.routeStatus === 'Online';
 
 export const personRow = (person: PersonPresence, section: string, height: number): PersonRow => ({

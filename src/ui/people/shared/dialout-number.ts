@@ -5,12 +5,7 @@ const firstText = (texts: readonly (string | undefined)[]) => texts.find((text) 
 /** The number that reaches somebody best. */
 export function dialoutNumberOf({ internalNumber, vcard, phoneStatus }: PersonPresence): string | undefined {
   const redirection = phoneStatus?.redirected ? phoneStatus.redirectedToNumber : undefined;
-  return firstText([
-    internalNumber,
-    vcard?.personAddress?.phone1,
-    vcard?.personAddress?.phone2,
-    redirection,
-  ]);
+  return firstText([internalNumber, vcard?.personAddress?.phone1, vcard?.personAddress?.phone2, redirection]);
 }
 
 /** A redirected line is reached where it leads. */

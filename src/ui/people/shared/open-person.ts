@@ -1,9 +1,9 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
-import { TimelineOpenService } from '../../timeline/contract/open';
 import type { AppRef } from '../../shell/contract/layout';
+import { TimelineOpenService } from '../../timeline/contract/open';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 
 const log = getLogger('OpenPerson');

@@ -14,7 +14,7 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   if (ringingStatus === 'RingingIncoming') return otherName ? say('ringing.by', otherName) : say('ringing');
   if (simplePhoneStatus === 'Talking') {
     if (myPersonId && other?.personIds?.includes(myPersonId)) return say('talking.withYou');
-    return say('talking');
+    return otherName ? say('talking.with', otherName) : say('talking');
   }
   if (phone?.redirected) {
     return phone.redirectedToNumber ? say('redirected.to', phone.redirectedToNumber) : say('redirected');

@@ -1,9 +1,9 @@
 import type { Signal } from '@angular/core';
 import { dialApp, runningCallApp } from '../../call-screens/contract/apps';
+import { presenceApp } from '../../people/contract/apps';
 import type { AppType } from '../contract/layout';
 import type { SmallUiTourStep } from '../contract/tour';
 import type { AreaType } from '../contract/view-port';
-import { colleaguesApp } from '../windows/colleagues-app';
 import { centerTitleApp, menuButtonApp, productApp } from './apps';
 
 export interface BarApp {
@@ -50,8 +50,8 @@ export class BarContents {
   readonly bottomBar: readonly BottomBarEntry[] = [
     dialEntry,
     {
-      appId: 'colleagues',
-      type: colleaguesApp,
+      appId: 'app.presence',
+      type: presenceApp,
       area: 'LeftBar',
       label: 'generic.contacts',
       iconCssClass: 'icon-persons',

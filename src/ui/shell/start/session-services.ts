@@ -7,6 +7,7 @@ import { navigationServices, navigationTable } from '../navigation/provide';
 import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
 import { chatTable } from './chat-services';
+import { peopleTable } from './people-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
 import { shellTable } from './shell-services';
@@ -23,6 +24,7 @@ export const sessionTable: PlacementTable = [
   ...callTable,
   ...callHelperTable,
   ...chatTable,
+  ...peopleTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {

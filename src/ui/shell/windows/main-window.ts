@@ -5,6 +5,7 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { CustomBrandingService } from '../../login/branding/branding-service';
+import { peopleApps } from '../../people/contract/apps';
 import { shellApps, welcomeApp } from '../apps/apps';
 import { MainFrame } from '../areas/main-frame';
 import { offerInstallation } from '../areas/notices/install-offer';
@@ -16,7 +17,6 @@ import { navigationApps } from '../navigation/apps';
 import { OpenAtLoginService } from '../navigation/side-bars/open-at-login';
 import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
-import { colleaguesApp } from './colleagues-app';
 import { tidyTabs } from './tidy-tabs';
 import { becomeFirst, StoredWindowState } from './window-state';
 
@@ -27,7 +27,7 @@ const log = getLogger('MainWindow');
 /** For windows that people work in: with all areas, as they were left. */
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
-  inject(TypeRegistryService).addAppType(colleaguesApp, ...navigationApps, ...shellApps);
+  inject(TypeRegistryService).addAppType(...peopleApps, ...navigationApps, ...shellApps);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;

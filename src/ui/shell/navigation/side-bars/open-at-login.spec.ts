@@ -28,7 +28,7 @@ async function setUp() {
 
 it('the first login has what is there for everybody', async () => {
   const { reopen } = await setUp();
-  expect(await reopen()).toEqual([['colleagues', 'LeftBar']]);
+  expect(await reopen()).toEqual([['app.presence', 'LeftBar']]);
 });
 
 it('what stands beside the center comes back, except for apps that are gone', async () => {

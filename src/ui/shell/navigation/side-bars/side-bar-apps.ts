@@ -1,7 +1,7 @@
 import { computed, Injectable, inject, untracked } from '@angular/core';
+import { presenceApp } from '../../../people/contract/apps';
 import type { BarApp } from '../../areas/bar-contents';
 import { type AssociateSwitch, LayoutManager } from '../../contract/layout';
-import { colleaguesApp } from '../../windows/colleagues-app';
 
 /** An app that stands beside the center for as long as the user wants it there. */
 export interface SideBarApp extends BarApp {
@@ -16,8 +16,8 @@ export interface SideBarApp extends BarApp {
 /** A feature that belongs beside the center adds its app here. */
 export const sideBarApps: readonly SideBarApp[] = [
   {
-    appId: 'colleagues',
-    type: colleaguesApp,
+    appId: 'app.presence',
+    type: presenceApp,
     area: 'LeftBar',
     label: 'generic.contacts',
     iconCssClass: 'icon-persons',

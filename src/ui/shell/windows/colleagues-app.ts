@@ -1,6 +1,0 @@
-import type { AppType } from '../contract/layout';
-
-export const colleaguesApp: AppType = {
-  name: 'Colleagues',
-  load: () => import('./colleagues.component').then((file) => file.ColleaguesComponent),
-};
