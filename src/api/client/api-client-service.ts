@@ -5,7 +5,13 @@ import {
   type IEvent,
 } from '../../foundation/contract/events';
 import { getLogger } from '../../foundation/contract/logging';
-import type { ApiConnectionStatus, LoginStatus, QueryCallback, QueryControl } from '../contract/api-client';
+import type {
+  ApiConnectionStatus,
+  CallFile,
+  LoginStatus,
+  QueryCallback,
+  QueryControl,
+} from '../contract/api-client';
 import type {
   ApiConnection,
   ApiConnectionFactory,
@@ -159,6 +165,10 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
 
   getAttachmentDownloadUrl(attachmentId: EntityId, mimeType?: string, download?: boolean): string {
     return this.dataUrl('attachment.dat', { attachmentId, mimeType, download });
+  }
+
+  getCallFileUrl(kind: CallFile, id: number, download?: boolean): string {
+    return this.dataUrl(`${kind}.dat`, { [`${kind}Id`]: id, download });
   }
 
   private dataUrl(file: string, parameters: Record<string, EntityId | boolean | undefined>): string {

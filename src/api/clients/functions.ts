@@ -16,6 +16,7 @@ import {
   CallActionRenegotiateResponse,
 } from '../messages/call-action-responses';
 import { CallSettingsResponse } from '../messages/call-actions';
+import { CallHistoryActionResponse, CallHistoryListResponse } from '../messages/call-history';
 import {
   CallSendResponse,
   CallSignal,
@@ -29,6 +30,7 @@ import { ChatSubscribeResponse, ChatUploadSlotResponse } from '../messages/chat-
 import { ChatResolveJidResponse, ChatSendMessageResponseContent } from '../messages/chat-sending';
 import { Pvx2ClientUpdateInfoResponse } from '../messages/client-updates';
 import { VcardScannerResponse } from '../messages/contacts';
+import { OutgoingFaxHistoryListResponse } from '../messages/outgoing-faxes';
 import { DevicePhoneStatusList, PersonPhoneStatusList, RoutePhoneStatusList } from '../messages/phone-status';
 import { PresenceUpdate } from '../messages/presence';
 import {
@@ -59,11 +61,20 @@ const isActionAnswer = isA(
   CallActionRenegotiateResponse,
 );
 
+const faxHistory = '/voip/outgoingFaxMessage/history';
+
 /** The calls that the server switches, and what it does with them for the user. */
 export class CallClientService extends ClientService {
   readonly name = 'CallClientService';
   readonly observeActiveCalls = this.observed('/call/list', isA(ActiveCallsListResponse));
   readonly act = this.single('/call/action', isActionAnswer);
+
+  readonly requestCallHistory = this.single('/call/history', isA(CallHistoryListResponse));
+  readonly observeRequestCallHistory = this.observed('/call/history', isA(CallHistoryListResponse));
+  /** Marks, deletes or assigns what belongs to a past call. */
+  readonly actOnHistory = this.single('/call/history/action', isA(CallHistoryActionResponse));
+  readonly requestOutgoingFaxHistory = this.single(faxHistory, isA(OutgoingFaxHistoryListResponse));
+  readonly observeRequestOutgoingFaxHistory = this.observed(faxHistory, isA(OutgoingFaxHistoryListResponse));
 }
 
 export class CallErrorReportClientService extends ClientService {

@@ -11,6 +11,7 @@ import { peopleTable } from './people-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
 import { shellTable } from './shell-services';
+import { timelineTable } from './timeline-services';
 import { windowTable } from './window-services';
 
 export { WindowComponent } from '../windows/window.component';
@@ -25,6 +26,7 @@ export const sessionTable: PlacementTable = [
   ...callHelperTable,
   ...chatTable,
   ...peopleTable,
+  ...timelineTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {

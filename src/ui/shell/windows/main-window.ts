@@ -6,6 +6,7 @@ import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { peopleApps } from '../../people/contract/apps';
+import { registerTimelines } from '../../timeline/register-timelines';
 import { shellApps, welcomeApp } from '../apps/apps';
 import { MainFrame } from '../areas/main-frame';
 import { offerInstallation } from '../areas/notices/install-offer';
@@ -31,6 +32,7 @@ export async function openMainWindow(): Promise<void> {
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
+  registerTimelines();
   showCallCards();
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));

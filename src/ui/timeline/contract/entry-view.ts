@@ -15,6 +15,7 @@ export type EntryViews = Readonly<Partial<Record<TimelineEntryType, Type<unknown
 export abstract class TimelineEntryListInteractions {
   /** The timeline is about this person or room; nothing in the own timeline. */
   abstract readonly jid: Signal<string | undefined>;
+  abstract readonly personId: Signal<number | undefined>;
   abstract readonly groupChat: Signal<boolean>;
   abstract readonly ownTimeline: Signal<boolean>;
   /** The user may delete what others wrote. */

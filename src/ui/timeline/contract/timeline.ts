@@ -39,9 +39,10 @@ export interface TimelineCacheResult {
   readonly capacityLimitReached: ReadonlySet<string>;
 }
 
-/** Tells the present state at once and after each change, until it is ended. */
-export interface TimelineSubscription extends Pick<Observable<TimelineCacheResult>, 'subscribe'> {
+export interface TimelineSubscription {
   readonly filter: TimelineQuickFilter;
+  /** The present state at once, and each change. */
+  readonly results: Observable<TimelineCacheResult>;
   unsubscribe(): void;
 }
 

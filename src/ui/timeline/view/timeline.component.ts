@@ -1,13 +1,178 @@
-import { Component, inject } from '@angular/core';
-import { AppRef } from '../../shell/contract/layout';
+import { NgComponentOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  forwardRef,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { DateHelper } from '../../../foundation/contract/dates';
+import type { Remover } from '../../../foundation/contract/events';
+import { chatEntryViews } from '../../chat/shared/timeline';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { TranslatePipe } from '../../widgets/translate';
+import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import type { TimelineSettings, TimelineView } from '../contract/open';
+import type { TimelineEntry } from '../entries/entry';
+import { ownEntryViews } from '../entry-views/entry-views';
+import type { Anchor } from '../list/offsets';
+import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
+import { VirtualListComponent } from '../list/virtual-list.component';
+import { DayPipe } from './day.pipe';
+import { addMessageBox } from './message-box';
+import { ReadState } from './read-state';
+import { SenderNameComponent } from './sender-name.component';
+import { TimelineModel } from './timeline-model';
+import { nameTimeline } from './timeline-title';
+import { followToday, followWatched } from './watching';
+
+/** Older entries are there before the user has scrolled to them. */
+const loadAhead = 1500;
+
+const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 
 /** What happened with the user, a person or a room, in the order of time. */
-@Component({ selector: 'app-timeline', template: '' })
-export class TimelineComponent implements TimelineView {
-  protected readonly app = inject<AppRef<TimelineSettings>>(AppRef);
-  readonly afterInitDone = Promise.resolve();
+@Component({
+  selector: 'app-timeline',
+  imports: [
+    DayPipe,
+    NgComponentOutlet,
+    PersonAvatarComponent,
+    SenderNameComponent,
+    TranslatePipe,
+    VirtualListComponent,
+  ],
+  providers: [
+    TimelineModel,
+    ReadState,
+    { provide: TimelineEntryListInteractions, useExisting: forwardRef(() => TimelineComponent) },
+  ],
+  templateUrl: './timeline.component.html',
+  styleUrl: './timeline.component.css',
+})
+export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppComponent {
+  private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
+  protected readonly model = inject(TimelineModel);
+  private readonly reading = inject(ReadState);
+  private readonly partner = nameTimeline(this.model);
+  private readonly list = viewChild<VirtualListComponent<TimelineRow>>('list');
+  protected readonly scroller = this.app.elementRef.nativeElement;
+  protected readonly estimate = estimateHeight;
+  protected readonly today = followToday();
 
-  scrollToReferenceId(_referenceId: string): void {}
-  animateHighlightReferenceId(_referenceId: string, _msecs: number): void {}
+  readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
+  readonly personId = computed(() => this.model.filter().personId);
+  readonly groupChat = computed(() => this.model.filter().groupChat);
+  readonly ownTimeline = computed(() => this.model.type() === 'Own');
+  readonly chatRoomDeleteAllowed = signal(false);
+  readonly unreadStableIds = this.reading.unreadStableIds;
+
+  protected readonly rows = computed(() =>
+    createRows(this.model.result()?.values ?? [], {
+      reverse: this.model.newestFirst(),
+      unreadStableId: this.reading.markedStableId(),
+    }),
+  );
+  protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
+  protected readonly highlighted = signal<ReadonlySet<string>>(new Set());
+  private initialized?: () => void;
+  readonly afterInitDone = new Promise<void>((resolve) => {
+    this.initialized = resolve;
+  });
+
+  constructor() {
+    super();
+    this.app.setTitleFunctions({ supportsSearch: true, queryPending: this.model.loading });
+    followWatched(this.app, this.reading.watched);
+    effect(() => {
+      if ((this.list()?.roomToOldest() ?? Number.POSITIVE_INFINITY) < loadAhead) this.model.loadMore();
+    });
+    effect(() => {
+      const list = this.list();
+      this.reading.watched();
+      this.rows();
+      list?.view();
+      if (list) untracked(() => this.reading.look(() => list.visibleRows(0.8)));
+    });
+    effect(() => {
+      const days = this.model.result()?.values;
+      if (!days || this.model.waiting()) return;
+      this.initialized?.();
+      const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
+      untracked(() => this.reading.checkNewest(newest));
+    });
+    addMessageBox(this.model, this.partner.name);
+  }
+
+  // What the layout asks
+
+  scrollElement(): ElementRef<HTMLElement> {
+    return this.app.elementRef;
+  }
+
+  isEndlessScrollUp(): boolean {
+    return !this.model.newestFirst();
+  }
+
+  /** The entry that is being read, as pixels mean nothing once older entries have arrived. */
+  pixelToCustomScrollPos(): unknown {
+    return this.list() ? (this.list()!.anchor ?? 'newest') : undefined;
+  }
+
+  customScrollPosToPixel(place: unknown) {
+    const list = this.list();
+    if (!list || this.model.waiting()) return undefined;
+    const anchor = place as Anchor;
+    if (place === 'newest' || !list.scrollTo(anchor.key, anchor.offset)) list.scrollToNewest();
+    return {};
+  }
+
+  // What entries and other screens ask
+
+  scrollToReferenceId(referenceId: string): void {
+    this.list()?.scrollTo(referenceId);
+  }
+
+  highlightReferenceId(referenceId: string): Remover {
+    const change = (act: (ids: Set<string>) => void) =>
+      this.highlighted.update((ids) => {
+        const changed = new Set(ids);
+        act(changed);
+        return changed;
+      });
+    change((ids) => ids.add(referenceId));
+    return () => change((ids) => ids.delete(referenceId));
+  }
+
+  animateHighlightReferenceId(referenceId: string, msecs: number): void {
+    setTimeout(this.highlightReferenceId(referenceId), msecs);
+  }
+
+  startDelete(_entry: TimelineEntry): void {}
+
+  protected viewOf({ type }: TimelineEntry) {
+    return views[type] ?? null;
+  }
+
+  /** Calls name both sides; everything else stands below the name of whoever it is from. */
+  protected isFramed({ type }: TimelineEntry): boolean {
+    return type === 'Chat' || type === 'ChatLink' || type === 'ChatLinkGroup' || type === 'Document';
+  }
+
+  protected timeOf(date: Date): string {
+    return DateHelper.formatTime(date);
+  }
+
+  protected scrollToNewest(): void {
+    this.list()?.scrollToNewest();
+  }
+
+  protected endMark(): void {
+    this.reading.markedStableId.set(undefined);
+  }
 }

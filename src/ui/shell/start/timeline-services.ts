@@ -1,0 +1,81 @@
+import { inject } from '@angular/core';
+import { CallClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { systemClock } from '../../../foundation/clock';
+import { IndexedDbFactory } from '../../../foundation/contract/storage';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { ChatService } from '../../chat/contract/chat';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { VcardService } from '../../people/contract/vcards';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipMissedAndUnreadService } from '../../timeline/contract/missed';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { ChatTimelineEntryService } from '../../timeline/contract/sources';
+import { TimelineService } from '../../timeline/contract/timeline';
+import { createHistorySources } from '../../timeline/history/sources';
+import { TimelineCacheService } from '../../timeline/service/cache';
+import { VoipMissedAndUnreadServiceImpl } from '../../timeline/service/missed-service';
+import { TimelineOpenServiceImpl } from '../../timeline/service/open-service';
+import { TimelineServiceImpl } from '../../timeline/service/timeline-service';
+import { AccessCheckerService } from '../contract/access-checker';
+import { LayoutManager } from '../contract/layout';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
+
+const optional = { optional: true } as const;
+
+/** What happened: calls, messages and faxes in one list. */
+export const timelineTable: PlacementTable = [
+  place({
+    key: IndexedDbFactory,
+    seats: sessionSeats.indexedDb,
+    create: () => {
+      const login = inject(LoginService);
+      const databases = new IndexedDbFactory(() => {
+        const { userName, originalUserName } = login.user.value ?? {};
+        return userName && login.baseUrl ? { userName, originalUserName, baseUrl: login.baseUrl } : undefined;
+      });
+      login.onBeforeLogout.on(() => void databases.clear());
+      return databases;
+    },
+  }),
+  place({
+    key: TimelineService,
+    seats: sessionSeats.timeline,
+    create: () => {
+      const names = inject(EntityDisplayService, optional) ?? undefined;
+      const calls = new CallClientService(inject(ApiClientService));
+      const history = createHistorySources(calls, names, inject(LoginService), inject(AccessCheckerService));
+      const chat = inject(ChatTimelineEntryService, optional);
+      return new TimelineServiceImpl({
+        sources: chat ? [chat, ...history] : history,
+        cache: new TimelineCacheService(inject(IndexedDbFactory).database('timeline'), systemClock),
+        store: inject(SettingsStoreService),
+        clock: systemClock,
+        cards: inject(VcardService, optional) ?? undefined,
+        chat: inject(ChatService, optional) ?? undefined,
+      });
+    },
+  }),
+  place({
+    key: TimelineOpenService,
+    seats: sessionSeats.timelineOpen,
+    create: () => {
+      const timeline = inject(TimelineService, optional);
+      const rights = inject(RightsService);
+      return new TimelineOpenServiceImpl({
+        layout: inject(LayoutManager),
+        hasRight: (right) => rights.hasRight(right),
+        ownCallsActive: timeline?.ownTimelineOwnCallsActive,
+        showJoinLeaveMessages: timeline?.groupTimelineShowJoinLeaveMessagesActive,
+        otherWindows: timeline ? undefined : inject(WindowManagementService),
+      });
+    },
+  }),
+  place({
+    key: VoipMissedAndUnreadService,
+    seats: sessionSeats.timeline,
+    create: () => new VoipMissedAndUnreadServiceImpl(inject(ApiClientService)),
+  }),
+];

@@ -1,0 +1,40 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { CallParticipant } from '../../../api/messages/active-calls';
+import { popupForDialCard } from '../../people/contract/dial-card';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TranslatePipe } from '../../widgets/translate';
+import { numberOf } from './describe-call';
+
+/** Somebody who took part in a call; a click opens what can be done with them. */
+@Component({
+  selector: 'call-party',
+  imports: [PopupAnchorDirective, TranslatePipe],
+  template: `
+    @if (name(); as known) {
+      <button type="button" class="link" [clickPopup]="card" [title]="number() ?? ''">{{ known }}</button>
+    } @else {
+      <b>{{ 'timeline.call.participant.anonymous' | translate }}</b>
+    }
+  `,
+  styles: `
+    button { color: inherit; font-weight: var(--weight-strong); text-align: start; }
+  `,
+})
+export class CallPartyComponent {
+  readonly party = input.required<CallParticipant>();
+
+  private readonly displays = inject(EntityDisplayService, { optional: true });
+  protected readonly number = computed(() => numberOf(this.party()));
+  protected readonly name = computed(() => {
+    const { displayName, displayPersonId, displayCompanyId, anonymous } = this.party();
+    if (anonymous) return undefined;
+    const contact = displayPersonId || displayCompanyId;
+    return displayName || this.displays?.get('Contact', contact)?.fullDisplay || this.number();
+  });
+
+  protected readonly card = popupForDialCard(() => {
+    const { displayPersonId: personId, displayCompanyId: companyId } = this.party();
+    return { personId, companyId, phoneNumber: this.number() };
+  });
+}

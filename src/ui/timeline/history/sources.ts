@@ -1,0 +1,38 @@
+import type { CallClientService } from '../../../api/clients/functions';
+import type { LoginService } from '../../../api/contract/login';
+import type { EntityDisplayService } from '../../people/contract/entity-display';
+import type { AccessCheckerService } from '../../shell/contract/access-checker';
+import type { TimelineEntryService } from '../contract/sources';
+import { CallHistoryKind, type HistoryUser } from './call-history';
+import { FaxHistoryKind } from './fax-history';
+import { HistoryEntryService } from './history-service';
+
+/** The past calls and the faxes that were sent, as far as the server keeps them. */
+export function createHistorySources(
+  calls: CallClientService,
+  names: Pick<EntityDisplayService, 'update'> | undefined,
+  login: LoginService,
+  features: AccessCheckerService,
+): readonly TimelineEntryService[] {
+  const user = (): HistoryUser | undefined => {
+    const { userPersonId: personId, userVisibleGroupIds = [] } = login.user.value ?? {};
+    const findsByPerson = features.isEnabled('CallHistoryCallsWithPersonIds');
+    return personId ? { personId, groupIds: new Set(userVisibleGroupIds), findsByPerson } : undefined;
+  };
+  const isSomebodys = ({ own, personId, jid }: { own: boolean; personId?: number; jid?: string }) =>
+    own || !!personId || !!jid;
+  return [
+    new HistoryEntryService(
+      'calls',
+      () => true,
+      user,
+      (it) => new CallHistoryKind(calls, names, it),
+    ),
+    new HistoryEntryService(
+      'fax',
+      (filter) => isSomebodys(filter) && features.isEnabled({ name: 'FaxTimelineEntryService' }),
+      user,
+      (it) => new FaxHistoryKind(calls, names, it),
+    ),
+  ];
+}

@@ -1,0 +1,76 @@
+import type { TimelineContainer, TimelineEntryGroup } from '../contract/timeline';
+import type { ChatTimelineEntry } from '../entries/chat-entries';
+import type { TimelineEntry } from '../entries/entry';
+
+interface RowBase {
+  /** The same for the same thing, so that its element stays. */
+  readonly key: string;
+  readonly day: TimelineContainer;
+}
+
+export interface DayRow extends RowBase {
+  readonly kind: 'day';
+}
+
+/** Stands above what is new. */
+export interface UnreadRow extends RowBase {
+  readonly kind: 'unread';
+}
+
+export interface EntryRow extends RowBase {
+  readonly kind: 'entry';
+  readonly entry: TimelineEntry;
+  readonly group: TimelineEntryGroup;
+  /** Carries the avatar and the name for its whole group. */
+  readonly first: boolean;
+}
+
+export type TimelineRow = DayRow | UnreadRow | EntryRow;
+
+export interface RowOptions {
+  /** The newest first. */
+  readonly reverse?: boolean;
+  readonly unreadStableId?: string;
+  /** Days of which only the name is shown, by their ids. */
+  readonly collapsed?: ReadonlySet<string>;
+}
+
+const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.toReversed() : list);
+
+const isMessage = ({ type, referenceId }: TimelineEntry, stableId?: string): boolean =>
+  !!stableId && type === 'Chat' && referenceId === `#c${stableId}`;
+
+/** The lines of a timeline, from top to bottom. */
+export function createRows(
+  days: readonly TimelineContainer[],
+  { reverse, unreadStableId, collapsed }: RowOptions = {},
+): readonly TimelineRow[] {
+  const rows: TimelineRow[] = [];
+  for (const day of ordered(days, reverse)) {
+    rows.push({ kind: 'day', key: day.id, day });
+    if (collapsed?.has(day.id)) continue;
+    for (const group of ordered(day.groups, reverse)) {
+      let first = true;
+      for (const entry of group.entries) {
+        if (isMessage(entry, unreadStableId)) {
+          rows.push({ kind: 'unread', key: 'unread', day });
+          first = true;
+        }
+        rows.push({ kind: 'entry', key: entry.referenceId, day, entry, group, first });
+        first = false;
+      }
+    }
+  }
+  return rows;
+}
+
+const lineHeight = 20;
+const charactersPerLine = 90;
+
+/** A guess until a row has been on the screen; the better it is, the steadier the scroll bar. */
+export function estimateHeight(row: TimelineRow): number {
+  if (row.kind !== 'entry') return 36;
+  if (row.entry.type !== 'Chat') return 48;
+  const { text = '' } = (row.entry as ChatTimelineEntry).content;
+  return (row.first ? 36 : 4) + lineHeight * Math.ceil(text.length / charactersPerLine);
+}

@@ -1,0 +1,249 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterRenderEffect,
+  ChangeDetectorRef,
+  Component,
+  computed,
+  contentChild,
+  DestroyRef,
+  ElementRef,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  TemplateRef,
+  untracked,
+} from '@angular/core';
+import { type Anchor, anchorAt, Offsets, positionOf } from './offsets';
+
+export interface ListRow {
+  readonly key: string;
+}
+
+/** Which rows are on the page, and what is to be seen of them. */
+export interface View {
+  readonly top: number;
+  readonly bottom: number;
+}
+
+/** Rows beyond the edges, so that fast scrolling never meets an empty page. */
+const overscan = 800;
+/** So close to an end counts as there. */
+const nearEnd = 20;
+/** The browser itself can keep in place what is being read, even while a wheel turns. */
+const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? false;
+
+/**
+ * A list of any length and of rows of any height, of which only those near the view are on the page. Whatever is being
+ * read stays where it is while rows around it arrive, go or grow.
+ */
+@Component({
+  selector: 'virtual-list',
+  imports: [NgTemplateOutlet],
+  host: { role: 'list' },
+  template: `
+    <div class="space" [style.height.px]="before()"></div>
+    @for (row of shown(); track row.key) {
+      <div
+        class="item"
+        role="listitem"
+        [attr.data-key]="row.key"
+        [attr.aria-posinset]="range().start + $index + 1"
+        [attr.aria-setsize]="rows().length"
+      >
+        <ng-container [ngTemplateOutlet]="template()" [ngTemplateOutletContext]="{ $implicit: row }" />
+      </div>
+    }
+    <div class="space" [style.height.px]="after()"></div>
+  `,
+  styles: `
+    :host { display: block; }
+    .space { overflow-anchor: none; }
+    /* The margins of the content belong to the height of its row. */
+    .item { display: flow-root; }
+  `,
+})
+export class VirtualListComponent<Row extends ListRow> {
+  readonly rows = input<readonly Row[]>([]);
+  /** Until a row has been on the page. */
+  readonly estimate = input<(row: Row) => number>(() => 48);
+  readonly scroller = input.required<HTMLElement>();
+  /** What is new comes there, and who reads there sees it at once. */
+  readonly growsAt = input<'start' | 'end'>('end');
+
+  protected readonly template = contentChild.required<TemplateRef<{ $implicit: Row }>>(TemplateRef);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly changes = inject(ChangeDetectorRef);
+
+  private readonly heights = new Map<string, number>();
+  private readonly measured = signal(0);
+  private readonly viewHeight = signal(0);
+  /** Either the place that the user reads at, or the end at which the list grows. */
+  private readonly place = linkedSignal<'start' | 'end', Anchor | 'newest'>({
+    source: this.growsAt,
+    computation: () => 'newest',
+  });
+  /** The page has to be scrolled there, which the browser does not do by itself. */
+  private forced = true;
+  private lastPosition = 0;
+
+  private readonly offsets = computed(() => {
+    this.measured();
+    const [rows, estimate] = [this.rows(), this.estimate()];
+    const heightOf = (index: number) => this.heights.get(rows[index]!.key) ?? estimate(rows[index]!);
+    return new Offsets(
+      rows.map(({ key }) => key),
+      heightOf,
+    );
+  });
+
+  private readonly position = computed(() => {
+    const [place, offsets] = [this.place(), this.offsets()];
+    if (place !== 'newest') return positionOf(offsets, place) ?? this.lastPosition;
+    return this.growsAt() === 'start' ? 0 : Math.max(0, offsets.total - this.viewHeight());
+  });
+
+  protected readonly range = computed(
+    () => {
+      const [offsets, position] = [this.offsets(), this.position()];
+      const start = offsets.indexAt(position - overscan);
+      const end = offsets.indexAt(position + this.viewHeight() + overscan) + 1;
+      return { start, end };
+    },
+    { equal: (a, b) => a.start === b.start && a.end === b.end },
+  );
+  protected readonly shown = computed(() => this.rows().slice(this.range().start, this.range().end));
+  protected readonly before = computed(() => this.offsets().top(this.range().start));
+  protected readonly after = computed(() => this.offsets().total - this.offsets().top(this.range().end));
+
+  /** In pixels from the top of the list. */
+  readonly view = computed<View>(() => ({
+    top: this.position(),
+    bottom: this.position() + this.viewHeight(),
+  }));
+  /** What can still be scrolled before the list ends where it is oldest. */
+  readonly roomToOldest = computed(() =>
+    this.growsAt() === 'end' ? this.view().top : this.offsets().total - this.view().bottom,
+  );
+  readonly atNewest = computed(() => this.place() === 'newest');
+  readonly firstVisible = computed(() => this.rows()[this.offsets().indexAt(this.position())]);
+
+  constructor() {
+    const sizes = new ResizeObserver(() => this.resized());
+    const observed = new Set<Element>();
+    inject(DestroyRef).onDestroy(() => sizes.disconnect());
+    effect((onCleanup) => {
+      const scroller = this.scroller();
+      const follow = () => this.follow();
+      scroller.addEventListener('scroll', follow, { passive: true });
+      sizes.observe(scroller);
+      this.viewHeight.set(scroller.clientHeight);
+      onCleanup(() => {
+        scroller.removeEventListener('scroll', follow);
+        sizes.unobserve(scroller);
+      });
+    });
+    afterRenderEffect(() => {
+      this.shown();
+      this.position();
+      const items = new Set<Element>(this.items());
+      for (const element of observed) if (!items.has(element)) sizes.unobserve(element);
+      for (const element of items) if (!observed.has(element)) sizes.observe(element);
+      observed.clear();
+      for (const element of items) observed.add(element);
+      // New heights lead to another round, before anything is painted.
+      if (!this.measure()) untracked(() => this.scroll());
+    });
+  }
+
+  /** Brings a row into the upper part of the view; false when there is none with that key. */
+  scrollTo(key: string, offset = -this.viewHeight() / 4): boolean {
+    if (this.offsets().indexOf(key) === undefined) return false;
+    this.forced = true;
+    this.place.set({ key, offset });
+    return true;
+  }
+
+  scrollToNewest(): void {
+    this.forced = true;
+    this.place.set('newest');
+  }
+
+  /** Where the user reads; nothing at the newest end. */
+  get anchor(): Anchor | undefined {
+    const place = untracked(this.place);
+    return place === 'newest' ? undefined : place;
+  }
+
+  /** Of the rows that are on the page, those of which enough can be seen. */
+  visibleRows(minShare: number): readonly Row[] {
+    const offsets = this.offsets();
+    const { top, bottom } = this.view();
+    const { start } = this.range();
+    return this.shown().filter((_, index) => {
+      const [from, to] = [offsets.top(start + index), offsets.top(start + index + 1)];
+      const seen = Math.min(to, bottom) - Math.max(from, top);
+      return seen > 0 && (seen >= minShare * (to - from) || to - from > bottom - top);
+    });
+  }
+
+  private items(): HTMLElement[] {
+    return Array.from(this.element.children).filter((child): child is HTMLElement =>
+      child.classList.contains('item'),
+    );
+  }
+
+  private measure(): boolean {
+    let changed = false;
+    for (const item of this.items()) {
+      const { height } = item.getBoundingClientRect();
+      const key = item.dataset.key!;
+      if (!height || Math.abs((this.heights.get(key) ?? -1) - height) < 0.01) continue;
+      this.heights.set(key, height);
+      changed = true;
+    }
+    if (changed) this.measured.update((count) => count + 1);
+    return changed;
+  }
+
+  /** Something has grown after it was drawn, such as a picture that has arrived. */
+  private resized(): void {
+    this.viewHeight.set(this.scroller().clientHeight);
+    if (this.measure()) this.changes.detectChanges();
+    this.scroll();
+  }
+
+  /** How far the list has moved out of the view at the top. */
+  private readPosition(): number {
+    return this.scroller().getBoundingClientRect().top - this.element.getBoundingClientRect().top;
+  }
+
+  /** The user scrolls, or the browser has kept their place. */
+  private follow(): void {
+    const { scrollTop, clientHeight, scrollHeight } = this.scroller();
+    // A hidden list has no place.
+    if (!clientHeight) return;
+    const atNewest =
+      this.growsAt() === 'start' ? scrollTop < nearEnd : scrollTop + clientHeight > scrollHeight - nearEnd;
+    const position = Math.max(0, this.readPosition());
+    this.lastPosition = position;
+    this.place.set((!atNewest && anchorAt(this.offsets(), position)) || 'newest');
+  }
+
+  private scroll(): void {
+    const scroller = this.scroller();
+    if (!scroller.clientHeight || !this.rows().length) return;
+    const isNewest = this.place() === 'newest';
+    // At its very beginning, no browser keeps the place.
+    if (!isNewest && !this.forced && keepsPlace && scroller.scrollTop > 0) return;
+    this.forced = false;
+    if (isNewest) {
+      const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
+      if (Math.abs(scroller.scrollTop - end) > 1) scroller.scrollTop = end;
+      return;
+    }
+    const distance = this.position() - this.readPosition();
+    if (Math.abs(distance) > 1) scroller.scrollTop += distance;
+  }
+}

@@ -1,0 +1,39 @@
+import type { TimelineSettings, TimelineType } from '../contract/open';
+import { callQuickFilters, chatQuickFilters, TimelineQuickFilter } from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
+
+/** How much was loaded belongs to this look at the timeline, not to the next one. */
+export function createTimelineSettings(
+  timelineType: TimelineType,
+  filter: TimelineQuickFilter,
+): TimelineSettings {
+  const { historyDate: _date, historyCount: _count, ...kept } = filter.toJson();
+  return { timelineType, filter: kept };
+}
+
+export const filterOf = ({ filter }: TimelineSettings): TimelineQuickFilter =>
+  TimelineQuickFilter.fromJson(filter);
+
+export type OwnTimeline = 'My' | 'Chat' | 'Calls';
+
+const kindsOfOwn = {
+  My: undefined,
+  Chat: new Set(chatQuickFilters),
+  Calls: new Set(callQuickFilters),
+} as const;
+
+export const ownTimelineSettings = (timeline: OwnTimeline, ownActive: boolean): TimelineSettings =>
+  createTimelineSettings(
+    'Own',
+    new TimelineQuickFilter({ own: true, ownActive, quickFilters: kindsOfOwn[timeline] }),
+  );
+
+export const callsTimelineSettings = (callsFilter: TimelineFilter, searchTerm?: string): TimelineSettings =>
+  createTimelineSettings(
+    'Calls',
+    new TimelineQuickFilter({ callsFilter, searchTerm, quickFilters: new Set(callQuickFilters) }),
+  );
+
+/** Whether a window that shows the one needs no second timeline for the other. */
+export const isSameTimeline = (a: TimelineSettings, b: TimelineSettings): boolean =>
+  a.timelineType === b.timelineType && filterOf(a).similar(filterOf(b));

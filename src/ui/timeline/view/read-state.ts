@@ -1,0 +1,116 @@
+import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { systemClock } from '../../../foundation/clock';
+import type { Remover } from '../../../foundation/contract/events';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { ChatService } from '../../chat/contract/chat';
+import { type ChatMessageData, isReactionNotice, senderJid } from '../../chat/contract/chat-message';
+import { latestOf } from '../../people/shared/latest-of';
+import { VoipMissedAndUnreadService } from '../contract/missed';
+import { CallTimelineEntry } from '../entries/call-entries';
+import { ChatRoomMessageTimelineEntry, ChatTimelineEntry } from '../entries/chat-entries';
+import type { TimelineEntry } from '../entries/entry';
+import type { EntryRow, TimelineRow } from '../list/rows';
+import { ReadTracker } from './read-tracker';
+import { TimelineModel } from './timeline-model';
+
+const delays = { call: 1000, other: 1000 };
+
+interface SeenEntry {
+  readonly key: string;
+  readonly isCall: boolean;
+  readonly entry: TimelineEntry;
+}
+
+/** Which messages are new, and what of the timeline the user has read by now. */
+@Injectable()
+export class ReadState {
+  private readonly model = inject(TimelineModel);
+  private readonly chat = inject(ChatService, { optional: true });
+  private readonly missed = inject(VoipMissedAndUnreadService);
+  private readonly user = inject(LoginService).user;
+  private readonly clock = systemClock;
+  private readonly tracker = new ReadTracker<SeenEntry>(delays);
+  private stopTimer?: Remover;
+  private newestSeenCall = 0;
+
+  private readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
+  private readonly unread = latestOf(() => {
+    const jid = this.jid();
+    return jid ? this.chat?.unreadChatMessages(jid) : undefined;
+  });
+  readonly unreadStableIds = computed<ReadonlySet<string>>(
+    () => new Set((this.unread() ?? []).flatMap(({ stableId }) => stableId ?? [])),
+  );
+
+  /** The first message that was new when the user came; it stays marked while they read on. */
+  readonly markedStableId = signal<string | undefined>(undefined);
+  /** The user has this timeline before their eyes. */
+  readonly watched = signal(false);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.stopTimer?.());
+    effect(() => {
+      const unread = this.unread() ?? [];
+      const known = !this.model.waiting();
+      untracked(() => {
+        if (this.markedStableId() || (known && this.watched())) return;
+        this.markedStableId.set(oldest(unread)?.stableId);
+      });
+    });
+  }
+
+  /** Ends the mark once the user has answered. */
+  checkNewest(entries: readonly TimelineEntry[]): void {
+    const newest = entries.findLast((entry) => entry instanceof ChatTimelineEntry);
+    const own = this.user.value?.userChatId;
+    if (newest && JidHelper.bareJidEquals(senderJid(newest.content), own)) this.markedStableId.set(undefined);
+  }
+
+  /** Called whenever something else comes into view. */
+  look(visible: () => readonly TimelineRow[]): void {
+    this.stopTimer?.();
+    this.stopTimer = undefined;
+    if (!this.watched()) {
+      this.tracker.pause();
+      return;
+    }
+    const entries = visible()
+      .filter((row): row is EntryRow => row.kind === 'entry')
+      .map(({ key, entry }) => ({ key, entry, isCall: entry.isCall }));
+    const now = this.clock.now();
+    const { read, next } = this.tracker.look(entries, now);
+    this.markMessages(read.map(({ entry }) => entry));
+    this.markCalls(read.map(({ entry }) => entry));
+    if (next) this.stopTimer = this.clock.after(Math.max(100, next - now), () => this.look(visible));
+  }
+
+  private markMessages(entries: readonly TimelineEntry[]): void {
+    const unread = this.unreadStableIds();
+    const messages = entries
+      .map(messageOf)
+      .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
+    const newest = messages.toSorted((a, b) => a.date - b.date).at(-1);
+    if (newest) this.chat?.markRead(newest);
+  }
+
+  private markCalls(entries: readonly TimelineEntry[]): void {
+    if (this.model.type() !== 'Own' && this.model.type() !== 'Calls') return;
+    const calls = entries.filter((entry) => entry instanceof CallTimelineEntry);
+    const newest = Math.max(...calls.map(({ content }) => content.startTime));
+    if (newest <= this.newestSeenCall || !calls.length) return;
+    this.newestSeenCall = newest;
+    this.missed.updateLastSeenCallDate(newest);
+  }
+}
+
+function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
+  if (entry instanceof ChatTimelineEntry) return entry.content;
+  return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
+}
+
+const oldest = (messages: readonly ChatMessageData[]) =>
+  messages
+    .filter((message) => !isReactionNotice(message))
+    .toSorted((a, b) => a.date - b.date)
+    .at(0);

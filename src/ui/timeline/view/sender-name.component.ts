@@ -1,0 +1,30 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { latestOf } from '../../people/shared/latest-of';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import type { TimelineEntryGroup } from '../contract/timeline';
+
+/** Who has written, as well as it is known. */
+@Component({
+  selector: 'sender-name',
+  imports: [TranslatePipe],
+  template: `<b>{{ isMe() ? ('timeline.me' | translate) : name() }}</b>`,
+})
+export class SenderNameComponent {
+  readonly group = input.required<TimelineEntryGroup>();
+
+  private readonly avatars = inject(AvatarInfoService, { optional: true });
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly jid = computed(() => this.group().personPresence?.jid ?? this.group().jid);
+
+  private readonly info = latestOf(() =>
+    this.avatars?.observeAvatarInfo(this.group().personPresence?.personId, this.jid(), { timeoutMsecs: 0 }),
+  );
+  protected readonly isMe = computed(() => JidHelper.bareJidEquals(this.jid(), this.user()?.userChatId));
+  protected readonly name = computed(
+    () => this.info()?.displayName || this.group().displayText || JidHelper.getAccount(this.jid() ?? ''),
+  );
+}

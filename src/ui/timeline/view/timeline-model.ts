@@ -1,0 +1,63 @@
+import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { AppRef } from '../../shell/contract/layout';
+import type { TimelineSettings } from '../contract/open';
+import { type TimelineCacheResult, TimelineService, type TimelineSubscription } from '../contract/timeline';
+import { callQuickFilters, type TimelineQuickFilter } from '../filter/quick-filter';
+import { createTimelineSettings, filterOf } from '../service/timeline-settings';
+
+const pageSize = 50;
+
+/** What one timeline shows: its filter, and what the service has found for it. */
+@Injectable()
+export class TimelineModel {
+  private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
+  private readonly service = inject(TimelineService);
+
+  readonly settings = this.app.appSettings.asReadonly();
+  private readonly current = signal(filterOf(untracked(this.settings)));
+  readonly filter = this.current.asReadonly();
+  readonly result = signal<TimelineCacheResult | undefined>(undefined);
+
+  readonly type = computed(() => this.settings().timelineType);
+  readonly showsOnlyCalls = computed(() => {
+    const { quickFilters } = this.filter();
+    return [...quickFilters].every((kind) => callQuickFilters.includes(kind));
+  });
+  readonly newestFirst = computed(() => this.type() === 'Calls' || this.showsOnlyCalls());
+  readonly loading = computed(() => this.result()?.loading ?? true);
+  readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
+  readonly haveMore = computed(() => !!this.result()?.haveMore);
+
+  constructor() {
+    let subscription: TimelineSubscription | undefined;
+    const ends = inject(DestroyRef);
+    ends.onDestroy(() => subscription?.unsubscribe());
+    effect(() => {
+      const filter = this.filter();
+      untracked(() => {
+        if (subscription) return this.service.updateSubscription(subscription, filter);
+        subscription = this.service.subscription(filter);
+        subscription.results.subscribe((result) => this.result.set(result));
+      });
+    });
+    effect(() => {
+      const searchTerm = this.app.searchTerm().trim() || undefined;
+      if (searchTerm !== untracked(this.filter).searchTerm) {
+        untracked(() => this.setFilter(this.filter().with({ searchTerm })));
+      }
+    });
+  }
+
+  setFilter(filter: TimelineQuickFilter): void {
+    this.current.set(filter);
+    this.app.appSettings.update((settings) => ({
+      ...settings,
+      ...createTimelineSettings(settings.timelineType, filter.with({ searchTerm: undefined })),
+    }));
+  }
+
+  loadMore(): void {
+    if (this.loading() || !this.haveMore()) return;
+    this.current.update((filter) => filter.with({ historyCount: filter.historyCount + pageSize }));
+  }
+}
