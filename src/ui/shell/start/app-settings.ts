@@ -1,7 +1,7 @@
 import { PlatformInfo } from '../../../foundation/contract/client';
-import { SettableDataEventDispatcher } from '../../../foundation/contract/events';
 import type { StorageService } from '../../../foundation/contract/storage';
 import { type AppDarkMode, AppSettingsService, type WindowHotkey } from '../contract/app-settings';
+import { deviceSetting } from './device-setting';
 
 const choices: readonly AppDarkMode[] = ['Default', 'Light', 'Dark'];
 
@@ -26,14 +26,14 @@ export class AppSettingsServiceImpl extends AppSettingsService {
 
   constructor(storage: StorageService) {
     super();
-    this.appDarkMode = stored(
+    this.appDarkMode = deviceSetting(
       storage,
       'appDarkMode',
       (text) => choices.find((choice) => choice === text) ?? 'Default',
     );
-    this.preferActiveCallsAsTab = stored(storage, 'preferActiveCallsAsTab', (text) => text === 'true');
+    this.preferActiveCallsAsTab = deviceSetting(storage, 'preferActiveCallsAsTab', (text) => text === 'true');
     const hotkey = (name: WindowHotkey) =>
-      stored(
+      deviceSetting(
         storage,
         name,
         (text) => (text === noHotkey ? '' : text || usualHotkeys[name]),
@@ -47,21 +47,4 @@ export class AppSettingsServiceImpl extends AppSettingsService {
       hotkeyCycleAreas: hotkey('hotkeyCycleAreas'),
     };
   }
-}
-
-function stored<T extends string | boolean>(
-  storage: StorageService,
-  name: string,
-  parse: (text: string) => T,
-  format: (value: T) => string = String,
-) {
-  const setting = new SettableDataEventDispatcher<T>(async (value) => {
-    storage.setValue(name, format(value));
-    return value;
-  });
-  // Other windows hear of it, too.
-  storage.addStorageProperty({ name, storageType: 'Local' }, (_, text) =>
-    setting.triggerIfChanged(parse(text)),
-  );
-  return setting;
 }

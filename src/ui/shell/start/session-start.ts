@@ -22,6 +22,7 @@ import { registerDeveloperKeys } from '../root/developer-keys';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
 import { tellHostOfTelephone } from '../root/host-state';
 import { warnOfSilence } from '../root/sound-warning';
+import { registerZoomKeys } from '../root/zoom-keys';
 import { MemoryWatcherService } from './memory-watcher';
 
 /** Nobody asks for these; they work by being there. */
@@ -40,6 +41,7 @@ export function startSession(window: AppWindow): void {
   for (const service of selfActing) inject(service as never, { optional: true });
   followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }), inWindow('Api'));
   registerCallKeys();
+  registerZoomKeys();
   const notifications = inject(NotificationService);
   if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();

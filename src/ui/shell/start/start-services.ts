@@ -42,10 +42,12 @@ import { NotificationServiceImpl } from '../../notifications/notification-servic
 import { AppSettingsService } from '../contract/app-settings';
 import { type PlacementTable, place, placeServices, startSeats } from '../contract/placement';
 import { WindowTitleService } from '../contract/window-title';
+import { ZoomService } from '../contract/zoom';
 import { AppSettingsServiceImpl } from './app-settings';
 import { connectionSettings } from './connection-settings';
 import { openProviderPage } from './provider-page';
 import { startUp } from './start-up';
+import { ZoomServiceImpl } from './zoom';
 
 const { customScheme, customSchemes, nativeIos } = MobileNativeHelper;
 const { desktopHost } = DesktopShellFlags;
@@ -134,6 +136,11 @@ export const startTable: PlacementTable = [
     key: AppSettingsService,
     seats: startSeats.appSettings,
     create: () => new AppSettingsServiceImpl(inject(StorageService)),
+  }),
+  place({
+    key: ZoomService,
+    seats: startSeats.zoom,
+    create: () => new ZoomServiceImpl(inject(StorageService), globalThis.hostApi?.pageZoom),
   }),
   place({
     key: WindowTitleService,

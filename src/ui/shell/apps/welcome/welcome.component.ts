@@ -7,15 +7,24 @@ import { TranslatePipe } from '../../../widgets/translate';
 import { dialEntry } from '../../areas/bar-contents';
 import { type AppComponent, AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
+import { ZoomService } from '../../contract/zoom';
 import { ColorSchemeComponent } from '../../shared/color-scheme.component';
 import { LanguageComponent } from '../../shared/language.component';
+import { ZoomComponent } from '../../shared/zoom.component';
 import { startSmallTour } from '../tour/small-tour';
 import { TooltipPlaces } from './tooltip-places';
 
 /** The first thing that people see: what they may want to set up, and how to find their way. */
 @Component({
   selector: 'welcome-screen',
-  imports: [AvatarComponent, ColorSchemeComponent, LanguageComponent, TooltipDirective, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    ColorSchemeComponent,
+    LanguageComponent,
+    TooltipDirective,
+    TranslatePipe,
+    ZoomComponent,
+  ],
   host: { tabindex: '-1' },
   templateUrl: './welcome.component.html',
   styleUrl: './welcome.component.css',
@@ -24,6 +33,7 @@ export class WelcomeComponent implements AppComponent {
   private readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
   protected readonly embedded = EmbeddedInfo.embedded;
+  protected readonly zooms = inject(ZoomService).supported;
   protected readonly touch = PlatformInfo.isTouch();
   protected readonly app = inject(AppRef);
   private readonly layout = this.app.layoutManager;

@@ -14,6 +14,8 @@ export interface CustomLayout {
   readonly icon: string;
   /** Kept, but not offered. */
   readonly hidden?: boolean;
+  /** In percent, where the application zooms by itself. */
+  readonly zoom?: number;
   readonly centerApp?: StoredApp;
   readonly leftBarApps: readonly StoredApp[];
   readonly rightBarApps: readonly StoredApp[];

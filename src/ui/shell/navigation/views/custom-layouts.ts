@@ -4,6 +4,7 @@ import { SettingsStoreService } from '../../../settings/contract/settings-store'
 import { type AppRef, LayoutManager } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
 import { TypeRegistryService } from '../../contract/type-registry';
+import { ZoomService } from '../../contract/zoom';
 import { similarSettings } from '../../layout/apps/settings';
 import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
 
@@ -16,6 +17,7 @@ const log = getLogger('CustomLayoutService');
 export class CustomLayoutService {
   private readonly layout = inject(LayoutManager);
   private readonly registry = inject(TypeRegistryService);
+  private readonly zoom = inject(ZoomService, { optional: true });
   private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
 
   readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
@@ -64,19 +66,21 @@ export class CustomLayoutService {
     });
   }
 
-  async open({ label, leftBarApps, rightBarApps, centerApp }: CustomLayout): Promise<void> {
+  async open({ label, leftBarApps, rightBarApps, centerApp, zoom }: CustomLayout): Promise<void> {
     log.i(`Opening the layout ${label}`)();
     this.layout.closeAllPopups();
+    if (zoom) this.zoom?.zoomTo(zoom);
     await this.openBar('LeftBar', leftBarApps);
     await this.openBar('RightBar', rightBarApps);
     if (centerApp) await this.openCenter(centerApp);
   }
 
-  private arrangement(): Pick<CustomLayout, 'centerApp' | 'leftBarApps' | 'rightBarApps'> {
+  private arrangement(): Omit<CustomLayout, 'label' | 'icon' | 'hidden'> {
     const bar = (area: SideBar) =>
       this.ownApps(area).map(({ appId, appType }) => ({ id: appId, type: appType.name }));
     const center = this.rootOf(this.layout.centerAppRef());
     return {
+      ...(this.zoom?.supported && { zoom: this.zoom.zoomFactor.value }),
       leftBarApps: bar('LeftBar'),
       rightBarApps: bar('RightBar'),
       centerApp: center && {
