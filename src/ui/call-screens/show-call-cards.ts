@@ -1,23 +1,22 @@
-import { computed, effect, inject, untracked } from '@angular/core';
-import { CallControlService } from '../calls/contract/calls';
+import { effect, inject, untracked } from '@angular/core';
 import { dialpadApp } from '../calls/contract/dial-pad';
-import { NotificationService } from '../notifications/contract/notifications';
+import { displayedHere } from '../notifications/contract/notification-display';
 import { LayoutManager } from '../shell/contract/layout';
-import { dataEventToSignal } from '../shell/contract/signals';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { callCardsApp } from './contract/apps';
 
 const appId = 'app.callCards';
 
-/** Brings the cards over everything else as soon as there is something to say, and takes them away again. */
+/** Brings the cards over everything else as soon as there is something to say. */
 export function showCallCards(): void {
   const layout = inject(LayoutManager);
   inject(TypeRegistryService).addAppType(callCardsApp, dialpadApp);
-  const calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
-  const notifications = dataEventToSignal(inject(NotificationService).onChanged);
-  const wanted = computed(() => !!calls()?.calls.length || !!notifications()?.length);
-  effect(() => {
-    if (wanted()) untracked(() => void layout.openApp('PopupImportant', appId, callCardsApp));
-    else untracked(() => layout.remove(appId));
+  const displayed = displayedHere();
+  const effectRef = effect(() => {
+    const { calls, notifications } = displayed();
+    if (!calls.length && !notifications.length) return;
+    // They stay, though empty, as somebody may still write an answer to a message whose time is over.
+    untracked(() => void layout.openApp('PopupImportant', appId, callCardsApp));
+    effectRef.destroy();
   });
 }

@@ -5,7 +5,7 @@ import { getLogger } from '../../foundation/contract/logging';
 import { PromiseHelper } from '../../foundation/contract/promises';
 import type { AppNotification } from './contract/notification';
 import { type NewNotification, NotificationService } from './contract/notifications';
-import { linesOf } from './notification';
+import { createNotification } from './notification';
 import type { ButtonPress, NotificationChange, NotificationList } from './notification-list';
 
 /** What is said within this time travels together. */
@@ -46,21 +46,18 @@ export class NotificationServiceImpl extends NotificationService {
     return this.onChanged.value?.find((notification) => notification.id === id);
   }
 
-  publish({ type, lines, buttons = [], onUnanswered, ...given }: NewNotification): string {
+  publish(given: NewNotification): string {
+    const { buttons = [], onUnanswered } = given;
     const id = given.id ?? `${this.windowId}_${IdGenerator.createId()}`;
     if (this.getById(id)) return id;
     if (buttons.some(({ run }) => run)) this.registerButtonCallback(id, (index) => buttons[index]?.run?.());
     if (onUnanswered) this.unanswered.set(id, onUnanswered);
-    const add: AppNotification = {
-      ...given,
-      ...linesOf(lines),
-      id,
-      notificationType: type,
-      createdMs: this.clock.now(),
-      buttons: buttons.map(({ run, ...button }) => button),
-    };
-    this.enqueue({ add });
+    this.enqueue({ add: createNotification(given, id, this.clock.now()) });
     return id;
+  }
+
+  publishChange(id: string, given: NewNotification): void {
+    this.enqueue({ update: createNotification(given, id, this.clock.now()) });
   }
 
   updateNotification(update: AppNotification): void {

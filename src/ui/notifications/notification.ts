@@ -1,4 +1,5 @@
 import type { AppNotification, NotificationText, NotificationType } from './contract/notification';
+import type { NewNotification } from './contract/notifications';
 
 const updates: ReadonlySet<NotificationType> = new Set<NotificationType>([
   'AutoUpdateAvailable',
@@ -30,5 +31,23 @@ export function linesOf([first, ...others]: readonly (NotificationText | undefin
   return {
     message: says(first) ? first : undefined,
     subMessages: others.filter((text): text is NotificationText => says(text)),
+  };
+}
+
+/** Who says it, behind the room if there is one. */
+export function chatNotificationTitle({ chatInfo }: AppNotification): string | undefined {
+  const name = chatInfo?.presenceDisplayName || chatInfo?.displayName;
+  return name && [chatInfo?.groupChat && chatInfo.roomName, name].filter(Boolean).join(' ← ');
+}
+
+export function createNotification(given: NewNotification, id: string, createdMs: number): AppNotification {
+  const { type, lines, buttons = [], onUnanswered, ...rest } = given;
+  return {
+    ...rest,
+    ...linesOf(lines),
+    id,
+    notificationType: type,
+    createdMs,
+    buttons: buttons.map(({ run, ...button }) => button),
   };
 }

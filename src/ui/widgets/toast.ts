@@ -29,6 +29,7 @@ const icons: Readonly<Record<Tone, string>> = {
     </ng-content>
     <div>
       <strong>{{ heading() }}</strong>
+      <ng-content select="[toast-note]" />
       <ng-content />
     </div>
     <button

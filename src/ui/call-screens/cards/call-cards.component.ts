@@ -1,4 +1,8 @@
 import { Component, computed, effect, inject } from '@angular/core';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import type { Call } from '../../calls/contract/call-model';
+import { displayedHere } from '../../notifications/contract/notification-display';
+import { FitWindowDirective } from '../../notifications/shared/fit-window';
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
 import { CallActions } from './call-actions';
@@ -9,18 +13,23 @@ import { ownCalls, secondsTick } from './own-calls';
 /** The user's calls, over whatever else is on the screen. */
 @Component({
   selector: 'call-cards',
-  imports: [CallCardComponent, CallPillComponent, NotificationToastsComponent],
+  imports: [CallCardComponent, CallPillComponent, FitWindowDirective, NotificationToastsComponent],
+  host: { '[class.alone]': 'alone' },
   template: `
-    @for (call of shown(); track call.callId) {
-      <call-card [call]="call" [others]="calls()" [now]="now()" />
-    }
-    @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
-    <notification-toasts />
+    <div fitWindow>
+      @for (call of shown(); track call.callId) {
+        <call-card [call]="call" [others]="calls()" [now]="now()" />
+      }
+      @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
+      <notification-toasts />
+    </div>
   `,
   styles: `
     /* What lies between the cards stays in reach. */
-    :host { display: grid; justify-items: end; gap: var(--space-3); padding: 4.25rem var(--space-4) 0; pointer-events: none; }
-    :host > * { pointer-events: auto; }
+    :host { display: block; padding: 4.25rem var(--space-4) 0; pointer-events: none; }
+    :host(.alone) { padding: 0; }
+    div { display: grid; justify-items: end; gap: var(--space-3); }
+    div > * { pointer-events: auto; }
     call-pill { width: 100%; }
   `,
 })
@@ -29,12 +38,19 @@ export class CallCardsComponent {
   private readonly minimized = inject(CallActions).minimized;
   protected readonly calls = ownCalls();
   protected readonly now = secondsTick();
+  /** In the notification window there is nothing else. */
+  protected readonly alone = WindowHelper.inWindow('Notification');
+  private readonly displayed = displayedHere();
   private readonly running = computed(() =>
     this.calls().filter(({ state }) => state === 'Open' || state === 'Hold'),
   );
-  protected readonly shown = computed(() =>
-    this.minimized() ? this.calls().filter((call) => !this.running().includes(call)) : this.calls(),
-  );
+  protected readonly shown = computed(() => {
+    const { calls } = this.displayed();
+    const isShown = ({ callId }: Call) => calls.some((call) => call.callId === callId);
+    return this.calls().filter(
+      (call) => isShown(call) && !(this.minimized() && this.running().includes(call)),
+    );
+  });
   /** The top bar of a small window has no room for it. */
   protected readonly pill = computed(() =>
     this.minimized() && this.app.viewPortInfo().small ? this.running()[0] : undefined,

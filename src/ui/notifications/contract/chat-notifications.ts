@@ -1,19 +1,21 @@
+import type { Data } from '../../../api/contract/messages';
 import type { ChatMessage, ChatMessageUpdate } from '../../../api/messages/chat-messages';
 import type { ChatNotificationInfo, NotificationText } from './notification';
 
 /** Who is meant, and in which room. */
-export type ChatNotificationSource = Omit<
-  ChatNotificationInfo,
-  'stableId' | 'senderId' | 'isReaction' | 'chatNotificationType'
->;
+export type ChatNotificationSource = Omit<ChatNotificationInfo, 'stableId' | 'senderId' | 'isReaction'>;
 
+/** What somebody has become. */
 export type PresenceTransition = 'online' | 'away' | 'offline';
 
-/** What happens in chats, told wherever the user looks. */
+/**
+ * What happens in chats, told wherever the user looks. Notifications of messages that were read or deleted go by
+ * themselves.
+ */
 export abstract class ChatNotificationService {
-  /** Waits a moment, as the message may be read, changed or taken back at once. */
-  abstract publishChatMessage(message: ChatMessage | string, source: ChatNotificationSource): void;
-  abstract publishChatMessageUpdate(update: ChatMessageUpdate): void;
+  /** Waits a moment, as another device may show that the message is read. */
+  abstract publishChatMessage(message: Data<ChatMessage> | string, source: ChatNotificationSource): void;
+  abstract publishChatMessageUpdate(update: Data<ChatMessageUpdate>): void;
   /** A withdrawn invitation is only told. */
   abstract publishChatRoomInvite(
     line: NotificationText,
@@ -23,6 +25,4 @@ export abstract class ChatNotificationService {
   /** Somebody asks to see the user's presence. */
   abstract publishChatBuddyInvitation(source: ChatNotificationSource): void;
   abstract publishOnlineNotification(transition: PresenceTransition, source: ChatNotificationSource): void;
-  /** Takes back what the user has read by now; without a stable id, all of that person or room. */
-  abstract markRead(jid: string, stableId?: string): void;
 }

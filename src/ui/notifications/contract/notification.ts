@@ -53,9 +53,10 @@ export interface ChatNotificationInfo {
 
   readonly groupChat: boolean;
   readonly roomJid?: string;
+  readonly roomName?: string;
+  /** For whom the server knows no name, such as a guest in a room. */
   readonly displayName?: string;
   readonly inviterOriginalJid?: string;
-  readonly chatNotificationType?: string;
   readonly isReaction: boolean;
 }
 
@@ -81,4 +82,4 @@ export interface AppNotification {
   readonly groupedIds?: readonly string[];
 }
 
-export { hasLoadingIndicator, isExpired, trackingId } from '../notification';
+export { chatNotificationTitle, hasLoadingIndicator, isExpired, trackingId } from '../notification';

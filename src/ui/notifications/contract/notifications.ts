@@ -38,6 +38,8 @@ export abstract class NotificationService {
 
   /** Answers the notification's id. */
   abstract publish(notification: NewNotification): string;
+  /** Takes the place of the listed one, if it is still there; what its buttons do stays. */
+  abstract publishChange(id: string, notification: NewNotification): void;
   /** Takes the place of the listed notification with the same id, if there is one. */
   abstract updateNotification(notification: AppNotification): void;
   abstract remove(id: string): void;

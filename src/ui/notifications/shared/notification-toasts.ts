@@ -1,56 +1,43 @@
-import { Component, computed, inject } from '@angular/core';
-import { TranslateService } from '../../../foundation/contract/texts';
-import { dataEventToSignal } from '../../shell/contract/signals';
-import { ToastComponent, type Tone } from '../../widgets/toast';
-import type { AppNotification, NotificationText, NotificationType } from '../contract/notification';
-import { NotificationService } from '../contract/notifications';
-
-const tones: Partial<Record<NotificationType, Tone>> = { Error: 'danger', Warn: 'warning' };
+import { Component, computed, signal } from '@angular/core';
+import { NotificationItemComponent } from '../area/notification-item.component';
+import type { AppNotification } from '../contract/notification';
+import { displayedHere } from '../contract/notification-display';
 
 /** The notifications of this moment, one below the other. */
 @Component({
   selector: 'notification-toasts',
-  imports: [ToastComponent],
+  imports: [NotificationItemComponent],
   host: { class: 'stack' },
   template: `
     @for (notification of list(); track notification.id) {
-      <ui-toast
-        [heading]="say(notification.message)"
-        [tone]="toneOf(notification)"
-        [icon]="iconOf(notification)"
-        [expiresAfterMs]="notification.expiresAfterDisplayedMs"
-        (closed)="service.remove(notification.id)"
-      >
-        @for (line of notification.subMessages; track $index) { <p class="muted">{{ say(line) }}</p> }
-        @if (notification.buttons.length) {
-          <div class="toast-body line">
-            @for (button of notification.buttons; track $index) {
-              <button class="btn" type="button" (click)="service.triggerButtonByIndex(notification.id, $index)">
-                {{ say({ msg: button.message, key: button.messageKey }) }}
-              </button>
-            }
-          </div>
-        }
-      </ui-toast>
+      <notification-item
+        [notification]="notification"
+        (pointerenter)="held.set(notification)"
+        (pointerleave)="release($event)"
+        (focusin)="held.set(notification)"
+        (focusout)="release($event)"
+        (done)="held.set(undefined)"
+      />
     }
   `,
 })
 export class NotificationToastsComponent {
-  protected readonly service = inject(NotificationService);
-  private readonly texts = inject(TranslateService);
-  private readonly all = dataEventToSignal(this.service.onChanged, { initialValue: [] });
-  protected readonly list = computed(() => this.all().toReversed());
+  private readonly displayed = displayedHere();
+  /** Stays while somebody reads or answers it, even when its time is over. */
+  protected readonly held = signal<AppNotification | undefined>(undefined);
 
-  protected say({ msg, key, args }: NotificationText = {}): string {
-    return msg ?? (key ? this.texts.getTranslation(key, args) : '');
-  }
+  protected readonly list = computed(() => {
+    const { notifications } = this.displayed();
+    const held = this.held();
+    const all =
+      held && !notifications.some(({ id }) => id === held.id) ? [...notifications, held] : notifications;
+    return all.toSorted((a, b) => b.createdMs - a.createdMs);
+  });
 
-  protected toneOf({ iconCssClass, notificationType }: AppNotification): Tone {
-    const own = iconCssClass?.match(/tone-(\w+)/)?.[1] as Tone | undefined;
-    return own ?? tones[notificationType] ?? 'accent';
-  }
-
-  protected iconOf({ iconCssClass }: AppNotification): string | undefined {
-    return iconCssClass?.match(/icon-([\w-]+)/)?.[1];
+  /** A pointer that leaves takes nothing away from somebody who types. */
+  protected release({ currentTarget, relatedTarget }: FocusEvent | PointerEvent): void {
+    const item = currentTarget as HTMLElement;
+    if (item.contains(relatedTarget as Node | null) || item.contains(document.activeElement)) return;
+    this.held.set(undefined);
   }
 }

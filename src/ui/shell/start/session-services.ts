@@ -8,6 +8,7 @@ import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
 import { chatTable } from './chat-services';
 import { peopleTable } from './people-services';
+import { notificationTable } from './notification-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
 import { shellTable } from './shell-services';
@@ -27,6 +28,7 @@ export const sessionTable: PlacementTable = [
   ...chatTable,
   ...peopleTable,
   ...timelineTable,
+  ...notificationTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {

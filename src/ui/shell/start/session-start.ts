@@ -1,10 +1,14 @@
 import { DestroyRef, inject } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { systemClock } from '../../../foundation/clock';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { AutoUpdateService } from '../../../host/contract/auto-update';
 import { HostProcessService } from '../../../host/contract/host-process';
 import { LogoutService } from '../../../host/contract/logout';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CallControlService } from '../../calls/contract/calls';
 import { HeadsetControlService } from '../../calls/contract/headset-control';
@@ -12,9 +16,13 @@ import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { tellOfDownloads } from '../../notifications/desktop/downloads';
+import { UpdateNotifications } from '../../notifications/desktop/updates';
+import { DesktopNotificationService } from '../../notifications/os/desktop-notification-service';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
 import { registerCallKeys } from '../root/call-keys';
@@ -33,6 +41,7 @@ const selfActing = [
   OpenActiveCallsService,
   QuickdialService,
   UnifiedSettingsService,
+  DesktopNotificationService,
 ];
 
 /** Connects the services behind the login with each other and with those of the first page. */
@@ -48,6 +57,7 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
   if (inWindow('Api')) {
     followHiddenWindows(notifications);
+    tellOfHost(notifications);
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
     inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
   }
@@ -78,6 +88,33 @@ function followHiddenWindows(notifications: NotificationService): void {
   const allHidden = inject(WindowManagementService).onVisibleWindowsChanged;
   const deactivated = inject(SettingsStoreService).dataEvent(noReminder);
   inject(DestroyRef).onDestroy(remindOfHiddenWindows(notifications, allHidden, deactivated, systemClock));
+}
+
+/** What the desktop application has to say: new versions, files that arrive, and what went wrong in the system. */
+function tellOfHost(notifications: NotificationService): void {
+  const host = inject(OsIntegrationService);
+  const windows = inject(WindowManagementService);
+  const { baseUrl = '' } = inject(ApiClientService);
+  const updates = new UpdateNotifications({
+    updates: inject(AutoUpdateService),
+    notifications,
+    config: () => host.externalAppConfigParsed.value,
+    downloadInstaller: () =>
+      void findInstaller(baseUrl, ownPlatform()).then(
+        (url) => windows.openExternal(url),
+        (error) => notifications.publishError(error, { key: 'install.failed' }),
+      ),
+  });
+  const ends = inject(DestroyRef);
+  ends.onDestroy(() => updates.destroy());
+  ends.onDestroy(tellOfDownloads(notifications, host));
+  ends.onDestroy(host.errorNotification.on((text) => notifications.publishError(text)));
+}
+
+function ownPlatform(): InstallerPlatform {
+  if (PlatformInfo.isWindows()) return 'windows';
+  if (!PlatformInfo.isMac()) return 'linux';
+  return DesktopShellFlags.arch === 'arm64' ? 'macarm' : 'mac';
 }
 
 /** Once for each login. */

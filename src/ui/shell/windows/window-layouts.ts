@@ -1,11 +1,14 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
-import { openCallSamples } from './call-samples';
+import { showCallCards } from '../../call-screens/show-call-cards';
+import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
 import { openPrintPage, printsPage } from './print';
 import { openSmallWindow, pageColors } from './small-windows';
 
-const isCallSamples = new URLSearchParams(location.search).get('devpage') === 'calls';
-const browser = isCallSamples ? openCallSamples : printsPage ? openPrintPage : openMainWindow;
+const browser = () => {
+  if (wantedSamples) return openSamples(wantedSamples);
+  return printsPage ? openPrintPage() : openMainWindow();
+};
 
 /** Sets up the layout of each kind of window; runs where `inject` works. */
 export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } = {
@@ -14,5 +17,8 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
   Call: () => openSmallWindow({ areas: ['Center', 'Popup'] }),
   Presence: () => openSmallWindow({ areas: ['Center', 'LeftBar', 'Popup'], colors: pageColors }),
   CcDashboard: () => openSmallWindow({ areas: ['Center', 'Popup'], colors: pageColors }),
-  Notification: () => openSmallWindow({ areas: ['Center'] }),
+  Notification: () => {
+    showCallCards();
+    return openSmallWindow({ areas: ['PopupImportant', 'Popup'] });
+  },
 };

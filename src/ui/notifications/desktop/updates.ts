@@ -1,0 +1,116 @@
+import type { Remover } from '../../../foundation/contract/events';
+import type { AutoUpdateService } from '../../../host/contract/auto-update';
+import type { ExternalAppConfig } from '../../../host/contract/external-app-config';
+import type { NewNotification, NotificationService } from '../contract/notifications';
+
+export interface UpdateSurroundings {
+  readonly updates: AutoUpdateService;
+  readonly notifications: NotificationService;
+  readonly config: () => ExternalAppConfig | undefined;
+  /** Loads the installer, for when the update by itself has failed. */
+  readonly downloadInstaller: () => void;
+}
+
+/** Asks and tells the user on the way from a new version to the restart. */
+export class UpdateNotifications {
+  private readonly removers: readonly Remover[];
+  private progressId?: string;
+  private installAtOnce = false;
+
+  constructor(private readonly around: UpdateSurroundings) {
+    const { updates } = around;
+    this.removers = [
+      updates.updateAvailable.on((version) => this.offer(version)),
+      updates.downloadProgress.on((percent) => this.showProgress(percent)),
+      updates.updateDownloaded.on(() => this.downloaded()),
+      updates.updateInfo.on((text) => this.tell(text)),
+    ];
+  }
+
+  destroy(): void {
+    for (const remove of this.removers) remove();
+  }
+
+  private offer(version: string): void {
+    const { updates, notifications, config } = this.around;
+    if (config()?.autoUpdateAsInfo) {
+      notifications.publish({
+        type: 'AutoUpdateInfo',
+        iconCssClass: updateIcon,
+        lines: [{ key: 'host.update.info', args: version }, { key: 'host.update.byAdministrator' }],
+        expiresAfterDisplayedMs: 30_000,
+      });
+      return;
+    }
+    notifications.publish({
+      type: 'AutoUpdateAvailable',
+      iconCssClass: updateIcon,
+      lines: [{ key: 'host.update.info', args: version }, { key: 'host.update.downloadLatestNow' }],
+      buttons: [
+        { messageKey: 'host.update.download', run: () => updates.startDownload() },
+        { messageKey: 'host.update.notNow', run: () => updates.declineDownload('the user said no') },
+      ],
+      onUnanswered: () => updates.declineDownload('the user closed the question'),
+    });
+  }
+
+  private showProgress(percent: number | undefined): void {
+    if (percent === undefined) {
+      if (this.progressId) this.around.notifications.remove(this.progressId);
+      this.progressId = undefined;
+      return;
+    }
+    const notification = this.progress(Math.min(100, Math.max(0, Math.ceil(percent))));
+    if (this.progressId) this.around.notifications.publishChange(this.progressId, notification);
+    else this.progressId = this.around.notifications.publish(notification);
+  }
+
+  private progress(percent: number): NewNotification {
+    const key = percent ? 'host.updateProgress' : 'host.updateProgress.0';
+    const install = () => {
+      this.installAtOnce = true;
+      this.showProgress(percent);
+    };
+    return {
+      type: 'AutoUpdateProgress',
+      iconCssClass: 'icon-download tone-neutral',
+      lines: [
+        { key, args: percent },
+        this.installAtOnce ? { key: 'host.update.willUpdateAfterDownload' } : undefined,
+      ],
+      ...(this.installAtOnce
+        ? { expiresAfterDisplayedMs: 25_000 }
+        : { buttons: [{ messageKey: 'host.update.updateLater', closeOnClick: false, run: install }] }),
+    };
+  }
+
+  private downloaded(): void {
+    const { updates, notifications } = this.around;
+    const install = () => void updates.installUpdate();
+    if (this.installAtOnce) {
+      this.installAtOnce = false;
+      install();
+      return;
+    }
+    notifications.publish({
+      type: 'AutoUpdateDownloaded',
+      iconCssClass: updateIcon,
+      lines: [{ key: 'host.update.downloaded' }, { key: 'host.update.quitAndUpdateNow' }],
+      buttons: [{ messageKey: 'host.update.update', run: install }, { messageKey: 'host.update.notNow' }],
+    });
+  }
+
+  private tell(msg: string): void {
+    const { notifications, downloadInstaller, updates } = this.around;
+    const failed = updates.autoUpdateStatus.value === 'Error';
+    notifications.publish({
+      type: 'AutoUpdateInfo',
+      iconCssClass: 'icon-info tone-neutral',
+      lines: [{ msg }],
+      buttons: failed ? [{ messageKey: 'host.update.download', run: downloadInstaller }] : [],
+      expiresAfterDisplayedMs: 30_000,
+    });
+  }
+}
+
+const updateIcon = 'icon-download tone-accent';

@@ -1,0 +1,25 @@
+import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { WindowManagementService } from '../../../host/contract/windows';
+
+/** Makes the notification window as large as this element, and takes it away while there is nothing to see. */
+@Directive({ selector: '[fitWindow]' })
+export class FitWindowDirective {
+  constructor() {
+    if (!WindowHelper.inWindow('Notification')) return;
+    const windows = inject(WindowManagementService);
+    const element: HTMLElement = inject(ElementRef).nativeElement;
+    let shown = '';
+    const observer = new ResizeObserver(() => {
+      const { offsetWidth, offsetHeight, childElementCount } = element;
+      const isEmpty = !childElementCount || !offsetHeight;
+      const size = isEmpty ? ([0, 0] as const) : ([offsetWidth, offsetHeight] as const);
+      if (shown === size.join()) return;
+      shown = size.join();
+      windows.setWindowSize(...size);
+      windows.setIgnoreMouseEvents(isEmpty);
+    });
+    observer.observe(element);
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+}

@@ -1,0 +1,35 @@
+import { Injector, inject, runInInjectionContext } from '@angular/core';
+import { showCallCards } from '../../call-screens/show-call-cards';
+import { frameOf } from '../areas/areas';
+import type { AppType } from '../contract/layout';
+import { TypeRegistryService } from '../contract/type-registry';
+import { LayoutManagerImpl } from '../layout/layout-manager';
+
+/** For developers: what `?devpage=` can name beside the pages that need no login. */
+const samples: Readonly<Record<string, AppType>> = {
+  calls: {
+    name: 'CallSamples',
+    load: () => import('../../webrtc/samples/calls.component').then((file) => file.WebRtcSamplesComponent),
+  },
+  notifications: {
+    name: 'NotificationSamples',
+    load: () =>
+      import('../../notifications/samples/notification-samples.component').then(
+        (file) => file.NotificationSamplesComponent,
+      ),
+  },
+};
+
+export const wantedSamples = samples[new URLSearchParams(location.search).get('devpage') ?? ''];
+
+/** Alone on the page, as the calls one is a phone of its own. */
+export async function openSamples(type: AppType): Promise<void> {
+  const injector = inject(Injector);
+  const layout = inject(LayoutManagerImpl);
+  inject(TypeRegistryService).addAppType(type);
+  for (const area of ['Center', 'Popup', 'PopupImportant'] as const) await layout.addArea(frameOf(area));
+  // The other one shows calls of its own.
+  if (type === samples.notifications) runInInjectionContext(injector, showCallCards);
+  await layout.openApp('Center', 'samples', type);
+  layout.markFullyLoaded();
+}
