@@ -96,6 +96,7 @@ const icons = {
 
   // Ways
   back: 'arrow-left',
+  undo: 'undo-2',
   next: 'arrow-right',
   up: 'arrow-up',
   down: 'arrow-down',

@@ -6,7 +6,12 @@ import type { Person } from '../../src/api/messages/contacts';
 import { DeviceDetails, DeviceRow } from '../../src/api/messages/device-administration';
 import type { Device } from '../../src/api/messages/devices';
 import { DocumentRow } from '../../src/api/messages/documents';
-import { BankAccountDetails, CampaignRow } from '../../src/api/messages/master-data';
+import {
+  BankAccountDetails,
+  CampaignRow,
+  type Category,
+  CategoryRequest,
+} from '../../src/api/messages/master-data';
 import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '../../src/api/messages/numbers';
 import { HolidayCollectionRow, TeamDetails, TeamRow } from '../../src/api/messages/organisation';
 import { RoleDetails } from '../../src/api/messages/roles';
@@ -17,6 +22,7 @@ import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-do
 import { compareVersions } from '../../src/foundation/format/versions';
 import type { EntityKind } from '../entities/kinds';
 import type { EntityStore } from '../entities/store';
+import { validateCategory } from './categories';
 
 const routesOf = (device: Device, store: EntityStore) =>
   (store.all('Route') as Route[])
@@ -130,7 +136,13 @@ export const kinds: readonly EntityKind[] = [
   },
   ...plain('/access', 'Tenant', 'Group', 'Location', 'Division', 'Bank'),
   ...plain('/billing', 'BillingType', 'Holiday', 'Tariff'),
-  ...plain('/crm', 'Category'),
+  {
+    name: 'Category',
+    path: '/crm/category',
+    matches: (category, request) =>
+      !(request instanceof CategoryRequest) || request.showHidden || !(category as Category).hidden,
+    validate: (category, store) => validateCategory(category as Category, store),
+  },
   ...plain(
     '/voip',
     'AutomaticCallbackRequest',

@@ -8,6 +8,7 @@ import { User } from '../../src/api/messages/users';
 import { VoipDomain } from '../../src/api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
 import { type Account, domain } from './accounts';
+import { addCategories } from './categories';
 import { changeLog } from './change-log';
 import {
   addressBookId,
@@ -75,6 +76,7 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
   for (const person of people) addPerson(store, person, accountsOf([person], accounts)[0]);
   addSupport(store);
   addCustomers(store);
+  addCategories(store);
   for (const entry of changeLog) store.put('ChangeLogEntry', entry);
   return store;
 }

@@ -6,10 +6,14 @@ import type { Content } from '../../../api/messages/envelope';
 import type { UserRight } from '../../../api/messages/roles';
 import type { AppType } from '../../shell/contract/app-type';
 import type { TypeRegistryService } from '../../shell/contract/type-registry';
+import type { DropdownOption } from '../../shell/shared/dropdown';
 import type { FieldType } from './field-types';
 import type { FieldDescriptionList } from './fields';
 import type { FormState, Validator } from './form-state';
 import { ListDetailSettings } from './list-details';
+
+// biome-ignore lint/suspicious/noExplicitAny: stands where the screens of all entities meet
+export type AnyEntity = any;
 
 export type EntityService = new (
   api: ApiClientService,
@@ -46,16 +50,8 @@ export interface TableCell<Row = object> {
   readonly value: () => unknown;
 }
 
-export interface Option<Value = unknown> {
-  readonly value: Value | undefined;
-  readonly label?: string;
-  readonly labelKey?: string;
-  readonly iconCssClass?: string;
-  readonly disabled?: boolean;
-}
-
 /** How a choice looks. */
-export type OptionEditType = 'Dropdown' | 'Radio' | 'RadioInline' | 'Buttons';
+export type OptionEditType = 'Dropdown' | 'Radio' | 'RadioInline' | 'Buttons' | 'ButtonsDropdown';
 
 /** A field of the form; just its name, unless there is more to say. */
 export interface FormField<Entity extends object, Path extends string = string> {
@@ -68,13 +64,15 @@ export interface FormField<Entity extends object, Path extends string = string> 
   readonly multiline?: boolean;
   readonly password?: boolean;
   /** The choices, where the type of the field doesn't tell them. */
-  readonly options?: (form: FormState<Entity>) => readonly Option[];
+  readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
   readonly optionType?: OptionEditType;
+  /** A control of the screen's own; it extends `FormFieldBase`. */
+  readonly component?: Type<unknown>;
   /** Narrows the list to choose from, such as to the company chosen above; the filter of that entity's own screen. */
   readonly lookupFilter?: (form: FormState<Entity>) => object;
 }
 
-/** Fields that belong together. A component stands for what is unusual; it injects the `FormState`. */
+/** Fields that belong together. A component stands for what is unusual; it injects the `FormStateDirective`. */
 export interface FormGroup<Entity extends object, Path extends string = string> {
   readonly titleKey?: string;
   readonly visible?: (form: FormState<Entity>) => boolean;
@@ -104,6 +102,8 @@ export interface EntityScreen<
   /** The class of the entity; also where rows wrap it. */
   readonly entityName: string;
   readonly iconCssClass: string;
+  /** Of the name of the list; that of its entry in the menu, unless given. */
+  readonly titleKey?: string;
   readonly service: EntityService;
   readonly fields: FieldDescriptionList<Row, RowPath>;
   /** Where the form shows other objects than the list. */
@@ -147,18 +147,23 @@ export function entityScreen<
 
 export interface EntityApp extends AppType<EntityAppSettings> {
   readonly entityName: string;
-  readonly loadScreen: () => Promise<EntityScreen>;
+  /** There as soon as the app has been loaded. */
+  screen?: EntityScreen;
 }
 
 /** Names the app of a screen without importing it: `entityApp('Category', () => import('./categories').then(…))`. */
 export function entityApp(entityName: string, loadScreen: () => Promise<EntityScreen>): EntityApp {
-  return {
+  const app: EntityApp = {
     name: `${entityName}App`,
     entityName,
-    loadScreen,
-    load: () => import('../screen/entity-app.component').then((file) => file.EntityAppComponent),
     createSettings: () => ({ listDetailSettings: ListDetailSettings.list(), filter: {} }),
+    async load() {
+      const [file, screen] = await Promise.all([import('../screen/entity-app.component'), loadScreen()]);
+      app.screen = screen;
+      return file.EntityAppComponent;
+    },
   };
+  return app;
 }
 
 /** Makes the apps known to the menu, to links, and to the fields of other forms. */

@@ -164,7 +164,7 @@ export class InlineFieldType<Path extends string = string> extends FieldType {
     super(nullAllowed);
   }
 
-  get type(): MessageClass {
+  get type(): MessageClass | undefined {
     return this.included.entityClass;
   }
 }

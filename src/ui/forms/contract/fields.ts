@@ -122,7 +122,7 @@ export class FieldDescriptionList<T extends object = object, Path extends string
   declare readonly knows?: readonly [T, Path];
 
   constructor(
-    readonly entityClass: MessageClass,
+    readonly entityClass: MessageClass | undefined,
     readonly fieldDescriptions: readonly FieldDescription[],
     readonly orderFields: readonly string[],
   ) {
@@ -162,3 +162,18 @@ export const lookupClassOf = (type: FieldType): string | undefined =>
   (elementTypeOf(type) as Partial<LookupFieldType>).className;
 
 export const withoutIndexes = (path: string): string => path.replace(/\[[^\]]*\]/g, '');
+
+/** Fields of an object that is no entity of the server, such as a filter. */
+export function plainFields(
+  fields: readonly { readonly name: string; readonly type: FieldType; readonly labelKey: string }[],
+): FieldDescriptionList {
+  const descriptions = fields.map(({ name, type, labelKey }) => ({
+    fieldName: name,
+    valuePath: name,
+    type,
+    labelKey,
+    fieldLists: [],
+    unique: false,
+  }));
+  return new FieldDescriptionList(undefined, descriptions, []);
+}

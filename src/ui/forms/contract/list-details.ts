@@ -1,4 +1,6 @@
+import type { AccessRight, DaoQueryResponse } from '../../../api/messages/data-access';
 import type { EntityId } from '../../../api/messages/envelope';
+import type { IEvent } from '../../../foundation/contract/events';
 import type { EntitySelection } from '../../shell/contract/type-registry';
 import type { FormStateMode } from './form-state';
 
@@ -14,9 +16,17 @@ export interface ListDetailSettings {
   readonly orderFieldDescending?: boolean;
 
   readonly selectedIds?: readonly EntityId[];
+  /** Rows are added to the selection one by one. */
+  readonly multiselect?: boolean;
   readonly formMode?: FormStateMode;
   /** The class of the new entity; with a selected id, it begins as a copy of that one. */
   readonly createEntityName?: string;
+}
+
+/** The settings as they stand among those of an app. */
+export interface SettingsSignal {
+  (): ListDetailSettings;
+  update(change: (present: ListDetailSettings) => ListDetailSettings): void;
 }
 
 const formModes: Readonly<Record<EntitySelection['selectMode'], FormStateMode>> = {
@@ -53,4 +63,38 @@ export const ListDetailSettings = {
 
 export interface ListSelection extends EntitySelection {
   readonly createEntityName?: string;
+}
+
+/** What a list can show, wherever its rows come from. */
+export interface ListResult<Row extends object = object> {
+  readonly list: readonly Row[];
+  /** Counted from 0, within the whole list. */
+  readonly firstResult: number;
+  readonly totalResults: number;
+  readonly security: FieldSecurity;
+  /** In which the server has sorted; nothing when it was left to the server. */
+  readonly orderField?: string;
+  readonly orderDescending?: boolean;
+  readonly customFields?: DaoQueryResponse['customFieldDefinitions'];
+}
+
+/** What the user may do with the entities of an answer. */
+export interface FieldSecurity {
+  readonly globalAccessRights: AccessRight;
+  getAccessRightsFor(id: EntityId | undefined): AccessRight;
+  /** The lists of fields that may be read, and those that may be written; nothing restricts where nothing is said. */
+  getFieldListsFor(id: EntityId | undefined): readonly string[] | undefined;
+  getWriteFieldListsFor(id: EntityId | undefined): readonly string[] | undefined;
+  readonly createEntityNames: readonly string[];
+}
+
+/** The part of a list that is asked for. */
+export interface ListQuery
+  extends Pick<ListDetailSettings, 'currentPage' | 'pageSize' | 'orderFieldName' | 'orderFieldDescending'> {
+  readonly searchTerm: string;
+}
+
+/** An app from which fields let the user choose. */
+export interface LookupApp {
+  readonly onChoose: IEvent<readonly EntityId[]>;
 }

@@ -1,4 +1,58 @@
-import { Component } from '@angular/core';
+import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
+import { EventDispatcher } from '../../../foundation/contract/events';
+import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import type { LookupApp } from '../contract/list-details';
+import { EntityDetailsComponent } from './entity-details.component';
+import { EntityListComponent } from './entity-list.component';
+import { EntityScreenContext } from './screen-context';
 
-@Component({ selector: 'entity-app', template: '' })
-export class EntityAppComponent {}
+/** Every screen of the administration: a list, a list to choose from, or a form, as its settings say. */
+@Component({
+  selector: 'entity-app',
+  imports: [EntityDetailsComponent, EntityListComponent],
+  providers: [EntityScreenContext],
+  template: `
+    @if (isDetails()) { <entity-details /> } @else { <entity-list (chosen)="choose($event)" /> }
+  `,
+  styles: ':host { display: grid; height: 100%; }',
+})
+export class EntityAppComponent implements AppComponent, LookupApp {
+  readonly onChoose = new EventDispatcher<readonly EntityId[]>();
+
+  private readonly app = inject(AppRef);
+  private readonly context = inject(EntityScreenContext);
+  private readonly list = viewChild(EntityListComponent);
+  private readonly details = viewChild(EntityDetailsComponent);
+  protected readonly isDetails = computed(() => this.context.settings().listDetailMode === 'Detail');
+
+  constructor() {
+    const isLookup = this.context.settings().listDetailMode === 'Lookup';
+    this.app.setLayoutingPreferences(
+      isLookup
+        ? { sizes: [{ width: 320, height: 260 }], disableScroll: true, preventAppFocus: true }
+        : {
+            sizes: [{ width: this.isDetails() ? 380 : 640 }],
+            stretchable: !this.isDetails(),
+            disableScroll: true,
+          },
+    );
+  }
+
+  /** Also asked by whoever wants to show something else in this app. */
+  hasChanges(): boolean {
+    return !!this.details()?.controller.form.modified();
+  }
+
+  discardChanges(): void {
+    this.details()?.controller.form.reset();
+  }
+
+  scrollElement(): ElementRef<HTMLElement> | undefined {
+    return this.list()?.scrollElement() ?? this.details()?.scrollElement();
+  }
+
+  protected choose(ids: readonly EntityId[]): void {
+    this.onChoose.trigger(ids);
+  }
+}

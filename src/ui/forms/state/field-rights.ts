@@ -27,6 +27,9 @@ export function allowedFields(fields: FieldDescriptionList, granted: readonly st
 }
 
 /** Without a set there is no restriction. */
-export function isAllowedField(allowed: ReadonlySet<string> | undefined, path: string): boolean {
-  return !allowed?.size || allowed.has(withoutIndexes(path));
-}
+export const isReadable = (allowed: ReadonlySet<string> | undefined, path: string): boolean =>
+  !allowed || allowed.has(withoutIndexes(path));
+
+/** An empty set restricts nothing either: the server says with its access rights who may not write at all. */
+export const isWritable = (allowed: ReadonlySet<string> | undefined, path: string): boolean =>
+  !allowed?.size || allowed.has(withoutIndexes(path));

@@ -3,7 +3,7 @@ import type { UpdateError } from '../../../api/messages/data-access';
 import type { FieldType } from '../contract/field-types';
 import type { FieldDescription } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
-import { isAllowedField } from './field-rights';
+import { isReadable, isWritable } from './field-rights';
 import type { FormState } from './form-state';
 import { readPath, splitAtIndex } from './paths';
 import { distinctValues, isEmptyValue, isSameValue } from './values';
@@ -26,11 +26,11 @@ export class FieldState<Value = unknown> {
     return distinct.length > 1 ? distinct : [];
   });
   readonly disabled = computed(
-    () => !this.form.modify() || !isAllowedField(this.form.content().allowedWriteFields, this.path),
+    () => !this.form.modify() || !isWritable(this.form.content().allowedWriteFields, this.path),
   );
   readonly visible = computed(() => {
     const { allowedReadFields } = this.form.content();
-    if (!isAllowedField(allowedReadFields, this.path)) return false;
+    if (!isReadable(allowedReadFields, this.path)) return false;
     if (this.form.multiselect()) return !(this.form.modify() && this.description?.unique);
     return !this.disabled() || !isEmptyValue(this.value(), this.type);
   });

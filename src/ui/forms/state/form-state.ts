@@ -5,7 +5,7 @@ import { CopyHelper } from '../../../foundation/copy';
 import { CollectionFieldType, InlineFieldType } from '../contract/field-types';
 import type { FieldDescription, FieldDescriptionList } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
-import { isAllowedField } from './field-rights';
+import { isWritable } from './field-rights';
 import { FieldState, type MultiselectAction } from './field-state';
 import { readPath, withValueAt, writePath } from './paths';
 import { checkValue, runValidator, type Validator } from './validate';
@@ -75,6 +75,8 @@ export class FormState<T extends object = object> {
     return entity;
   });
 
+  /** The fields that somebody can see and put right. */
+  readonly shownFields = new Set<string>();
   private readonly wantedMode = signal<FormStateMode>('View');
   private readonly fields = new Map<string, FieldState>();
 
@@ -96,6 +98,20 @@ export class FormState<T extends object = object> {
     this.edits.set(new Map());
     this.actions.set(new Map());
     this.forgetErrors();
+  }
+
+  /** What was saved is what the server has, even before it says so. */
+  adopt(): void {
+    const edits = [...this.edits()];
+    const objects = this.objects().map((object) => {
+      const saved = CopyHelper.deepCopy(object);
+      for (const [place, value] of edits) {
+        if ((this.actions().get(place) ?? 'Replace') === 'Replace') writePath(saved, place, value);
+      }
+      return saved;
+    });
+    this.content.update((content) => ({ ...content, objects }));
+    this.reset();
   }
 
   field<Value = unknown>(path: string): FieldState<Value> {
@@ -183,7 +199,7 @@ export class FormState<T extends object = object> {
   private writable(): readonly FieldDescription[] {
     const { fields, allowedWriteFields } = this.content();
     return singleFields(fields).filter(
-      ({ fieldName, fieldLists }) => fieldLists.length && isAllowedField(allowedWriteFields, fieldName),
+      ({ fieldName, fieldLists }) => fieldLists.length && isWritable(allowedWriteFields, fieldName),
     );
   }
 

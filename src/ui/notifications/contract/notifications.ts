@@ -8,6 +8,8 @@ import type {
   NotificationType,
 } from './notification';
 
+export { errorLines };
+
 /** A button with what it does, in the window that asked. */
 export interface ActiveButton extends NotificationButton {
   readonly run?: () => void;

@@ -3,7 +3,9 @@ import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
+import { organisationApps } from '../../admin-organisation/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { peopleApps } from '../../people/contract/apps';
 import { registerTimelines } from '../../timeline/register-timelines';
@@ -28,7 +30,9 @@ const log = getLogger('MainWindow');
 /** For windows that people work in: with all areas, as they were left. */
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
-  inject(TypeRegistryService).addAppType(...peopleApps, ...navigationApps, ...shellApps);
+  const registry = inject(TypeRegistryService);
+  registry.addAppType(...peopleApps, ...navigationApps, ...shellApps);
+  registerEntityApps(registry, ...organisationApps);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;

@@ -1,0 +1,38 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { TestApp } from './support/app';
+import { logIn, mainWindow, menuButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [, , administrator] = users;
+
+async function openCategories(): Promise<Page> {
+  const page = await app.open();
+  await logIn(page, administrator!);
+  await mainWindow(page).waitFor();
+  await menuButton(page).click();
+  await page.getByRole('button', { name: 'Kategorien' }).click();
+  await page.getByRole('grid', { name: 'Kategorien' }).waitFor();
+  return page;
+}
+
+it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async () => {
+  const page = await openCategories();
+  await app.photograph(page, 'forms-list');
+  await page.getByRole('row', { name: 'Lieferant' }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await app.photograph(page, 'forms-details');
+  await expectAccessible(page);
+
+  const name = page.getByLabel('Name', { exact: true });
+  await name.fill('Neukunde');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByText('Eine Kategorie mit diesem Namen gibt es schon.').waitFor();
+  await app.photograph(page, 'forms-refused');
+  await name.fill('Zulieferer');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('row', { name: 'Zulieferer' }).waitFor();
+  expect(await page.getByRole('button', { name: 'Speichern' }).count()).toBe(0);
+});

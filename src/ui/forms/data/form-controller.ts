@@ -1,0 +1,183 @@
+import { computed, effect, signal, untracked } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { ApiClientError } from '../../../api/contract/api-client-error';
+import type { DaoUpdateRequest, DaoUpdateResponse } from '../../../api/messages/data-access';
+import type { EntityId } from '../../../api/messages/envelope';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { FieldDescriptionList } from '../contract/fields';
+import { FormState, type Validator } from '../contract/form-state';
+import type { FieldSecurity, ListDetailSettings, ListResult, SettingsSignal } from '../contract/list-details';
+import { allowedFields } from '../state/field-rights';
+import { createRequest, deleteRequest, updateRequest } from './requests';
+import { formErrors } from './server-errors';
+
+const log = getLogger('FormController');
+
+export interface FormSource<Entity extends object> {
+  readonly observe: (ids: readonly EntityId[]) => Observable<ListResult<Entity>>;
+  /** Without it, nothing can be changed. */
+  readonly update?: (request: DaoUpdateRequest) => Promise<DaoUpdateResponse>;
+  readonly getId: (entity: Entity) => EntityId | undefined;
+  readonly fieldsOf: (entity: Entity) => FieldDescriptionList;
+  readonly newEntity: (className: string) => Entity;
+  /** A new entity that begins with the values of another. */
+  readonly copyOf: (template: Entity) => Entity;
+  readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<Entity>) => void;
+  readonly validators?: Readonly<Partial<Record<string, Validator<Entity>>>>;
+}
+
+/** Loads the chosen entities into a form, and saves or deletes them. Over with the injection context it is made in. */
+export class FormController<Entity extends object = object> {
+  readonly form: FormState<Entity>;
+  readonly loaded = signal(false);
+  /** The server could not be asked. */
+  readonly error = signal<unknown>(undefined);
+  /** Somebody else has changed what is being changed here. */
+  readonly remoteChange = signal(false);
+  readonly isGone = signal(false);
+
+  private readonly selected = computed(() => this.settings().selectedIds ?? [], {
+    equal: EqualityHelper.equals,
+  });
+  private readonly created = computed(() => {
+    const { formMode, createEntityName } = this.settings();
+    return formMode === 'Create' ? (createEntityName ?? '') : undefined;
+  });
+
+  constructor(
+    readonly settings: SettingsSignal,
+    private readonly source: FormSource<Entity>,
+  ) {
+    const empty = source.newEntity(untracked(settings).createEntityName ?? '');
+    this.form = new FormState({ fields: source.fieldsOf(empty), objects: [empty] }, source.validators);
+    effect((onCleanup) => {
+      const [ids, created] = [this.selected(), this.created()];
+      const subscription = untracked(() => this.load(ids, created));
+      onCleanup(() => subscription.unsubscribe());
+    });
+    effect(() => this.form.setMode(this.settings().formMode ?? 'View'));
+  }
+
+  ask(formMode: 'Modify' | 'Delete'): void {
+    this.change({ formMode });
+  }
+
+  /** Answers false when there is nothing to go back to: what was to be made is given up. */
+  cancel(): boolean {
+    const isNew = this.form.mode() === 'Create';
+    this.form.reset();
+    this.remoteChange.set(false);
+    if (!isNew) this.change({ formMode: 'View' });
+    return !isNew;
+  }
+
+  async save(): Promise<boolean> {
+    const { form, source } = this;
+    if (form.processing() || !source.update || !form.modify() || !form.check()) return false;
+    const ids = this.selected();
+    const created = this.created();
+    const isNew = created !== undefined;
+    const changes = form.changes();
+    if (!isNew && !changes.updateFields.length) return this.done({ formMode: 'View' });
+
+    const request = isNew ? createRequest(changes, created, ids[0]) : updateRequest(changes, ids);
+    source.beforeUpdate?.(request, form);
+    const answer = await this.send(request);
+    if (!answer) return false;
+    form.adopt();
+    return this.done({
+      formMode: 'View',
+      createEntityName: undefined,
+      selectedIds: isNew ? answer.ids : ids,
+    });
+  }
+
+  async delete(): Promise<boolean> {
+    return !this.form.processing() && !!(await this.send(deleteRequest(this.selected())));
+  }
+
+  private done(settings: Partial<ListDetailSettings>): true {
+    this.remoteChange.set(false);
+    this.change(settings);
+    return true;
+  }
+
+  private change(settings: Partial<ListDetailSettings>): void {
+    this.settings.update((present) => ({ ...present, ...settings }));
+  }
+
+  /** Nothing when the server refused; the form then says why. */
+  private async send(request: DaoUpdateRequest): Promise<DaoUpdateResponse | undefined> {
+    const { form, source } = this;
+    form.processing.set(true);
+    try {
+      const answer = await source.update?.(request);
+      if (answer?.success) return answer;
+      log.w(`${request.requestType} refused`, answer?.globalErrors, answer?.fieldErrors)();
+      if (answer) form.errors.set(formErrors(form.content().fields, answer));
+    } catch (error) {
+      log.reason(`${request.requestType}`, error)();
+      const failure = error instanceof ApiClientError ? error : new ApiClientError('ApiError');
+      form.errors.set({ global: [], byField: new Map(), request: failure });
+    } finally {
+      form.processing.set(false);
+    }
+    return undefined;
+  }
+
+  private load(ids: readonly EntityId[], created: string | undefined) {
+    this.loaded.set(false);
+    this.isGone.set(false);
+    this.error.set(undefined);
+    return this.source.observe(ids).subscribe({
+      next: (result) => this.take(result, ids, created),
+      error: (error: unknown) => {
+        log.reason('The entities of a form could not be read', error)();
+        this.error.set(error);
+      },
+    });
+  }
+
+  private take(
+    { list, security }: ListResult<Entity>,
+    ids: readonly EntityId[],
+    created: string | undefined,
+  ): void {
+    const { form, source } = this;
+    if (created !== undefined) {
+      // Whoever has begun to write is not disturbed by changes to the template.
+      if (this.loaded()) return;
+      const [template] = ids.length ? list : [];
+      this.show([template ? source.copyOf(template) : source.newEntity(created)], security);
+      return;
+    }
+    this.isGone.set(!list.length);
+    if (!list.length) return;
+    const changed = this.loaded() && !EqualityHelper.equals(list, form.objects());
+    if (changed && form.modified() && !form.processing()) this.remoteChange.set(true);
+    this.show(list, security);
+  }
+
+  private show(objects: readonly Entity[], security: FieldSecurity): void {
+    const { source, form } = this;
+    const fields = source.fieldsOf(objects[0] as Entity);
+    const ids = objects.map((object) => source.getId(object));
+    const shared = (listsOf: (id: EntityId | undefined) => readonly string[] | undefined) => {
+      const [first, ...others] = ids.map(listsOf);
+      const common = first?.filter((list) => others.every((lists) => lists?.includes(list)));
+      return common && allowedFields(fields, common);
+    };
+    const may = (right: 'Write' | 'Delete') =>
+      !!source.update && ids.every((id) => security.getAccessRightsFor(id).includes(right));
+    form.content.set({
+      fields,
+      objects,
+      allowedReadFields: shared((id) => security.getFieldListsFor(id)),
+      allowedWriteFields: shared((id) => security.getWriteFieldListsFor(id)),
+      editAllowed: may('Write'),
+      deleteAllowed: may('Delete'),
+    });
+    this.loaded.set(true);
+  }
+}

@@ -1,0 +1,132 @@
+import { computed, effect, type Signal, signal, untracked } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { EntityId } from '../../../api/messages/envelope';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { ListDetailSettings, ListQuery, ListResult, SettingsSignal } from '../contract/list-details';
+
+const log = getLogger('ListController');
+
+export interface ListSource<Row extends object> {
+  /** Ever new answers as long as somebody listens. */
+  readonly observe: (query: ListQuery) => Observable<ListResult<Row>>;
+  readonly getRowId: (row: Row) => EntityId | undefined;
+}
+
+/**
+ * One page of a list, kept up to date. Whoever changes the settings or the search changes what is asked for. Made
+ * inside an injection context, and over with it.
+ */
+export class ListController<Row extends object = object> {
+  readonly result = signal<ListResult<Row> | undefined>(undefined);
+  readonly rows = computed(() => this.result()?.list ?? []);
+  readonly error = signal<unknown>(undefined);
+  readonly queryPending = signal(false);
+  /** The row that the arrow keys have reached. */
+  readonly keyboardFocusIndex = signal<number | undefined>(undefined);
+  readonly pageCount = computed(() =>
+    Math.ceil((this.result()?.totalResults ?? 0) / this.settings().pageSize),
+  );
+
+  private readonly query = computed(
+    (): ListQuery => {
+      const { currentPage, pageSize, orderFieldName, orderFieldDescending } = this.settings();
+      return { currentPage, pageSize, orderFieldName, orderFieldDescending, searchTerm: this.searchTerm() };
+    },
+    { equal: EqualityHelper.equals },
+  );
+
+  constructor(
+    readonly settings: SettingsSignal,
+    private readonly searchTerm: Signal<string>,
+    private readonly source: ListSource<Row>,
+  ) {
+    let search = untracked(searchTerm);
+    effect((onCleanup) => {
+      const query = this.query();
+      if (query.searchTerm !== search) {
+        search = query.searchTerm;
+        // What is searched for begins on the first page.
+        if (query.currentPage !== 1) return untracked(() => this.setCurrentPage(1));
+      }
+      const subscription = this.subscribe(query);
+      onCleanup(() => subscription.unsubscribe());
+    });
+  }
+
+  getRowId(row: Row): EntityId | undefined {
+    return this.source.getRowId(row);
+  }
+
+  setCurrentPage(page: number): void {
+    const currentPage = Math.max(1, Math.min(page, this.pageCount() || 1));
+    this.change({ currentPage });
+  }
+
+  /** The other way round when the list is sorted by it already. */
+  orderBy(orderFieldName: string): void {
+    const { orderField, orderDescending } = this.order();
+    const isSame = orderField === orderFieldName;
+    this.change({ orderFieldName, orderFieldDescending: isSame && !orderDescending, currentPage: 1 });
+  }
+
+  readonly order = computed(() => {
+    const { orderFieldName, orderFieldDescending = false } = this.settings();
+    const result = this.result();
+    return orderFieldName
+      ? { orderField: orderFieldName, orderDescending: orderFieldDescending }
+      : { orderField: result?.orderField, orderDescending: !!result?.orderDescending };
+  });
+
+  /** Moves through the rows; answers whether the key was one of its own. */
+  pressKey(key: string): boolean {
+    const { length } = this.rows();
+    const at = this.keyboardFocusIndex() ?? -1;
+    const { currentPage } = this.settings();
+    if (!length) return false;
+    if (key === 'ArrowDown') this.keyboardFocusIndex.set(Math.min(at + 1, length - 1));
+    else if (key === 'ArrowUp') this.keyboardFocusIndex.set(Math.max(at - 1, 0));
+    else if (key === 'PageDown') this.setCurrentPage(currentPage + 1);
+    else if (key === 'PageUp') this.setCurrentPage(currentPage - 1);
+    else return false;
+    return true;
+  }
+
+  /** The row that Enter means: the reached one, or the only one. */
+  focusedRow(): Row | undefined {
+    const rows = this.rows();
+    return rows[this.keyboardFocusIndex() ?? (rows.length === 1 ? 0 : -1)];
+  }
+
+  change(settings: Partial<ListDetailSettings>): void {
+    this.settings.update((present) => ({ ...present, ...settings }));
+  }
+
+  private subscribe(query: ListQuery) {
+    this.queryPending.set(true);
+    return this.source.observe(query).subscribe({
+      next: (result) => this.take(result, query),
+      error: (error: unknown) => {
+        this.queryPending.set(false);
+        log.reason('The list could not be read', error)();
+        this.error.set(error);
+      },
+    });
+  }
+
+  private take(result: ListResult<Row>, { currentPage }: ListQuery): void {
+    this.queryPending.set(false);
+    this.error.set(undefined);
+    // The last entries of the last page are gone.
+    if (!result.list.length && result.totalResults > 0 && currentPage > 1) {
+      this.change({ currentPage: 1 });
+      return;
+    }
+    const reached = this.rows()[this.keyboardFocusIndex() ?? -1];
+    const id = reached && this.getRowId(reached);
+    this.result.set(result);
+    const index = result.list.findIndex((row) => id !== undefined && this.getRowId(row) === id);
+    const first = this.settings().listDetailMode === 'Lookup' && result.list.length ? 0 : undefined;
+    this.keyboardFocusIndex.set(index < 0 ? first : index);
+  }
+}

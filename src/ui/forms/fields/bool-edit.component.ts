@@ -1,0 +1,39 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { FormFieldBase } from './form-field';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+/** Yes or no, as a switch. */
+@Component({
+  selector: 'bool-edit',
+  imports: [FieldLabelComponent, FieldNotesComponent],
+  template: `
+    <field-label [of]="this" />
+    @if (editing()) {
+      <input
+        #box
+        type="checkbox"
+        [id]="id"
+        [class]="checkbox() ? 'check' : 'switch'"
+        [attr.role]="checkbox() ? null : 'switch'"
+        [checked]="!!current()"
+        [indeterminate]="alternatives().length > 0"
+        [disabled]="isDisabled()"
+        (change)="setValue(box.checked)"
+      />
+    } @else {
+      <span class="muted">{{ shownText() }}</span>
+    }
+    <field-notes [of]="this" />
+  `,
+})
+export class BoolEditComponent extends FormFieldBase<boolean> {
+  readonly checkbox = input(false, { transform: booleanAttribute });
+  /** The words for the two values. */
+  readonly textualValueKeys = input({ checked: 'generic.yes', unchecked: 'generic.no' });
+  override readonly line = input(true, { transform: booleanAttribute });
+
+  override textOf(value: boolean | undefined): string {
+    const { checked, unchecked } = this.textualValueKeys();
+    return this.texts.getTranslation(value ? checked : unchecked);
+  }
+}

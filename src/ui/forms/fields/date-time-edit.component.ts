@@ -1,0 +1,116 @@
+import { Component, computed, input, signal } from '@angular/core';
+import dayjs from 'dayjs';
+import { DateHelper, type FormatType } from '../../../foundation/format/dates';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { DateFieldType, FieldTypes } from '../contract/field-types';
+import { FormFieldBase } from './form-field';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+/** What the pickers of the browser ask for and answer. */
+const pickers = {
+  Date: { type: 'date', pattern: 'YYYY-MM-DD' },
+  DateTime: { type: 'datetime-local', pattern: 'YYYY-MM-DDTHH:mm' },
+  Time: { type: 'time', pattern: 'HH:mm' },
+};
+
+/** A date, a time or both: written as people write them, or picked. */
+@Component({
+  selector: 'date-time-edit',
+  imports: [FieldLabelComponent, FieldNotesComponent, TooltipDirective, TranslatePipe],
+  template: `
+    <field-label [of]="this" />
+    @if (!editing()) {
+      <p class="num">{{ shownText() }}</p>
+    } @else {
+      <span class="with-icon">
+        <input
+          #input
+          class="input num"
+          autocomplete="off"
+          [id]="id"
+          [value]="typed() ?? textOf(current())"
+          [placeholder]="placeholderText() || dateType().getPlaceholderFormat(format())"
+          [disabled]="isDisabled()"
+          [attr.aria-invalid]="hasErrors() || null"
+          (input)="write(input.value)"
+          (blur)="leave()"
+        />
+        <button
+          class="btn btn-icon btn-quiet btn-s end"
+          type="button"
+          [disabled]="isDisabled()"
+          [text-tooltip]="'form.pickDate' | translate"
+          (click)="calendar.showPicker()"
+        >
+          <i [class]="'icon icon-' + (dateType().date ? 'calendar' : 'clock')" aria-hidden="true"></i>
+        </button>
+        <input
+          #calendar
+          class="picker"
+          tabindex="-1"
+          aria-hidden="true"
+          [type]="picker().type"
+          [value]="pickerValue()"
+          (change)="pick(calendar.value)"
+        />
+      </span>
+    }
+    <field-notes [of]="this" />
+  `,
+  styles: `
+    .with-icon { max-width: 14rem; }
+    .picker { position: absolute; inset: auto 0 0 auto; width: 1px; height: 1px; padding: 0; border: 0; opacity: 0; }
+  `,
+})
+export class DateTimeEditComponent extends FormFieldBase<Date> {
+  readonly format = input<FormatType>('Short');
+  readonly timezone = input<string>();
+
+  protected readonly dateType = computed(() => {
+    const type = this.type();
+    return type instanceof DateFieldType ? type : FieldTypes.DateNull;
+  });
+  protected readonly picker = computed(() => pickers[this.dateType().dateTimeType]);
+  protected readonly pickerValue = computed(() =>
+    DateHelper.format(this.current(), this.picker().pattern, this.timezone()),
+  );
+  protected readonly typed = signal<string | undefined>(undefined);
+
+  override textOf(value: Date | undefined): string {
+    return DateHelper.format(value, this.dateType().getStringFormat(this.format()), this.timezone());
+  }
+
+  override reset(): void {
+    this.typed.set(undefined);
+    super.reset();
+  }
+
+  protected write(text: string): void {
+    this.typed.set(text);
+    const date = DateHelper.parseDateTime(text, this.dateType().dateTimeFormat, this.timezone());
+    if (text.trim() && !date) this.refuse({ date: true });
+    else if (!date && !this.isNullable()) this.refuse({ required: true });
+    else this.setValue(date && this.onSameDay(date));
+  }
+
+  protected pick(text: string): void {
+    const picked = dayjs(this.dateType().date ? text : `${dayjs().format('YYYY-MM-DD')}T${text}`);
+    if (!picked.isValid()) return;
+    this.typed.set(undefined);
+    this.setValue(this.onSameDay(picked.toDate()));
+  }
+
+  protected leave(): void {
+    if (!this.hasErrors()) this.typed.set(undefined);
+  }
+
+  /** A new time belongs to the day that the value had. */
+  private onSameDay(date: Date): Date {
+    const day = this.current();
+    if (this.dateType().date || !day) return date;
+    const time = new Date(day);
+    time.setHours(date.getHours(), date.getMinutes(), date.getSeconds(), 0);
+    return time;
+  }
+}

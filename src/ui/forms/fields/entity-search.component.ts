@@ -1,0 +1,123 @@
+import {
+  Component,
+  ElementRef,
+  inject,
+  input,
+  type OnDestroy,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
+import { getLogger } from '../../../foundation/contract/logging';
+import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { TypeRegistryService } from '../../shell/contract/type-registry';
+import type { LookupApp } from '../contract/list-details';
+
+const log = getLogger('EntitySearch');
+
+/** Finds an entity as people type: the list below the field is that entity's own, and follows the keys. */
+@Component({
+  selector: 'entity-search',
+  host: { class: 'select' },
+  template: `
+    <input
+      #input
+      class="input"
+      role="combobox"
+      autocomplete="off"
+      aria-haspopup="grid"
+      [id]="fieldId()"
+      [value]="typed() ?? text()"
+      [placeholder]="placeholder()"
+      [disabled]="disabled()"
+      [attr.aria-expanded]="!!list()"
+      [attr.aria-invalid]="invalid() || null"
+      (input)="search(input.value)"
+      (click)="open()"
+      (blur)="leave()"
+      (keydown)="press($event)"
+    />
+    <i class="icon icon-chevron-down" aria-hidden="true"></i>
+  `,
+})
+export class EntitySearchComponent implements OnDestroy {
+  readonly className = input.required<string>();
+  readonly lookupFilter = input<object>();
+  readonly fieldId = input<string>();
+  /** What is chosen, as long as nobody searches. */
+  readonly text = input('');
+  readonly placeholder = input('');
+  readonly disabled = input(false);
+  readonly invalid = input(false);
+  readonly chosen = output<readonly EntityId[]>();
+
+  protected readonly typed = signal<string | undefined>(undefined);
+  protected readonly list = signal<AppRef | undefined>(undefined);
+  private opening = false;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('input');
+  private readonly app = inject(AppRef, { optional: true });
+  private readonly layout = inject(LayoutManager, { optional: true });
+  private readonly registry = inject(TypeRegistryService, { optional: true });
+
+  ngOnDestroy(): void {
+    this.list()?.close();
+  }
+
+  protected async open(): Promise<void> {
+    const lookup = this.registry?.getEntity(this.className())?.lookup?.();
+    const owner = this.app ?? this.layout?.getAppRefFromElement(this.host);
+    if (!lookup || !owner || this.list() || this.opening || this.disabled()) {
+      if (!lookup) log.w(`There is no list to choose a ${this.className()} from`)();
+      return;
+    }
+    const settings = lookup.settings as { readonly filter?: object } | undefined;
+    const filter = { ...settings?.filter, ...this.lookupFilter() };
+    this.opening = true;
+    const id = `lookup-${this.fieldId()}`;
+    const list = await owner.openAssociatePopup(this.host, id, lookup.type, { ...settings, filter });
+    this.opening = false;
+    if (!list) return;
+    this.list.set(list);
+    list.searchTerm.set(this.typed() ?? '');
+    (list.instance as LookupApp).onChoose?.on((ids) => this.choose(ids));
+    list.onClose(() => this.list.set(undefined));
+    this.field().nativeElement.focus();
+  }
+
+  protected search(text: string): void {
+    this.typed.set(text);
+    this.list()?.searchTerm.set(text);
+    void this.open();
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const list = this.list();
+    if (event.key === 'Escape' && list) {
+      event.stopPropagation();
+      this.end();
+    } else if (event.key === 'ArrowDown' && !list) {
+      event.preventDefault();
+      void this.open();
+    } else if (event.key === 'Enter' && !list) event.preventDefault();
+    else list?.titleFunctions().searchKeyboardEvent?.(event);
+  }
+
+  /** A click into the list comes right after the keyboard has left. */
+  protected leave(): void {
+    if (!this.list()) this.end();
+  }
+
+  private choose(ids: readonly EntityId[]): void {
+    this.end();
+    this.chosen.emit(ids);
+  }
+
+  private end(): void {
+    this.typed.set(undefined);
+    this.list()?.close();
+    // What was typed may be what the signal held before, so the field would keep it.
+    this.field().nativeElement.value = this.text();
+  }
+}

@@ -1,0 +1,123 @@
+import { booleanAttribute, computed, Directive, effect, inject, input, model, signal } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { BooleanFieldType, type FieldType } from '../contract/field-types';
+import type { FieldState } from '../contract/form-state';
+import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
+import { isEmptyValue } from '../state/values';
+import { FormStateDirective } from './form-state.directive';
+import { errorTexts, fieldLabel, updateErrorText } from './texts';
+
+let count = 0;
+
+// biome-ignore lint/suspicious/noExplicitAny: labels and errors are the same for values of all kinds
+export type AnyField = FormFieldBase<any>;
+
+/**
+ * What all fields have in common. Inside a form, `field` names what they edit; outside, they are bound to a `value`.
+ * Their text and type follow from the description of the field, unless given.
+ */
+@Directive({
+  host: {
+    '[class]': "line() ? 'setting' : 'field'",
+    '[style.display]': "visible() ? null : 'none'",
+  },
+})
+export abstract class FormFieldBase<Value = unknown> {
+  readonly field = input<string>();
+  readonly value = model<Value>();
+  readonly fieldType = input<FieldType>();
+
+  readonly label = input<string>();
+  readonly labelKey = input<string>();
+  readonly hintKey = input<string>();
+  /** Text and control side by side, as in the settings. */
+  readonly line = input(false, { transform: booleanAttribute });
+
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly processing = input(false, { transform: booleanAttribute });
+  /** False to show the value as a text; a form decides for its fields. */
+  readonly modify = input(true);
+  readonly displayAlways = input(false, { transform: booleanAttribute });
+  readonly nullable = input<boolean>();
+  readonly externalErrors = input<ValidationErrors>();
+
+  readonly id = `form-field-${count++}`;
+  protected readonly texts = inject(TranslateService);
+  private readonly form = inject(FormStateDirective, { optional: true });
+  /** The field in the form around it. */
+  readonly state = computed((): FieldState<Value> | undefined => {
+    const path = this.field();
+    return path === undefined ? undefined : this.form?.state().field<Value>(path);
+  });
+
+  readonly type = computed(() => this.fieldType() ?? this.state()?.type);
+  readonly current = computed((): Value | undefined => (this.state() ?? this).value());
+  readonly editing = computed(() => (this.state() ? !!this.form?.state().modify() : this.modify()));
+  readonly isBusy = computed(() => this.processing() || !!(this.state() && this.form?.state().processing()));
+  readonly isDisabled = computed(() => this.disabled() || this.isBusy() || !!this.state()?.disabled());
+  readonly isNullable = computed(() => this.nullable() ?? this.type()?.nullAllowed ?? true);
+  readonly isRequired = computed(
+    () => this.editing() && !this.isNullable() && !(this.type() instanceof BooleanFieldType),
+  );
+  readonly visible = computed(() => this.displayAlways() || (this.state()?.visible() ?? true));
+  readonly canUndo = computed(() => !!this.state()?.modified() && !this.isDisabled());
+  /** The different values of several entities, of which one can be chosen for all. */
+  readonly alternatives = computed(() => this.state()?.alternatives() ?? []);
+
+  readonly labelText = computed(() => {
+    const [key, description] = [this.labelKey(), this.state()?.description];
+    if (key) return this.texts.getTranslation(key);
+    return this.label() ?? (description ? fieldLabel(this.texts, description) : '');
+  });
+  readonly shownText = computed(() => {
+    const { length } = this.alternatives();
+    return length ? this.texts.getTranslation('generic.multiselect', length) : this.textOf(this.current());
+  });
+  /** Stands in an empty control. */
+  readonly placeholderText = computed(() => (this.alternatives().length ? this.shownText() : ''));
+
+  private readonly refused = signal<ValidationErrors | undefined>(undefined);
+  readonly errorLines = computed((): readonly string[] => {
+    const state = this.state();
+    const errors = ValidationErrorHelper.mergeValidationErrors(
+      this.externalErrors(),
+      state ? state.errors() : this.refused(),
+    );
+    const fromServer = state?.serverErrors().map((error) => updateErrorText(this.texts, error));
+    return [...new Set([...errorTexts(this.texts, errors), ...(fromServer ?? [])])];
+  });
+  readonly hasErrors = computed(() => this.errorLines().length > 0);
+
+  constructor() {
+    effect((onCleanup) => {
+      const [path, shown] = [this.field(), this.form?.state().shownFields];
+      if (path === undefined || !this.visible()) return;
+      shown?.add(path);
+      onCleanup(() => shown?.delete(path));
+    });
+  }
+
+  /** The value in words. */
+  textOf(value: Value | undefined): string {
+    return isEmptyValue(value) ? '' : String(value);
+  }
+
+  setValue(value: Value | undefined): void {
+    if (this.isDisabled()) return;
+    this.refuse(undefined);
+    const state = this.state();
+    if (state) state.set(value);
+    this.value.set(value);
+  }
+
+  reset(): void {
+    this.refuse(undefined);
+    this.state()?.reset();
+  }
+
+  /** What is typed can't be taken as a value; a form isn't saved until it can. */
+  protected refuse(errors: ValidationErrors | undefined): void {
+    this.refused.set(errors);
+    this.state()?.refuse(errors);
+  }
+}

@@ -1,0 +1,9 @@
+import { Directive, input } from '@angular/core';
+import type { FormState } from '../contract/form-state';
+
+/** Gives the fields inside their form; components of a screen inject it to see and change what the form holds. */
+@Directive({ selector: '[cform]' })
+export class FormStateDirective {
+  // biome-ignore lint/suspicious/noExplicitAny: the fields inside ask for values of all kinds by their names
+  readonly state = input.required<FormState<any>>({ alias: 'cform' });
+}

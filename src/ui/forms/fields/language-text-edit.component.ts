@@ -1,0 +1,72 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, computed } from '@angular/core';
+import { getUsedLocale, inUsedLanguage, TranslateHelper } from '../../../foundation/i18n/locale';
+import { TranslatePipe } from '../../widgets/translate';
+import { FormFieldBase } from './form-field';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+const languages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'];
+
+/** The same text in several languages, each on a line of its own. */
+@Component({
+  selector: 'language-text-edit',
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, FieldLabelComponent, FieldNotesComponent, TranslatePipe],
+  template: `
+    <field-label [of]="this" />
+    @if (!editing()) {
+      <p>{{ shownText() }}</p>
+    } @else {
+      @for (locale of locales(); track locale; let first = $first) {
+        <span class="with-icon">
+          <input
+            #input
+            class="input"
+            [id]="first ? id : id + locale"
+            [value]="current()?.get(locale) ?? ''"
+            [placeholder]="placeholderText()"
+            [disabled]="isDisabled()"
+            [attr.aria-label]="first ? null : labelText() + ', ' + nameOf(locale)"
+            [attr.aria-invalid]="hasErrors() || null"
+            (input)="write(locale, input.value)"
+          />
+          <kbd class="end" [title]="nameOf(locale)">{{ locale }}</kbd>
+        </span>
+      }
+      @if (!isDisabled()) {
+        <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="languages">
+          <i class="icon icon-plus" aria-hidden="true"></i>{{ 'form.language.add' | translate }}
+        </button>
+      }
+    }
+    <field-notes [of]="this" />
+    <ng-template #languages>
+      <div class="popup menu" cdkMenu>
+        @for (locale of missing(); track locale) {
+          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="write(locale, '')">{{ nameOf(locale) }}</button>
+        }
+      </div>
+    </ng-template>
+  `,
+  styles: '.btn { width: fit-content; }',
+})
+export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string, string>> {
+  /** The user's own language is always there. */
+  protected readonly locales = computed(() => [
+    ...new Set([TranslateHelper.globalLanguage, ...(this.current()?.keys() ?? [])]),
+  ]);
+  protected readonly missing = computed(() =>
+    languages.filter((locale) => !this.locales().includes(locale as never)),
+  );
+
+  override textOf(value: ReadonlyMap<string, string> | undefined): string {
+    return inUsedLanguage(value) ?? '';
+  }
+
+  protected nameOf(locale: string): string {
+    return new Intl.DisplayNames(getUsedLocale(), { type: 'language' }).of(locale) ?? locale;
+  }
+
+  protected write(locale: string, text: string): void {
+    this.setValue(new Map<string, string>(this.current()).set(locale, text));
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { lookupClassOf } from '../contract/fields';
+import { EntityDisplayComponent } from '../shared/entity-display.component';
+import { isEmptyValue } from '../state/values';
+import { EntitySearchComponent } from './entity-search.component';
+import { FormFieldBase } from './form-field';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+/** Another entity, found by its name. */
+@Component({
+  selector: 'lookup-edit',
+  imports: [
+    EntityDisplayComponent,
+    EntitySearchComponent,
+    FieldLabelComponent,
+    FieldNotesComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  template: `
+    <field-label [of]="this" />
+    @if (!editing()) {
+      @if (chosenId(); as id) { <p><entity-display [className]="lookupClassName()" [id]="id" /></p> }
+    } @else {
+      <span class="line">
+        <entity-search
+          class="grow"
+          [className]="lookupClassName()"
+          [lookupFilter]="lookupFilter()"
+          [fieldId]="id"
+          [text]="name()"
+          [placeholder]="placeholderText() || ('lookupedit.search.placeholder' | translate)"
+          [disabled]="isDisabled()"
+          [invalid]="hasErrors()"
+          (chosen)="setValue($event[0])"
+        />
+        @if (chosenId() && isNullable() && !isDisabled()) {
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [text-tooltip]="'form.removeValue' | translate"
+            (click)="setValue(undefined)"
+          >
+            <i class="icon icon-close" aria-hidden="true"></i>
+          </button>
+        }
+      </span>
+    }
+    <field-notes [of]="this" />
+  `,
+})
+export class LookupEditComponent extends FormFieldBase<EntityId> {
+  readonly className = input<string>();
+  /** Narrows the list to choose from. */
+  readonly lookupFilter = input<object>();
+
+  private readonly displays = inject(EntityDisplayService, { optional: true });
+  protected readonly name = signal('');
+  protected readonly chosenId = computed(() =>
+    isEmptyValue(this.current(), this.type()) ? undefined : this.current(),
+  );
+  protected readonly lookupClassName = computed(() => {
+    const type = this.type();
+    return this.className() ?? (type && lookupClassOf(type)) ?? '';
+  });
+
+  constructor() {
+    super();
+    effect((onCleanup) => {
+      const id = this.chosenId();
+      this.name.set('');
+      if (id === undefined) return;
+      const names = this.displays?.observeById(this.lookupClassName(), id);
+      const subscription = names?.subscribe(({ fullDisplay }) => this.name.set(fullDisplay ?? ''));
+      onCleanup(() => subscription?.unsubscribe());
+    });
+  }
+
+  override textOf(id: EntityId | undefined): string {
+    return this.displays?.get(this.lookupClassName(), id)?.fullDisplay ?? '';
+  }
+}

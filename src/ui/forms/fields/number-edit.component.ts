@@ -1,0 +1,130 @@
+import { booleanAttribute, Component, computed, input, numberAttribute, signal } from '@angular/core';
+import { TranslatePipe } from '../../widgets/translate';
+import { NumberFieldType } from '../contract/field-types';
+import { FormFieldBase } from './form-field';
+import { formatNumber, limitErrors, type NumberRules, parseNumber } from './number-rules';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+/** A number or a duration, typed or chosen with a slider. */
+@Component({
+  selector: 'number-edit',
+  imports: [FieldLabelComponent, FieldNotesComponent, TranslatePipe],
+  template: `
+    <field-label [of]="this" />
+    @if (!editing()) {
+      <p class="num">{{ shownText() }} {{ unit() }}</p>
+    } @else {
+      <span class="line">
+        @if (slider()) {
+          <input
+            #range
+            type="range"
+            class="grow"
+            [id]="id"
+            [min]="(rules().min ?? 0) / rules().factor"
+            [max]="(rules().max ?? 100) / rules().factor"
+            [value]="(current() ?? 0) / rules().factor"
+            [disabled]="isDisabled()"
+            (input)="apply(range.valueAsNumber * rules().factor)"
+          />
+          <span class="num">{{ shownText() }}</span>
+        } @else {
+          <input
+            #input
+            class="input num"
+            autocomplete="off"
+            [id]="id"
+            [attr.inputmode]="rules().duration ? 'text' : 'decimal'"
+            [value]="typed() ?? shownNumber()"
+            [placeholder]="placeholderText()"
+            [disabled]="isDisabled()"
+            [attr.aria-invalid]="hasErrors() || null"
+            (input)="write(input.value)"
+            (blur)="leave()"
+            (keydown.arrowUp)="step(1, $event)"
+            (keydown.arrowDown)="step(-1, $event)"
+          />
+        }
+        @if (unit(); as text) { <span class="muted">{{ text }}</span> }
+      </span>
+    }
+    <field-notes [of]="this" />
+  `,
+  styles: '.input { max-width: 10rem; }',
+})
+export class NumberEditComponent extends FormFieldBase<number> {
+  readonly minValue = input<number>();
+  readonly maxValue = input<number>();
+  readonly minExclusive = input(false, { transform: booleanAttribute });
+  readonly maxExclusive = input(false, { transform: booleanAttribute });
+  /** The stored value is the shown one times this. */
+  readonly factor = input(1, { transform: numberAttribute });
+  /** The value is shown as on a clock and stored in this unit. */
+  readonly duration = input<'seconds' | 'milliseconds'>();
+  /** Shown as an empty field. */
+  readonly hideEmptyValue = input<number>();
+  readonly slider = input(false, { transform: booleanAttribute });
+  readonly unitKey = input<string>();
+
+  protected readonly rules = computed((): NumberRules => {
+    const type = this.type();
+    const content = type instanceof NumberFieldType ? type.content : undefined;
+    return {
+      min: this.minValue() ?? content?.min,
+      max: this.maxValue() ?? content?.max,
+      minExclusive: this.minExclusive() || content?.minExclusive,
+      maxExclusive: this.maxExclusive() || content?.maxExclusive,
+      fractionDigits: content?.maxFractionDigits ?? content?.minFractionDigits,
+      factor: this.factor() || 1,
+      duration: this.duration(),
+    };
+  });
+  protected readonly unit = computed(() => {
+    const [key, type] = [this.unitKey(), this.type()];
+    if (key) return this.texts.getTranslation(key);
+    return type instanceof NumberFieldType ? type.content?.unit : undefined;
+  });
+  protected readonly shownNumber = computed(() =>
+    this.current() === this.hideEmptyValue() ? '' : this.textOf(this.current()),
+  );
+  /** What stands in the field as long as somebody writes there. */
+  protected readonly typed = signal<string | undefined>(undefined);
+
+  override textOf(value: number | undefined): string {
+    return formatNumber(value, this.rules());
+  }
+
+  override reset(): void {
+    this.typed.set(undefined);
+    super.reset();
+  }
+
+  protected write(text: string): void {
+    this.typed.set(text);
+    const value = parseNumber(text, this.rules());
+    if (value === undefined && this.alternatives().length) this.refuse(undefined);
+    else if (value === undefined && !this.isNullable()) this.refuse({ required: true });
+    else if (Number.isNaN(value)) this.refuse({ notANumber: true });
+    else this.apply(value);
+  }
+
+  /** A value beyond the limits stays where it was typed. */
+  protected apply(value: number | undefined): void {
+    const errors = value === undefined ? undefined : limitErrors(value, this.rules());
+    if (errors) this.refuse(errors);
+    else this.setValue(value);
+  }
+
+  protected step(by: number, event: Event): void {
+    event.preventDefault();
+    const { factor, duration } = this.rules();
+    const next = (this.current() ?? 0) + by * (duration === 'milliseconds' ? 1000 : factor);
+    if (limitErrors(next, this.rules())) return;
+    this.typed.set(undefined);
+    this.setValue(next);
+  }
+
+  protected leave(): void {
+    if (!this.hasErrors()) this.typed.set(undefined);
+  }
+}

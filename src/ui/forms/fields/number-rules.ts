@@ -1,0 +1,50 @@
+import { NumberFormatHelper } from '../../../foundation/format/numbers';
+import type { ValidationErrors } from '../contract/validation';
+import { DurationTextHelper } from './duration-text';
+
+/** How a number field reads, writes and limits its values. */
+export interface NumberRules {
+  readonly min?: number;
+  readonly minExclusive?: boolean;
+  readonly max?: number;
+  readonly maxExclusive?: boolean;
+  readonly fractionDigits?: number;
+  /** The stored value is the shown one times this. */
+  readonly factor: number;
+  /** Shown as on a clock; the unit in which it is stored. */
+  readonly duration?: 'seconds' | 'milliseconds';
+}
+
+const msecsIn = { seconds: 1000, milliseconds: 1 };
+
+export function formatNumber(
+  value: number | undefined,
+  { duration, factor, fractionDigits = 0 }: NumberRules,
+): string {
+  if (value === undefined || Number.isNaN(value)) return '';
+  if (duration) return DurationTextHelper.format(value * msecsIn[duration]);
+  const maximumFractionDigits = Math.max(fractionDigits, factor === 1 ? 0 : 3);
+  return NumberFormatHelper.format(value / factor, { maximumFractionDigits, useGrouping: false });
+}
+
+/** NaN for a text that is no number. */
+export function parseNumber(text: string, rules: NumberRules): number | undefined {
+  if (!text.trim()) return undefined;
+  const { duration, factor, fractionDigits = 0 } = rules;
+  if (duration) return (DurationTextHelper.parse(text) ?? Number.NaN) / msecsIn[duration];
+  const shown = NumberFormatHelper.parse(text, Math.max(fractionDigits, factor === 1 ? 0 : 3));
+  return shown === null ? Number.NaN : shown * factor;
+}
+
+/** What is wrong with a number, with the limit in the words of the field. */
+export function limitErrors(value: number, rules: NumberRules): ValidationErrors | undefined {
+  const { min, max, minExclusive, maxExclusive } = rules;
+  const told = (number: number) => (rules.duration ? formatNumber(number, rules) : number);
+  if (max !== undefined && (maxExclusive ? value >= max : value > max)) {
+    return { [maxExclusive ? 'maxExclusive' : 'max']: { max: told(max), actual: told(value) } };
+  }
+  if (min !== undefined && (minExclusive ? value <= min : value < min)) {
+    return { [minExclusive ? 'minExclusive' : 'min']: { min: told(min), actual: told(value) } };
+  }
+  return undefined;
+}

@@ -1,0 +1,75 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, input } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { AnyField } from './form-field';
+
+/** The name of a field, with what can be done to any field: take back a change, choose among different values. */
+@Component({
+  selector: 'field-label',
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
+  template: `
+    @let field = of();
+    @if (field.labelText(); as text) {
+      <span class="line">
+        <label [id]="field.id + '-label'" [attr.for]="field.id">{{ text }}{{ field.isRequired() ? ' *' : '' }}</label>
+        @if (field.editing() && !field.isDisabled() && field.alternatives().length) {
+          <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="values">
+            {{ 'form.chooseForAll' | translate }}<i class="icon icon-chevron-down" aria-hidden="true"></i>
+          </button>
+        }
+        @if (field.canUndo()) {
+          <button
+            class="btn btn-icon btn-quiet btn-s"
+            type="button"
+            [text-tooltip]="'form.undo' | translate"
+            (click)="field.reset()"
+          >
+            <i class="icon icon-undo" aria-hidden="true"></i>
+          </button>
+        }
+      </span>
+    }
+    @if (field.line() && field.hintKey(); as key) {
+      <small [id]="field.id + '-hint'">{{ key | translate }}</small>
+    }
+    <ng-template #values>
+      <div class="popup menu" cdkMenu>
+        @for (value of field.alternatives(); track $index) {
+          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="field.setValue(value)">
+            {{ field.textOf(value) || ('generic.multiselect.empty' | translate) }}
+          </button>
+        }
+      </div>
+    </ng-template>
+  `,
+  styles: `
+    label { font-weight: var(--weight-strong); }
+    :host-context(.setting) label { font-weight: inherit; }
+    .btn-s { margin-block: -0.25rem; }
+  `,
+})
+export class FieldLabelComponent {
+  readonly of = input.required<AnyField>();
+}
+
+/** What is wrong with a field, or else what there is to know about it. */
+@Component({
+  selector: 'field-notes',
+  imports: [TranslatePipe],
+  host: { class: 'field', '[style.display]': "of().hasErrors() || hint() ? null : 'none'" },
+  template: `
+    @for (line of of().errorLines(); track line) {
+      <span class="error" role="alert"><i class="icon icon-error" aria-hidden="true"></i>{{ line }}</span>
+    } @empty {
+      @if (hint(); as key) {
+        <span class="hint">{{ key | translate }}</span>
+      }
+    }
+  `,
+  styles: ':host { grid-column: 1 / -1; }',
+})
+export class FieldNotesComponent {
+  readonly of = input.required<AnyField>();
+  protected readonly hint = () => (this.of().line() ? undefined : this.of().hintKey());
+}

@@ -1,0 +1,95 @@
+import { booleanAttribute, Component, input, numberAttribute, output, signal } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { FormFieldBase } from './form-field';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+/** A text of one line or several, or a password. */
+@Component({
+  selector: 'text-edit',
+  imports: [FieldLabelComponent, FieldNotesComponent, TooltipDirective, TranslatePipe],
+  template: `
+    <field-label [of]="this" />
+    @if (!editing()) {
+      <p class="text" [class.muted]="!shownText()">{{ password() && shownText() ? '•••••••••' : shownText() || '–' }}</p>
+    } @else if (multiline()) {
+      <textarea
+        #area
+        class="input"
+        [id]="id"
+        [rows]="rows()"
+        [value]="current() ?? ''"
+        [placeholder]="placeholder() || placeholderText()"
+        [disabled]="isDisabled()"
+        [attr.aria-invalid]="hasErrors() || null"
+        (input)="write(area.value)"
+        (focus)="enter()"
+        (blur)="leave()"
+      ></textarea>
+    } @else {
+      <span class="with-icon">
+        <input
+          #input
+          class="input"
+          [id]="id"
+          [type]="password() && !showPassword() ? 'password' : 'text'"
+          [autocomplete]="password() ? 'new-password' : 'off'"
+          [value]="current() ?? ''"
+          [placeholder]="placeholder() || placeholderText()"
+          [disabled]="isDisabled()"
+          [attr.aria-invalid]="hasErrors() || null"
+          (input)="write(input.value)"
+          (focus)="enter()"
+          (blur)="leave()"
+          (keyup.enter)="onEnter.emit()"
+        />
+        @if (password()) {
+          <button
+            class="btn btn-icon btn-quiet btn-s end"
+            type="button"
+            [text-tooltip]="(showPassword() ? 'form.password.hide' : 'form.password.show') | translate"
+            (click)="showPassword.set(!showPassword())"
+          >
+            <i [class]="'icon icon-eye' + (showPassword() ? '-off' : '')" aria-hidden="true"></i>
+          </button>
+        }
+      </span>
+    }
+    <field-notes [of]="this" />
+  `,
+  styles: '.text { white-space: pre-wrap; }',
+})
+export class TextEditComponent extends FormFieldBase<string> {
+  readonly multiline = input(false, { transform: booleanAttribute });
+  readonly rows = input(4, { transform: numberAttribute });
+  readonly password = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('');
+  readonly minLength = input<number>();
+  readonly maxLength = input<number>();
+
+  readonly onEnter = output();
+  /** The text, when the field is left after a change. */
+  readonly valueChangeOnBlur = output<string>();
+
+  protected readonly showPassword = signal(false);
+  private atFocus?: string;
+
+  protected write(text: string): void {
+    // An emptied field leaves several entities as they are.
+    const keepsAll = !text && this.alternatives().length;
+    if (keepsAll) this.reset();
+    else this.setValue(text);
+    const [min = 0, max = Number.POSITIVE_INFINITY] = [this.minLength(), this.maxLength()];
+    if (text.length > max) this.refuse({ maxlength: { requiredLength: max, actualLength: text.length } });
+    if (text.length < min) this.refuse({ minlength: { requiredLength: min, actualLength: text.length } });
+  }
+
+  protected enter(): void {
+    this.atFocus = this.current();
+  }
+
+  protected leave(): void {
+    const text = this.current() ?? '';
+    if (text !== (this.atFocus ?? '')) this.valueChangeOnBlur.emit(text);
+  }
+}

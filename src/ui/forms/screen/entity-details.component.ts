@@ -1,0 +1,87 @@
+import { Component, type ElementRef, effect, inject, viewChild } from '@angular/core';
+import { TranslatePipe } from '../../widgets/translate';
+import { FormController } from '../data/form-controller';
+import { ErrorDisplayComponent } from '../fields/error-display.component';
+import { FormStateDirective } from '../fields/form-state.directive';
+import { ValuePillComponent } from '../fields/value-pill.component';
+import { EntityFieldsComponent } from './entity-fields.component';
+import { EntityScreenContext } from './screen-context';
+import { entityOf, formSource } from './sources';
+
+/** One entity, or several at once: to look at, to change, to delete, or to be made. */
+@Component({
+  selector: 'entity-details',
+  imports: [
+    EntityFieldsComponent,
+    ErrorDisplayComponent,
+    FormStateDirective,
+    TranslatePipe,
+    ValuePillComponent,
+  ],
+  templateUrl: './entity-details.component.html',
+  styles: `
+    :host { display: block; min-height: 0; height: 100%; }
+    form { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; }
+    .body { overflow: auto; padding: var(--space-4); }
+    footer { padding: var(--space-3) var(--space-4); border-top: 1px solid var(--border); flex-wrap: wrap; }
+    .pills { flex-wrap: wrap; --gap: 0.375rem; margin-bottom: var(--space-4); }
+  `,
+})
+export class EntityDetailsComponent {
+  protected readonly context = inject(EntityScreenContext);
+  readonly controller = new FormController(
+    this.context.settings,
+    formSource(this.context.screen, this.context.filter, this.context.api),
+  );
+  protected readonly form = this.controller.form;
+  private readonly entity = entityOf(
+    (this.context.screen.details ?? this.context.screen).fields,
+    this.context.screen.entityName,
+  );
+  private readonly body = viewChild<ElementRef<HTMLElement>>('body');
+
+  constructor() {
+    const { app, screen } = this.context;
+    const { texts } = this.context.words;
+    effect(() => {
+      const [first, ...others] = this.form.objects();
+      const isNew = this.form.mode() === 'Create';
+      const name = isNew || !first ? undefined : this.nameOf(first);
+      const title = others.length
+        ? texts.getTranslation('form.title.several', others.length + 1)
+        : (name ?? texts.getTranslation(isNew ? 'generic.new' : 'generic.loading'));
+      app.setTitle('generic.appTitle.any', title, screen.iconCssClass);
+    });
+    effect(() => app.setAppNotificationInfo(this.form.modified()));
+  }
+
+  scrollElement(): ElementRef<HTMLElement> | undefined {
+    return this.body();
+  }
+
+  protected nameOf(object: object): string | undefined {
+    const { fullDisplay, name, title } = this.entity(object);
+    const known = [fullDisplay, name, title].find((text) => text) as string | undefined;
+    return this.context.screen.titleOf?.(object) ?? known;
+  }
+
+  protected async submit(event: Event): Promise<void> {
+    event.preventDefault();
+    await this.controller.save();
+  }
+
+  protected cancel(): void {
+    if (!this.controller.cancel()) this.context.app.close();
+  }
+
+  protected async delete(): Promise<void> {
+    if (await this.controller.delete()) this.context.app.close();
+  }
+
+  /** Of several entities, one that is to stay as it is. */
+  protected leaveOut(object: object): void {
+    const { id } = this.entity(object);
+    const selectedIds = this.context.settings().selectedIds?.filter((other) => other !== id);
+    this.context.settings.update((settings) => ({ ...settings, selectedIds }));
+  }
+}

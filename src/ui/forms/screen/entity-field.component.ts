@@ -1,0 +1,89 @@
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, inject, input, type Type } from '@angular/core';
+import type { AnyEntity, FormField } from '../contract/entity-screen';
+import {
+  BooleanFieldType,
+  CollectionFieldType,
+  DateFieldType,
+  EnumFieldType,
+  FieldType,
+  I18nFieldType,
+  LookupFieldType,
+  NumberFieldType,
+  StringFieldType,
+} from '../contract/field-types';
+import { BoolEditComponent } from '../fields/bool-edit.component';
+import { CollectionEditComponent } from '../fields/collection-edit.component';
+import { DateTimeEditComponent } from '../fields/date-time-edit.component';
+import { FormStateDirective } from '../fields/form-state.directive';
+import { LanguageTextEditComponent } from '../fields/language-text-edit.component';
+import { LookupEditComponent } from '../fields/lookup-edit.component';
+import { NumberEditComponent } from '../fields/number-edit.component';
+import { OptionEditComponent } from '../fields/option-edit.component';
+import { TextEditComponent } from '../fields/text-edit.component';
+import { TextListEditComponent } from '../fields/text-list-edit.component';
+
+/** The first type that fits decides. */
+const controls: readonly (readonly [
+  type: abstract new (...args: never[]) => FieldType,
+  control: Type<unknown>,
+])[] = [
+  [BooleanFieldType, BoolEditComponent],
+  [NumberFieldType, NumberEditComponent],
+  [DateFieldType, DateTimeEditComponent],
+  [EnumFieldType, OptionEditComponent],
+  [I18nFieldType, LanguageTextEditComponent],
+  [LookupFieldType, LookupEditComponent],
+  [FieldType, TextEditComponent],
+];
+
+function controlFor(type: FieldType | undefined): Type<unknown> {
+  if (type instanceof CollectionFieldType)
+    return type.valueType instanceof LookupFieldType ? CollectionEditComponent : TextListEditComponent;
+  return controls.find(([known]) => type instanceof known)?.[1] ?? TextEditComponent;
+}
+
+/** Any field of the form around it, in the control that fits its type. */
+@Component({
+  selector: 'entity-field',
+  imports: [NgComponentOutlet],
+  host: { style: 'display: contents' },
+  template: `
+    @if (spec().visible?.(form()) ?? true) {
+      <ng-container *ngComponentOutlet="control(); inputs: inputs()" />
+    }
+  `,
+})
+export class EntityFieldComponent {
+  readonly spec = input.required<FormField<AnyEntity>>();
+  protected readonly form = inject(FormStateDirective).state;
+
+  private readonly type = computed(() => this.form().field(this.spec().field).type);
+  protected readonly control = computed(() => {
+    const { component, options } = this.spec();
+    return component ?? (options ? OptionEditComponent : controlFor(this.type()));
+  });
+  protected readonly inputs = computed(() => {
+    const [spec, form] = [this.spec(), this.form()];
+    const { field, hintKey, labelKey } = spec;
+    return { field, hintKey, labelKey, disabled: spec.disabled?.(form) ?? false, ...this.special() };
+  });
+
+  /** What only some controls understand. */
+  private special(): object {
+    const [spec, form, type] = [this.spec(), this.form(), this.type()];
+    switch (this.control()) {
+      case OptionEditComponent:
+        return { options: spec.options?.(form), optionType: spec.optionType ?? 'Dropdown' };
+      case LookupEditComponent:
+      case CollectionEditComponent:
+        return { lookupFilter: spec.lookupFilter?.(form) };
+      case TextEditComponent: {
+        const content = type instanceof StringFieldType ? type.content : undefined;
+        return { multiline: spec.multiline ?? content?.multiline ?? false, password: spec.password ?? false };
+      }
+      default:
+        return {};
+    }
+  }
+}

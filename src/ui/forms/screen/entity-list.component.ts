@@ -1,0 +1,236 @@
+import { Component, computed, ElementRef, effect, inject, output, viewChild } from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
+import { AppRef } from '../../shell/contract/layout';
+import { AppSearchComponent } from '../../shell/shared/app-search';
+import { openDropdown } from '../../shell/shared/dropdown';
+import { DialogService } from '../../widgets/dialog';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { EntityAppSettings } from '../contract/entity-screen';
+import { ListDetailSettings, type ListSelection } from '../contract/list-details';
+import { ListController } from '../data/list-controller';
+import { ErrorDisplayComponent } from '../fields/error-display.component';
+import { tableColumns } from '../table/columns';
+import { PageControlsComponent } from '../table/page-controls.component';
+import { type RowChoice, TableComponent } from '../table/table.component';
+import type { EntityAppComponent } from './entity-app.component';
+import { entityFilterApp, filterSettings } from './filter-app';
+import { EntityScreenContext } from './screen-context';
+import { listSource } from './sources';
+
+/** All entities of a kind. What is chosen opens beside the list, or goes to the field that asked. */
+@Component({
+  selector: 'entity-list',
+  imports: [
+    AppSearchComponent,
+    ErrorDisplayComponent,
+    PageControlsComponent,
+    TableComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  template: `
+    @if (ownHeader()) {
+      <header class="pane-head">
+        <h1 class="heading">{{ title | translate }}</h1>
+        <span class="muted num grow">{{ controller.result()?.totalResults }}</span>
+        <app-search class="search" [fixed]="true" [app]="app" />
+        @if (app.menuInfo(); as menu) {
+          <button
+            #filter
+            class="btn btn-icon"
+            type="button"
+            [text-tooltip]="'generic.filters' | translate"
+            [attr.aria-expanded]="menu.menuActive()"
+            [attr.aria-pressed]="menu.menuFilterActive()"
+            (click)="menu.toggle(filter)"
+          >
+            <i class="icon icon-filter" aria-hidden="true"></i>
+          </button>
+        }
+        @if (app.titleFunctions().create; as create) {
+          <button class="btn btn-solid" type="button" (click)="create()">
+            <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.new' | translate }}
+          </button>
+        }
+      </header>
+    }
+    @if (controller.error(); as error) {
+      <error-display [reason]="error" />
+    } @else if (controller.result(); as result) {
+      @if (result.list.length) {
+        <c-table
+          [name]="title | translate"
+          [columns]="columns()"
+          [rows]="result.list"
+          [getRowId]="getRowId"
+          [selectedIds]="selectedIds()"
+          [multiselect]="!!context.settings().multiselect"
+          [orderField]="controller.order().orderField"
+          [orderDescending]="controller.order().orderDescending"
+          [(focusIndex)]="controller.keyboardFocusIndex"
+          (orderBy)="controller.orderBy($event)"
+          (choose)="choose($event)"
+          (selectAll)="select($event ? rowIds() : [])"
+        />
+      } @else {
+        <p class="empty muted">{{ 'generic.nothing-found-to-display' | translate }}</p>
+      }
+      <page-controls
+        [firstResult]="result.firstResult"
+        [count]="result.list.length"
+        [totalResults]="result.totalResults"
+        [currentPage]="context.settings().currentPage"
+        [pageCount]="controller.pageCount()"
+        (pageChange)="controller.setCurrentPage($event)"
+      >
+        @if (!isLookup) {
+          <button
+            class="btn btn-quiet btn-s"
+            type="button"
+            [attr.aria-pressed]="!!context.settings().multiselect"
+            (click)="toggleMultiselect()"
+          >
+            {{ 'list.multiselect' | translate }}
+          </button>
+        }
+      </page-controls>
+    }
+  `,
+  styles: `
+    :host { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
+    c-table { padding: 0 var(--space-2); grid-row: 2; }
+    page-controls { grid-row: 3; }
+    header { min-height: 3.5rem; }
+    .search { flex: 0 1 12rem; }
+  `,
+})
+export class EntityListComponent {
+  readonly chosen = output<readonly EntityId[]>();
+
+  protected readonly context = inject(EntityScreenContext);
+  private readonly dialogs = inject(DialogService);
+  protected readonly app = this.context.app;
+  /** Elsewhere the frame says what is shown, and offers the same. */
+  protected readonly ownHeader = computed(
+    () =>
+      this.app.area() === 'Center' && !this.app.displayedInSplitScreen() && !this.app.viewPortInfo().small,
+  );
+  private readonly screen = this.context.screen;
+  protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
+  protected readonly title: string;
+
+  readonly controller = new ListController(
+    this.context.settings,
+    this.app.searchTerm,
+    listSource(this.screen, this.context.filter, this.context.api),
+  );
+  protected readonly getRowId = (row: object) => this.controller.getRowId(row);
+  protected readonly rowIds = computed(() =>
+    this.controller.rows().flatMap((row) => this.getRowId(row) ?? []),
+  );
+  protected readonly columns = computed(() => {
+    // Names of other entities come along with the rows.
+    this.controller.result();
+    return tableColumns(this.screen.columns, this.screen.fields, this.context.words, this.context.hasRight);
+  });
+
+  private readonly details = computed(
+    () => this.app.getAssociateAppRef('details') as AppRef<EntityAppSettings, EntityAppComponent> | undefined,
+  );
+  protected readonly selectedIds = computed(
+    () => this.details()?.appSettings().listDetailSettings.selectedIds ?? [],
+  );
+  private readonly createNames = computed(() => {
+    const allowed = this.controller.result()?.security.createEntityNames ?? [];
+    return (this.screen.createNames ?? [this.screen.entityName]).filter((name) => allowed.includes(name));
+  });
+  private readonly table = viewChild(TableComponent, { read: ElementRef });
+
+  constructor() {
+    const { entityName, filterFields, iconCssClass, titleKey } = this.screen;
+    this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
+    if (!this.isLookup) this.app.setTitle(this.title, undefined, iconCssClass);
+    if (filterFields?.length)
+      this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
+    effect(() => {
+      const mayCreate = this.createNames().length > 0 && !this.isLookup;
+      this.app.setTitleFunctions({
+        supportsSearch: true,
+        queryPending: this.controller.queryPending,
+        searchKeyboardEvent: (event) => this.searchKey(event),
+        create: mayCreate ? () => void this.create() : undefined,
+      });
+    });
+  }
+
+  scrollElement(): ElementRef<HTMLElement> | undefined {
+    return this.table();
+  }
+
+  protected choose({ row, adds }: RowChoice<object>): void {
+    const id = this.getRowId(row);
+    if (id === undefined) return;
+    if (this.isLookup) this.chosen.emit([id]);
+    else if (!adds) this.select([id]);
+    else {
+      const selected = this.selectedIds();
+      const isSelected = selected.includes(id);
+      this.select(isSelected ? selected.filter((other) => other !== id) : [...selected, id]);
+    }
+  }
+
+  protected select(selectedIds: readonly EntityId[]): void {
+    if (selectedIds.length) void this.open({ selectedIds, selectMode: 'View' });
+    else this.details()?.close();
+  }
+
+  protected toggleMultiselect(): void {
+    this.controller.change({ multiselect: !this.context.settings().multiselect });
+  }
+
+  private searchKey(event: KeyboardEvent): void {
+    const row = event.key === 'Enter' && this.controller.focusedRow();
+    if (row) this.choose({ row, adds: false });
+    else if (!this.controller.pressKey(event.key)) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
+  private async create(): Promise<void> {
+    const names = this.createNames();
+    const { texts } = this.context.words;
+    const anchor = document.activeElement as HTMLElement;
+    const options = names.map((name) => ({ value: name, label: texts.getTranslation(`entity.${name}`) }));
+    const choice =
+      names.length > 1
+        ? await openDropdown(this.app, anchor, { name: texts.getTranslation('generic.new'), options })
+        : { value: names[0] };
+    if (choice?.value)
+      await this.open({ selectedIds: [], selectMode: 'Create', createEntityName: choice.value });
+  }
+
+  /** Opens the form beside the list, or shows the selection in the one that is there. */
+  private async open(selection: ListSelection): Promise<void> {
+    const open = this.details();
+    if (open?.instance.hasChanges() && !(await this.mayDiscard())) return;
+    const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
+    const settings = { listDetailSettings, filter: this.context.filter() };
+    if (open) {
+      open.instance.discardChanges();
+      open.appSettings.set(settings);
+      open.focus();
+    } else await this.app.openAssociateApp('Center', 'details', this.context.type, settings);
+  }
+
+  private mayDiscard(): Promise<boolean> {
+    const { texts } = this.context.words;
+    return this.dialogs.ask({
+      title: texts.getTranslation('form.discard.title'),
+      text: texts.getTranslation('form.discard.text'),
+      confirm: texts.getTranslation('form.discard.confirm'),
+      cancel: texts.getTranslation('form.discard.cancel'),
+      tone: 'danger',
+    });
+  }
+}

@@ -1,0 +1,39 @@
+import { computed, Injectable, inject } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import type { EntityApp, EntityAppSettings, EntityScreen } from '../contract/entity-screen';
+import type { ListDetailSettings, SettingsSignal } from '../contract/list-details';
+import type { Words } from '../table/value-text';
+
+/** What the parts of one opened screen share. */
+@Injectable()
+export class EntityScreenContext {
+  readonly app: AppRef<EntityAppSettings> = inject(AppRef);
+  readonly type = this.app.appType as EntityApp;
+  // The layout creates the component once both of them have been loaded.
+  readonly screen = this.type.screen as EntityScreen;
+
+  readonly api = inject(ApiClientService);
+  readonly words: Words = {
+    texts: inject(TranslateService),
+    displays: inject(EntityDisplayService, { optional: true }),
+  };
+  private readonly rights = inject(RightsService);
+  readonly hasRight = this.rights.hasRight.bind(this.rights);
+
+  /** As the user has left it, over how it begins. */
+  readonly filter = computed(() => ({ ...this.screen.filter, ...this.app.appSettings().filter }));
+  readonly settings: SettingsSignal = Object.assign(
+    computed(() => this.app.appSettings().listDetailSettings),
+    {
+      update: (change: (present: ListDetailSettings) => ListDetailSettings) =>
+        this.app.appSettings.update((settings) => ({
+          ...settings,
+          listDetailSettings: change(settings.listDetailSettings),
+        })),
+    },
+  );
+}

@@ -1,0 +1,60 @@
+import { Component, computed, ElementRef, effect, inject, input, signal } from '@angular/core';
+import type { Data, EntityId } from '../../../api/contract/messages';
+import type { EntityDisplay } from '../../../api/messages/data-access';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { TypeRegistryService } from '../../shell/contract/type-registry';
+
+/** The name of anything that the server stores. A click opens it, if there is an app for it. */
+@Component({
+  selector: 'entity-display',
+  host: { class: 'line' },
+  template: `
+    @if (showIcon() && icon(); as icon) { <i [class]="'icon icon-s ' + icon" aria-hidden="true"></i> }
+    @if (popup()) {
+      <button type="button" class="link cut" [title]="text()" (click)="open($event)">{{ text() }}</button>
+    } @else {
+      <span class="cut" [title]="text()">{{ text() }}</span>
+    }
+  `,
+  styles: ':host { --gap: var(--space-1); display: inline-flex; }',
+})
+export class EntityDisplayComponent {
+  readonly className = input.required<string>();
+  readonly id = input.required<EntityId>();
+  readonly showIcon = input(false);
+  readonly disableClick = input(false);
+  /** Until the name is known. */
+  readonly fallback = input('');
+
+  private readonly displays = inject(EntityDisplayService, { optional: true });
+  private readonly registry = inject(TypeRegistryService, { optional: true });
+  private readonly app = inject(AppRef, { optional: true });
+  private readonly layout = inject(LayoutManager, { optional: true });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
+
+  private readonly display = signal<Data<EntityDisplay> | undefined>(undefined);
+  protected readonly text = computed(() => this.display()?.fullDisplay ?? this.fallback());
+  protected readonly icon = computed(() => this.displays?.getCssIcon(this.className(), this.display()?.id));
+  protected readonly popup = computed(() => {
+    const type = this.display()?.type ?? this.className();
+    return this.disableClick() ? undefined : this.registry?.getEntity(type)?.popup;
+  });
+
+  constructor() {
+    effect((onCleanup) => {
+      const subscription = this.displays
+        ?.observeById(this.className(), this.id())
+        .subscribe((display) => this.display.set(display));
+      onCleanup(() => subscription?.unsubscribe());
+    });
+  }
+
+  protected open(event: Event): void {
+    event.stopPropagation();
+    const popup = this.popup()?.([this.id()]);
+    const appId = `${this.className()}-${this.id()}`;
+    if (popup && this.app) void this.app.openAssociatePopup(this.element, appId, popup.type, popup.settings);
+    else if (popup) void this.layout?.openPopup(this.element, appId, popup.type, popup.settings);
+  }
+}

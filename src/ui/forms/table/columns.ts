@@ -1,0 +1,69 @@
+import type { Type } from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
+import type { UserRight } from '../../../api/messages/roles';
+import type { Column, TableCell } from '../contract/entity-screen';
+import { BooleanFieldType, type FieldType, LookupFieldType, NumberFieldType } from '../contract/field-types';
+import type { FieldDescriptionList } from '../contract/fields';
+import { fieldLabel } from '../fields/texts';
+import { readPath } from '../state/paths';
+import { valueText, type Words } from './value-text';
+
+/** A column, ready for the table. */
+export interface TableColumn<Row extends object = object> {
+  readonly id: string;
+  readonly label: string;
+  readonly value: (row: Row) => unknown;
+  readonly text: (row: Row) => string;
+  readonly cell?: Type<TableCell<Row>>;
+  /** Without it, the list can't be sorted by this column. */
+  readonly orderField?: string;
+  readonly isFlag?: boolean;
+  readonly alignRight?: boolean;
+  readonly width?: number;
+  readonly onlyInTable?: boolean;
+}
+
+/** Those that the user may see, with all that follows from the descriptions of their fields. */
+export function tableColumns<Row extends object>(
+  columns: readonly (string | Column<Row>)[],
+  fields: FieldDescriptionList,
+  words: Words,
+  hasRight: (right: UserRight) => boolean = () => true,
+): readonly TableColumn<Row>[] {
+  return columns
+    .map((column): Column<Row> => (typeof column === 'string' ? { field: column } : column))
+    .filter(({ right }) => !right || hasRight(right))
+    .map((column) => {
+      const { field, labelKey, value, cell, alignRight, width, onlyInTable } = column;
+      const description = fields.find(field);
+      const type = value ? undefined : description?.type;
+      const read = value ?? ((row: Row) => readPath(row, description?.valuePath ?? field));
+      return {
+        id: field,
+        label: labelKey
+          ? words.texts.getTranslation(labelKey)
+          : fieldLabel(words.texts, description ?? { labelKey: field }),
+        value: read,
+        text: (row) => valueText(read(row), type, words),
+        cell,
+        orderField: orderFieldOf(column, fields, type),
+        isFlag: type instanceof BooleanFieldType,
+        alignRight: alignRight ?? type instanceof NumberFieldType,
+        width,
+        onlyInTable,
+      };
+    });
+}
+
+/** The server sorts by the name of another entity, not by its id. */
+function orderFieldOf(
+  { field, orderField }: Pick<Column<object>, 'field' | 'orderField'>,
+  { orderFields }: FieldDescriptionList,
+  type?: FieldType,
+) {
+  if (orderField !== undefined) return orderField || undefined;
+  const candidates = type instanceof LookupFieldType ? [field.replace(/Id$/, '.name')] : [field];
+  return candidates.find((candidate) => orderFields.includes(candidate));
+}
+
+export type RowId = EntityId | undefined;

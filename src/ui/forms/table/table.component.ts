@@ -1,0 +1,145 @@
+import { NgComponentOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
+import { TranslatePipe } from '../../widgets/translate';
+import type { TableColumn } from './columns';
+import { visibleRows } from './visible-rows';
+
+/** What was chosen, and whether it joins or leaves what is selected already. */
+export interface RowChoice<Row> {
+  readonly row: Row;
+  readonly adds: boolean;
+}
+
+/**
+ * A list as a table, or as plain rows where it is narrow. It is one stop for the Tab key; the arrow keys move inside.
+ * Only the rows in view are drawn, so it may have as many as it likes.
+ */
+@Component({
+  selector: 'c-table',
+  imports: [NgComponentOutlet, TranslatePipe],
+  host: { '(scroll)': 'scrollTop.set(element.scrollTop)' },
+  templateUrl: './table.component.html',
+  styleUrl: './table.component.css',
+})
+export class TableComponent<Row extends object = object> {
+  readonly columns = input.required<readonly TableColumn<Row>[]>();
+  readonly rows = input.required<readonly Row[]>();
+  readonly getRowId = input.required<(row: Row) => EntityId | undefined>();
+  readonly name = input('');
+  readonly selectedIds = input<readonly EntityId[]>([]);
+  readonly multiselect = input(false, { transform: booleanAttribute });
+  readonly isDisabled = input<(row: Row) => boolean>(() => false);
+  readonly orderField = input<string>();
+  readonly orderDescending = input(false);
+  /** Up to this width, in pixels, the rows are not divided into columns. */
+  readonly cardsLayoutThreshold = input(420);
+  readonly focusIndex = model<number>();
+
+  readonly choose = output<RowChoice<Row>>();
+  readonly orderBy = output<string>();
+  readonly selectAll = output<boolean>();
+
+  /** Hidden by the user, with the middle mouse button. */
+  protected readonly hidden = signal<ReadonlySet<string>>(new Set());
+  protected readonly scrollTop = signal(0);
+  protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly size = signal({ width: 1000, height: 800 });
+  private readonly body = viewChild<ElementRef<HTMLElement>>('body');
+
+  protected readonly cardLayout = computed(() => this.size().width <= this.cardsLayoutThreshold());
+  protected readonly cardColumns = computed(() => this.columns().filter(({ onlyInTable }) => !onlyInTable));
+  protected readonly view = computed(() =>
+    visibleRows(this.rows().length, this.cardLayout() ? 48 : 40, this.scrollTop(), this.size().height),
+  );
+  protected readonly drawn = computed(() => {
+    const { start, end } = this.view();
+    return this.rows()
+      .slice(start, end)
+      .map((row, i) => ({ row, index: start + i, id: this.getRowId()(row) }));
+  });
+  private readonly selected = computed(() => new Set(this.selectedIds()));
+  protected readonly isAllSelected = computed(
+    () => this.rows().length > 0 && this.rows().every((row) => this.isSelected(this.getRowId()(row))),
+  );
+
+  constructor() {
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry?.contentRect.height) this.size.set(entry.contentRect);
+    });
+    observer.observe(this.element);
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+
+  protected isSelected(id: EntityId | undefined): boolean {
+    return id !== undefined && this.selected().has(id);
+  }
+
+  /** Names the row where it is drawn without columns. */
+  protected detailsOf(row: Row): string {
+    const [, ...others] = this.cardColumns();
+    return others
+      .filter(({ isFlag }) => !isFlag)
+      .map(({ text }) => text(row))
+      .filter(Boolean)
+      .join(' · ');
+  }
+
+  protected click(row: Row, event: MouseEvent): void {
+    if (this.isDisabled()(row)) return;
+    this.choose.emit({ row, adds: this.multiselect() || event.ctrlKey || event.metaKey });
+  }
+
+  protected toggleColumn({ id }: TableColumn<Row>): void {
+    const hidden = new Set(this.hidden());
+    if (!hidden.delete(id)) hidden.add(id);
+    this.hidden.set(hidden);
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const last = this.rows().length - 1;
+    const at = this.focusIndex() ?? -1;
+    const targets: Readonly<Record<string, number>> = {
+      ArrowDown: at + 1,
+      ArrowUp: at - 1,
+      Home: 0,
+      End: last,
+    };
+    const target = targets[event.key];
+    const row = this.rows()[at];
+    if (target !== undefined) this.focusRow(Math.max(0, Math.min(target, last)));
+    else if (row && event.key === 'Enter') this.choose.emit({ row, adds: false });
+    else if (row && event.key === ' ') this.choose.emit({ row, adds: true });
+    else return;
+    event.preventDefault();
+  }
+
+  private focusRow(index: number): void {
+    this.focusIndex.set(index);
+    const rowHeight = this.cardLayout() ? 48 : 40;
+    const { scrollTop, clientHeight } = this.element;
+    const top = index * rowHeight;
+    if (top < scrollTop) this.element.scrollTop = top;
+    else if (top + 2 * rowHeight > scrollTop + clientHeight)
+      this.element.scrollTop = top + 2 * rowHeight - clientHeight;
+    this.scrollTop.set(this.element.scrollTop);
+    // Drawn by then, wherever it was.
+    requestAnimationFrame(() =>
+      this.body()
+        ?.nativeElement.querySelector<HTMLElement>(`[aria-rowindex="${index + 2}"]`)
+        ?.focus({ preventScroll: true }),
+    );
+  }
+}
