@@ -5,7 +5,6 @@ import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { IndexedDbFactory } from '../../../foundation/contract/storage';
 import { WindowManagementService } from '../../../host/contract/windows';
-import { ChatService } from '../../chat/contract/chat';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { VcardService } from '../../people/contract/vcards';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
@@ -52,9 +51,7 @@ export const timelineTable: PlacementTable = [
         sources: chat ? [chat, ...history] : history,
         cache: new TimelineCacheService(inject(IndexedDbFactory).database('timeline'), systemClock),
         store: inject(SettingsStoreService),
-        clock: systemClock,
         cards: inject(VcardService, optional) ?? undefined,
-        chat: inject(ChatService, optional) ?? undefined,
       });
     },
   }),

@@ -1,6 +1,5 @@
 import type { Observable } from 'rxjs';
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
-import type { ChatMessageData } from '../../chat/contract/chat-message';
 import type { PersonRef, TimelineEntry } from './entries';
 import type { TimelineQuickFilter } from './filter';
 
@@ -51,10 +50,6 @@ export abstract class TimelineService {
   abstract subscription(filter: TimelineQuickFilter): TimelineSubscription;
   /** Also asks for older entries, by a larger `historyCount`. */
   abstract updateSubscription(subscription: TimelineSubscription, filter: TimelineQuickFilter): void;
-
-  /** The message is new, changed or deleted. */
-  abstract triggerMsgUpdate(message: ChatMessageData): void;
-  abstract triggerUpdateAll(): void;
 
   /** The own timeline shows the own calls. */
   abstract readonly ownTimelineOwnCallsActive: ISettableDataEvent<boolean>;

@@ -30,29 +30,34 @@ export type TimelineRow = DayRow | UnreadRow | EntryRow;
 export interface RowOptions {
   /** The newest first. */
   readonly reverse?: boolean;
-  readonly unreadStableId?: string;
+  /** Messages that were new when the user came. */
+  readonly newStableIds?: ReadonlySet<string>;
   /** Days of which only the name is shown, by their ids. */
   readonly collapsed?: ReadonlySet<string>;
 }
 
 const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.toReversed() : list);
 
-const isMessage = ({ type, referenceId }: TimelineEntry, stableId?: string): boolean =>
-  !!stableId && type === 'Chat' && referenceId === `#c${stableId}`;
+const isOneOf = (entry: TimelineEntry, stableIds?: ReadonlySet<string>): boolean =>
+  !!stableIds?.size &&
+  entry.type === 'Chat' &&
+  stableIds.has((entry as ChatTimelineEntry).content.stableId ?? '');
 
 /** The lines of a timeline, from top to bottom. */
 export function createRows(
   days: readonly TimelineContainer[],
-  { reverse, unreadStableId, collapsed }: RowOptions = {},
+  { reverse, newStableIds, collapsed }: RowOptions = {},
 ): readonly TimelineRow[] {
   const rows: TimelineRow[] = [];
+  let marked = false;
   for (const day of ordered(days, reverse)) {
     rows.push({ kind: 'day', key: day.id, day });
     if (collapsed?.has(day.id)) continue;
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
       for (const entry of group.entries) {
-        if (isMessage(entry, unreadStableId)) {
+        if (!marked && isOneOf(entry, newStableIds)) {
+          marked = true;
           rows.push({ kind: 'unread', key: 'unread', day });
           first = true;
         }

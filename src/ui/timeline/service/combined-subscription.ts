@@ -77,18 +77,6 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     this.refreshSubscription();
   }
 
-  async triggerUpdateSubscription(): Promise<void> {
-    this.updating = true;
-    try {
-      for (const source of this.sources) await this.start(source)?.triggerUpdate();
-    } catch (error) {
-      log.reason('Updating a timeline', error)();
-    } finally {
-      this.updating = false;
-      this.refreshSubscription();
-    }
-  }
-
   data(serviceId: string, state: SourceState): void {
     const source = this.sources.find(({ service }) => service.serviceId === serviceId);
     if (!source || isSame(source.state, state)) return;

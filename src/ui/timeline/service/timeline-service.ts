@@ -1,10 +1,5 @@
-import type { Clock } from '../../../foundation/clock';
-import type { ISettableDataEvent, Remover } from '../../../foundation/contract/events';
-import { JidHelper } from '../../../foundation/contract/jids';
+import type { ISettableDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { ChatService } from '../../chat/contract/chat';
-import type { ChatMessageData } from '../../chat/contract/chat-message';
-
 import { defaultVcardTimeout, type VcardService } from '../../people/contract/vcards';
 import type { SettingsStoreService, StoredSetting } from '../../settings/contract/settings-store';
 import type { TimelineEntryService } from '../contract/sources';
@@ -21,9 +16,7 @@ export interface TimelineSurroundings {
   readonly sources: readonly TimelineEntryService[];
   readonly cache: TimelineCacheService;
   readonly store: SettingsStoreService;
-  readonly clock: Clock;
   readonly cards?: VcardService;
-  readonly chat?: ChatService;
 }
 
 export class TimelineServiceImpl extends TimelineService {
@@ -32,15 +25,11 @@ export class TimelineServiceImpl extends TimelineService {
 
   private readonly subscriptions = new Map<number, CombinedTimelineSubscription>();
   private lastId = 0;
-  private changed = new Set<ChatMessageData>();
-  private allChanged = false;
-  private stopUpdate?: Remover;
   private readonly settings: readonly StoredSetting<boolean>[];
-  private readonly removers: readonly Remover[];
 
   constructor(private readonly surroundings: TimelineSurroundings) {
     super();
-    const { store, chat } = surroundings;
+    const { store } = surroundings;
     const setting = (key: string) =>
       store.dataEvent<boolean>({ key, storeLocation: 'Server', defaultValue: false });
     const ownCalls = setting('ownTimelineOwnCalls');
@@ -48,22 +37,11 @@ export class TimelineServiceImpl extends TimelineService {
     this.ownTimelineOwnCallsActive = ownCalls;
     this.groupTimelineShowJoinLeaveMessagesActive = joinLeave;
     this.settings = [ownCalls, joinLeave];
-    this.removers = chat
-      ? [
-          chat.onNewChatMessages.on(({ message }) => this.triggerMsgUpdate(message)),
-          chat.onCopiedChatMessages.on((message) => this.triggerMsgUpdate(message)),
-          chat.onChatMessageUpdated.on(() => this.triggerUpdateAll()),
-          chat.onDeletedChatMessage.on(() => this.triggerUpdateAll()),
-          chat.incomingInvites.on(() => this.triggerUpdateAll()),
-        ]
-      : [];
   }
 
   destroy(): void {
-    for (const remove of this.removers) remove();
     for (const setting of this.settings) setting.destroy();
     for (const subscription of [...this.subscriptions.values()]) subscription.unsubscribe();
-    this.stopUpdate?.();
   }
 
   subscription(filter: TimelineQuickFilter): TimelineSubscription {
@@ -84,16 +62,6 @@ export class TimelineServiceImpl extends TimelineService {
     );
   }
 
-  triggerMsgUpdate(message: ChatMessageData): void {
-    this.changed.add(message);
-    this.scheduleUpdate();
-  }
-
-  triggerUpdateAll(): void {
-    this.allChanged = true;
-    this.scheduleUpdate();
-  }
-
   private async complete(subscription: CombinedTimelineSubscription): Promise<void> {
     const { cards } = this.surroundings;
     const { filter } = subscription;
@@ -106,29 +74,4 @@ export class TimelineServiceImpl extends TimelineService {
       log.reason('No business card for a timeline', error)();
     }
   }
-
-  /** What changes in one turn becomes one update. */
-  private scheduleUpdate(): void {
-    this.stopUpdate ??= this.surroundings.clock.after(1, () => {
-      const { changed, allChanged } = this;
-      this.stopUpdate = undefined;
-      this.changed = new Set();
-      this.allChanged = false;
-      for (const subscription of this.subscriptions.values()) {
-        const concerned =
-          allChanged || [...changed].some((message) => concerns(message, subscription.filter));
-        if (concerned) void subscription.triggerUpdateSubscription();
-      }
-    });
-  }
-}
-
-function concerns(
-  { groupChat, sourceJid, targetJid }: ChatMessageData,
-  { own, jid, groupChat: room }: TimelineQuickFilter,
-): boolean {
-  if (own) return true;
-  return (
-    groupChat === room && (JidHelper.bareJidEquals(jid, targetJid) || JidHelper.bareJidEquals(jid, sourceJid))
-  );
 }

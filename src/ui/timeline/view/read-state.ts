@@ -33,6 +33,8 @@ export class ReadState {
   private readonly tracker = new ReadTracker<SeenEntry>(delays);
   private stopTimer?: Remover;
   private newestSeenCall = 0;
+  /** Something was marked as read since the user came. */
+  private isReading = false;
 
   private readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
   private readonly unread = latestOf(() => {
@@ -43,20 +45,26 @@ export class ReadState {
     () => new Set((this.unread() ?? []).flatMap(({ stableId }) => stableId ?? [])),
   );
 
-  /** The first message that was new when the user came; it stays marked while they read on. */
-  readonly markedStableId = signal<string | undefined>(undefined);
+  /** What was new when the user came; its beginning stays marked while they read on. */
+  readonly newStableIds = signal<ReadonlySet<string>>(new Set());
   /** The user has this timeline before their eyes. */
   readonly watched = signal(false);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.stopTimer?.());
     effect(() => {
-      const unread = this.unread() ?? [];
-      const known = !this.model.waiting();
-      untracked(() => {
-        if (this.markedStableId() || (known && this.watched())) return;
-        this.markedStableId.set(oldest(unread)?.stableId);
-      });
+      const unread = (this.unread() ?? []).filter((message) => !isReactionNotice(message));
+      untracked(() => this.markNew(unread.flatMap(({ stableId }) => stableId ?? [])));
+    });
+  }
+
+  /** Whoever reads along needs no mark; until then, the messages arrive one by one. */
+  private markNew(unread: readonly string[]): void {
+    if (!unread.length || (this.isReading && this.watched())) return;
+    this.isReading = false;
+    this.newStableIds.update((known) => {
+      const isSameVisit = unread.some((stableId) => known.has(stableId));
+      return new Set([...(isSameVisit ? known : []), ...unread]);
     });
   }
 
@@ -64,7 +72,11 @@ export class ReadState {
   checkNewest(entries: readonly TimelineEntry[]): void {
     const newest = entries.findLast((entry) => entry instanceof ChatTimelineEntry);
     const own = this.user.value?.userChatId;
-    if (newest && JidHelper.bareJidEquals(senderJid(newest.content), own)) this.markedStableId.set(undefined);
+    if (newest && JidHelper.bareJidEquals(senderJid(newest.content), own)) this.endMark();
+  }
+
+  endMark(): void {
+    this.newStableIds.set(new Set());
   }
 
   /** Called whenever something else comes into view. */
@@ -91,7 +103,9 @@ export class ReadState {
       .map(messageOf)
       .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
     const newest = messages.toSorted((a, b) => a.date - b.date).at(-1);
-    if (newest) this.chat?.markRead(newest);
+    if (!newest) return;
+    this.isReading = true;
+    this.chat?.markRead(newest);
   }
 
   private markCalls(entries: readonly TimelineEntry[]): void {
@@ -108,9 +122,3 @@ function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
   if (entry instanceof ChatTimelineEntry) return entry.content;
   return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
 }
-
-const oldest = (messages: readonly ChatMessageData[]) =>
-  messages
-    .filter((message) => !isReactionNotice(message))
-    .toSorted((a, b) => a.date - b.date)
-    .at(0);

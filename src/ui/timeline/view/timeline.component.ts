@@ -75,7 +75,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly rows = computed(() =>
     createRows(this.model.result()?.values ?? [], {
       reverse: this.model.newestFirst(),
-      unreadStableId: this.reading.markedStableId(),
+      newStableIds: this.reading.newStableIds(),
     }),
   );
   protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
@@ -173,6 +173,6 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   }
 
   protected endMark(): void {
-    this.reading.markedStableId.set(undefined);
+    this.reading.endMark();
   }
 }

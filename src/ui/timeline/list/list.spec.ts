@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest';
+import { createContainers } from '../service/containers';
+import { at, message } from '../testing';
+import { ReadTracker } from '../view/read-tracker';
+import { anchorAt, Offsets, positionOf } from './offsets';
+import { createRows } from './rows';
+
+it('what is being read keeps its place while rows around it change', () => {
+  const before = new Offsets(['b', 'c', 'd'], () => 50);
+  const anchor = anchorAt(before, 70)!;
+  expect(anchor).toEqual({ key: 'c', offset: 20 });
+  const after = new Offsets(['a', 'b', 'c', 'd'], (index) => [300, 80, 50, 50][index]!);
+  expect(positionOf(after, anchor)).toBe(400);
+  expect(positionOf(new Offsets(['a'], () => 10), anchor)).toBeUndefined();
+});
+
+it('rows stand in both directions, with one mark above what is new', () => {
+  const days = createContainers([
+    message('old', at(0)),
+    message('new', at(1)),
+    message('newer', at(2)),
+    message('next day', at(0, 6)),
+  ]);
+  const outline = (options: Parameters<typeof createRows>[1]) =>
+    createRows(days, options).map((row) =>
+      row.kind === 'entry' ? `${row.first ? '*' : ''}${row.key}` : row.kind,
+    );
+  expect(outline({ newStableIds: new Set(['new', 'newer']) })).toEqual([
+    'day',
+    '*#cold',
+    'unread',
+    '*#cnew',
+    '#cnewer',
+    'day',
+    '*#cnext day',
+  ]);
+  expect(outline({ reverse: true, collapsed: new Set([days[0]!.id]) })).toEqual([
+    'day',
+    '*#cnext day',
+    'day',
+  ]);
+});
+
+it('counts as read what stayed in view long enough', () => {
+  const tracker = new ReadTracker({ call: 2000, other: 1000 });
+  const [call, text] = [
+    { key: 'call', isCall: true },
+    { key: 'text', isCall: false },
+  ];
+  expect(tracker.look([call, text], 0)).toEqual({ read: [], next: 1000 });
+  expect(tracker.look([call, text], 1000)).toEqual({ read: [text], next: 2000 });
+  tracker.look([text], 1500);
+  expect(tracker.look([call, text], 2000)).toEqual({ read: [text], next: 4000 });
+});
