@@ -46,6 +46,7 @@ export class Negotiation {
   private former?: PeerConnection;
   /** Its offer waits for an answer. */
   private proposal?: PeerConnection;
+  private stopWaiting?: () => void;
   private prepared?: PeerConnection;
   private readonly connections = new Set<PeerConnection>();
   /** Other media have to be proposed. */
@@ -89,8 +90,8 @@ export class Negotiation {
   takeOffer(offer: CallSignal): Promise<boolean> {
     return this.queue.invoke(async () => {
       // The far end was first, so an offer of our own is void by now.
-      const { current, proposal } = this;
-      this.proposal = undefined;
+      const { current } = this;
+      const proposal = this.settle();
       if (proposal && proposal !== current) {
         this.end(proposal);
         this.outdated = true;
@@ -113,9 +114,8 @@ export class Negotiation {
   /** False when nothing can come of it. */
   takeAnswer(answer: CallSignal): Promise<boolean> {
     return this.queue.invoke(async () => {
-      const { proposal } = this;
+      const proposal = this.settle();
       if (!proposal) return true;
-      this.proposal = undefined;
       try {
         await proposal.setRemoteDescription('answer', answer);
       } catch (error) {
@@ -141,7 +141,7 @@ export class Negotiation {
   /** The far end wants no change; the next one may be welcome. */
   takeRefusal(): Promise<void> {
     return this.queue.invoke(async () => {
-      const { proposal } = this;
+      const proposal = this.settle();
       if (proposal) this.giveUp(proposal, 'The far end refused');
     });
   }
@@ -173,6 +173,7 @@ export class Negotiation {
 
   close(): void {
     this.closed = true;
+    this.settle();
     for (const connection of this.connections) this.end(connection);
   }
 
@@ -189,19 +190,27 @@ export class Negotiation {
     try {
       const offer = await connection.createOffer();
       if (!this.closed) await this.options.signal('Invite', offer);
-      this.options.clock.after(longestAnswer, () => {
-        if (this.proposal === connection) this.giveUp(connection, 'The far end did not answer');
-      });
+      this.stopWaiting = this.options.clock.after(longestAnswer, () =>
+        this.giveUp(connection, 'The far end did not answer'),
+      );
     } catch (error) {
       this.giveUp(connection, error);
     }
+  }
+
+  /** Nothing is waited for any more. */
+  private settle(): PeerConnection | undefined {
+    const { proposal } = this;
+    this.proposal = undefined;
+    this.stopWaiting?.();
+    return proposal;
   }
 
   /** The call goes on as it was, and the change is tried again later. */
   private giveUp(connection: PeerConnection, error: unknown): void {
     if (this.closed) return;
     log.reason('No new agreement with the far end', error)();
-    if (this.proposal === connection) this.proposal = undefined;
+    this.settle();
     if (connection !== this.current) this.end(connection);
     this.options.onChange();
     if (this.failures++ === mostFailures) return;

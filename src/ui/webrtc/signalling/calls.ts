@@ -21,6 +21,7 @@ export interface CallsOptions {
   readonly callMedia: CallMediaService;
   readonly configuration: ConnectionConfiguration;
   readonly line: ServerLine;
+  onBegin(): void;
   onEnd(call: CallRecord): void;
 }
 
@@ -54,6 +55,7 @@ export class Calls {
     const id = userMedia.newUserMediaConsumerId();
     const call = new CallRecord(id, outbound, clock.now(), (record) => this.partsOf(record));
     this.calls.set(id, call);
+    this.options.onBegin();
     return call;
   }
 

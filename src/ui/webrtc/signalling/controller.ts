@@ -80,7 +80,13 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     // Servers that answer every section on lines of its own are understood, too.
     const configuration = { iceServers, bundlePolicy: 'balanced', iceCandidatePoolSize: 2, urgent } as const;
     const { line } = this;
-    this.list = new Calls({ ...options, line, configuration, onEnd: (call) => this.remember(call) });
+    this.list = new Calls({
+      ...options,
+      line,
+      configuration,
+      onBegin: () => this.monitor.start(),
+      onEnd: (call) => this.remember(call),
+    });
     this.automatic = new AutomaticCalls(
       clock,
       (id) => this.answerCall(id, 'Audio'),

@@ -26,23 +26,27 @@ const log = getLogger('CallMonitor');
 export class CallMonitor {
   private readonly samples = new WeakMap<CallRecord, CallStatsSample>();
   private readonly reported = new WeakMap<CallRecord, CallStatsSample>();
-  private stopNext: () => void;
+  private stopNext?: () => void;
 
-  constructor(private readonly options: MonitorOptions) {
-    this.stopNext = options.clock.after(period, () => this.measure());
+  constructor(private readonly options: MonitorOptions) {}
+
+  /** Goes on for as long as there are calls. */
+  start(): void {
+    this.stopNext ??= this.options.clock.after(period, () => this.measure());
   }
 
   destroy(): void {
-    this.stopNext();
+    this.stopNext?.();
   }
 
   private measure(): void {
-    const { calls, clock } = this.options;
-    for (const call of calls.all()) {
-      if (call.terminated || !call.negotiation.connection) continue;
+    this.stopNext = undefined;
+    const live = this.options.calls.all().filter(({ terminated }) => !terminated);
+    if (live.length) this.start();
+    for (const call of live) {
+      if (!call.negotiation.connection) continue;
       this.measureCall(call).catch((error) => log.reason('Error collecting stats', error)());
     }
-    this.stopNext = clock.after(period, () => this.measure());
   }
 
   private async measureCall(call: CallRecord): Promise<void> {
@@ -59,13 +63,14 @@ export class CallMonitor {
       lastMuteChange: call.media.lastMuteChange,
       audioSince: call.media.openSince,
       lastInputChange: userMedia.lastAudioInputChange.value,
-      sending: call.open && !held && !!call.media.streams,
+      sending: call.open && !held && !call.remoteState().hold && !!call.media.streams,
       connection: connection.status,
       downlink: worstQuality(sample.inboundStats.values()),
     };
     call.status.update(0, ownStatus(call.status.own, own, now));
     if (call.open) this.report(call, sample);
     this.options.onSample(sample);
+    log.t(() => `WebRTC Call stats ${call.callId} : ${rawStats(sample)}`)();
     // What the platform changes by itself, such as whether digits can be sent.
     calls.publish();
   }
@@ -105,4 +110,10 @@ export class CallMonitor {
       })
       .catch((error) => log.d('Statistics were not sent', error)());
   }
+}
+
+/** Without the certificates, which never change and are long. */
+function rawStats({ inboundStats, outboundStats }: CallStatsSample): string {
+  const reports = [...inboundStats.values(), ...outboundStats.values()].flatMap((stream) => stream.rawStats);
+  return JSON.stringify(reports.filter(({ type }) => type !== 'certificate'));
 }
