@@ -12,8 +12,7 @@ type Phone = Awaited<ReturnType<Measured['open']>>;
 declare const measured: Measured;
 declare let phone: Phone;
 
-/** The best counts: the one that was disturbed least. */
-const runs = 10;
+const runs = 11;
 
 /** Two phones in two browsers talk over the practice server; the yardstick is two connections in one page. */
 export async function bench() {
@@ -60,10 +59,10 @@ export async function bench() {
     }
     const figure = (name: string, own: number[], bare: number[]) => ({
       name,
-      value: Math.min(...own),
+      value: median(own),
       unit: 'ms',
       yardstick: 'two connections in one page',
-      yardstickValue: Math.min(...bare),
+      yardstickValue: median(bare),
     });
     return [
       figure('from dialling to hearing who answers', times.dial, times.bareDial),
@@ -84,3 +83,5 @@ async function open(browser: Browser, url: string, user: string) {
   }, user);
   return page;
 }
+
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;

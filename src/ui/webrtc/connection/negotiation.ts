@@ -8,16 +8,16 @@ import type { Clock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
-import type { UserMediaStreams } from '../contract/media';
+import type { MediaStreamType, UserMediaStreams } from '../contract/media';
 import { type ConnectionConfiguration, type Description, PeerConnection } from './peer-connection';
 import { heldBy } from './remote-media';
 import { fingerprintOf } from './sdp';
-import { kindsOf } from './sent-tracks';
+import { kindsOf, kindsOfType } from './sent-tracks';
 
 export interface NegotiationOptions {
   readonly clock: Clock;
   readonly configuration: ConnectionConfiguration;
-  /** What the user sends in this call; nothing while it is on hold. */
+  /** What the user sends in this call; nothing while it is on hold, or without a microphone. */
   ownMedia(): UserMediaStreams | undefined;
   /** Fails when the server refuses. */
   signal(type: SignalType, description: Description): Promise<CallSendResponse>;
@@ -47,10 +47,10 @@ export class Negotiation {
   /** Its offer waits for an answer. */
   private proposal?: PeerConnection;
   private stopWaiting?: () => void;
-  private prepared?: PeerConnection;
   private readonly connections = new Set<PeerConnection>();
   /** Other media have to be proposed. */
   private outdated = false;
+  private holding = false;
   private failures = 0;
   private hasDialog = false;
   private closed = false;
@@ -69,15 +69,13 @@ export class Negotiation {
     return !!latest && (latest.held || heldBy(latest.remoteMedia().audioTrack?.direction).local);
   }
 
-  /** Finds ways to reach this client while the user's microphone is being opened. */
-  prepare(): void {
-    this.prepared ??= this.create();
-  }
-
-  /** The first offer of a call that begins here. */
-  async offer(): Promise<Description> {
-    this.current = this.proposal = this.open(true);
-    return this.current.createOffer();
+  /** The first offer of a call that begins here; what it promises may still be being opened. */
+  async offer(type: MediaStreamType): Promise<Description> {
+    const connection = this.open();
+    this.current = this.proposal = connection;
+    connection.openChannel();
+    connection.sent.reserve(...kindsOfType(type));
+    return connection.createOffer();
   }
 
   /** The server knows the call and takes candidates. */
@@ -97,7 +95,7 @@ export class Negotiation {
         this.outdated = true;
       }
       const same = current && fingerprintOf(offer.sdp) === current.remoteFingerprint;
-      const connection = same ? current : this.open(false);
+      const connection = same ? current : this.open();
       try {
         await this.answer(connection, offer);
       } catch (error) {
@@ -154,6 +152,7 @@ export class Negotiation {
 
   /** Devices are exchanged at once; more or less than before needs a new connection. */
   updateOwnMedia(streams: UserMediaStreams): void {
+    this.holding = false;
     for (const { sent } of this.connections) sent.update(streams);
     const latest = this.proposal ?? this.current;
     if (latest && !EqualityHelper.equals(latest.sent.kinds, kindsOf(streams))) this.renew();
@@ -161,6 +160,7 @@ export class Negotiation {
   }
 
   hold(): void {
+    this.holding = true;
     this.outdated = false;
     this.dropFormer();
     for (const connection of this.connections) connection.hold();
@@ -185,8 +185,12 @@ export class Negotiation {
     const { current, outdated } = this;
     if (!current || this.proposal || this.closed || !(outdated || current.negotiationNeeded)) return;
     this.outdated = false;
-    const connection = outdated ? this.open(true) : current;
+    const connection = outdated ? this.open() : current;
     this.proposal = connection;
+    if (outdated) {
+      connection.openChannel();
+      this.sendOwnMedia(connection);
+    }
     try {
       const offer = await connection.createOffer();
       if (!this.closed) await this.options.signal('Invite', offer);
@@ -233,18 +237,7 @@ export class Negotiation {
     await this.options.signal('Ok', answer);
   }
 
-  private open(offering: boolean): PeerConnection {
-    const connection = this.prepared ?? this.create();
-    this.prepared = undefined;
-    if (this.hasDialog) connection.startTrickle();
-    if (offering) {
-      connection.openChannel();
-      this.sendOwnMedia(connection);
-    }
-    return connection;
-  }
-
-  private create(): PeerConnection {
+  private open(): PeerConnection {
     const { options } = this;
     const connection = new PeerConnection(options.configuration, options.clock, {
       onTrickle: options.trickle,
@@ -265,13 +258,15 @@ export class Negotiation {
       onMessage: options.onMessage,
     });
     this.connections.add(connection);
+    if (this.hasDialog) connection.startTrickle();
     return connection;
   }
 
   private sendOwnMedia(connection: PeerConnection): void {
     const streams = this.options.ownMedia();
-    if (streams) connection.sent.add(streams);
-    else connection.hold();
+    if (this.holding) connection.hold();
+    else if (streams) connection.sent.add(streams);
+    else connection.sent.reserve('audio');
   }
 
   private adopt(connection: PeerConnection): void {
@@ -281,7 +276,9 @@ export class Negotiation {
     else if (this.current) this.end(this.current);
     this.current = connection;
     this.options.clock.after(patience, () => {
-      if (this.current === connection) this.dropFormer();
+      if (this.current !== connection || !this.former) return;
+      this.dropFormer();
+      this.options.onChange();
     });
     this.options.onChange();
   }

@@ -1,5 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
-import type { UserMediaStreams } from '../contract/media';
+import { hasCamera, hasScreen, type MediaStreamType, type UserMediaStreams } from '../contract/media';
 
 export type TrackKind = 'audio' | 'video' | 'screen';
 const kinds: readonly TrackKind[] = ['audio', 'video', 'screen'];
@@ -12,8 +12,11 @@ interface Sent {
 
 const log = getLogger('SentTracks');
 
-export const kindsOf = (streams: UserMediaStreams | undefined): readonly TrackKind[] =>
-  kinds.filter((kind) => streams && (kind === 'audio' || streams[kind]));
+export const kindsOf = (streams: UserMediaStreams): readonly TrackKind[] =>
+  kinds.filter((kind) => kind === 'audio' || streams[kind]);
+
+export const kindsOfType = (type: MediaStreamType): readonly TrackKind[] =>
+  kinds.filter((kind) => kind === 'audio' || (kind === 'video' ? hasCamera(type) : hasScreen(type)));
 
 /**
  * The own media on one connection, as clones: a muted clone is silent while the microphone goes on listening, and an old
@@ -39,8 +42,21 @@ export class SentTracks {
     for (const kind of kindsOf(streams)) {
       const source = streams[kind]?.track;
       const clone = cloneOf(source, streams);
-      const sender = clone ? this.connection.addTrack(clone, this.stream) : this.keepFree();
-      this.sent.set(kind, { sender, source, clone });
+      if (clone) this.sent.set(kind, { sender: this.connection.addTrack(clone, this.stream), source, clone });
+      else this.reserve(kind);
+    }
+  }
+
+  /** For what is still being opened; and without a microphone the far end would otherwise seem to be on hold. */
+  reserve(...wanted: readonly TrackKind[]): void {
+    for (const kind of wanted) {
+      const media = kind === 'audio' ? 'audio' : 'video';
+      const offered = this.connection
+        .getTransceivers()
+        .find(({ receiver, sender }) => receiver.track.kind === media && !this.kindOf(sender));
+      const transceiver = offered ?? this.connection.addTransceiver(media, { streams: [this.stream] });
+      transceiver.direction = 'sendrecv';
+      this.sent.set(kind, { sender: transceiver.sender });
     }
   }
 
@@ -71,16 +87,6 @@ export class SentTracks {
       clone?.stop();
     }
     this.sent.clear();
-  }
-
-  /** Without a microphone there is a place for one all the same, or the far end would seem to be on hold. */
-  private keepFree(): RTCRtpSender {
-    const offered = this.connection
-      .getTransceivers()
-      .find(({ receiver, direction }) => receiver.track.kind === 'audio' && direction !== 'stopped');
-    const transceiver = offered ?? this.connection.addTransceiver('audio', { streams: [this.stream] });
-    transceiver.direction = 'sendrecv';
-    return transceiver.sender;
   }
 }
 

@@ -176,6 +176,14 @@ describe('a call that rings', () => {
     expect(microphones.size).toBe(0);
   });
 
+  it('can be listened to without a microphone', async () => {
+    const { controller, client, permission, calls } = await ring();
+    permission.mockRejectedValue('no microphone');
+    expect(await controller.answerCall(1, 'Audio')).toBe(true);
+    expect(client.answer.mock.calls[0]?.[0].sdp).toContain('a=sendrecv');
+    expect(calls()).toMatchObject([{ localHold: false, remoteMediaType: 'Audio' }]);
+  });
+
   it('can be answered after a first attempt came to nothing', async () => {
     const { controller, client } = await ring();
     expect(await controller.answerCall(1, 'Video')).toBe(false);

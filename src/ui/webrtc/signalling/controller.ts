@@ -78,7 +78,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     this.registration = new Registration({ ...options, phoneAllowed, onSignal });
     this.line = new ServerLine(client, clock, () => this.loginId.value, onSignal);
     // Servers that answer every section on lines of its own are understood, too.
-    const configuration = { iceServers, bundlePolicy: 'balanced', iceCandidatePoolSize: 2, urgent } as const;
+    const configuration = { iceServers, bundlePolicy: 'balanced', urgent } as const;
     const { line } = this;
     this.list = new Calls({
       ...options,
@@ -136,9 +136,8 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.remote = CallParty.of({ preferredNumber: dialledNumber, preferredDisplayName: displayName });
     this.list.publish();
     try {
-      call.negotiation.prepare();
-      await call.media.open(type);
-      const offer = await call.negotiation.offer();
+      // Ways to reach this client are found while the microphone is being opened.
+      const [offer] = await Promise.all([call.negotiation.offer(type), call.media.open(type)]);
       if (call.terminated) return;
       const { signal } = await this.line.invite(this.invite(from, outgoing, offer));
       call.localOpenTime = this.options.clock.now();
@@ -162,7 +161,6 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     if (!call?.canAnswer(type) || this.isBeingAnswered(call)) return false;
     call.answering = true;
     try {
-      call.negotiation.prepare();
       // Without a microphone one can still listen.
       await call.media.open(type, { shareScreenAudio }).catch((error) => {
         if (!call.terminated) log.reason(`${call.debugInfo} is answered without media`, error)();
