@@ -120,7 +120,6 @@ export class Negotiation {
         this.giveUp(proposal, error);
         return false;
       }
-      this.failures = 0;
       if (proposal !== this.current) this.adopt(proposal);
       else this.options.onChange();
       this.continue();
@@ -217,12 +216,18 @@ export class Negotiation {
     this.settle();
     if (connection !== this.current) this.end(connection);
     this.options.onChange();
-    if (this.failures++ === mostFailures) return;
-    this.options.clock.after(1000 * 2 ** this.failures, () => {
+    this.retry(() => {
       if (connection === this.current) connection.negotiationNeeded = true;
       else this.outdated = true;
       this.continue();
     });
+  }
+
+  /** Ever later, and not for ever. */
+  private retry(again: () => void): void {
+    if (this.failures === mostFailures) return;
+    this.options.clock.after(500 * 2 ** this.failures, again);
+    this.failures++;
   }
 
   private async answer(connection: PeerConnection, offer: CallSignal): Promise<void> {
@@ -232,9 +237,10 @@ export class Negotiation {
       this.sendOwnMedia(connection);
       this.outdated = false;
     }
-    const answer = await connection.createAnswer();
-    if (this.closed) throw new Error('The call is over');
-    await this.options.signal('Ok', answer);
+    await connection.answer((answer) => {
+      if (this.closed) throw new Error('The call is over');
+      return this.options.signal('Ok', answer);
+    });
   }
 
   private open(): PeerConnection {
@@ -245,11 +251,14 @@ export class Negotiation {
         if (connection === this.current) this.continue();
       },
       onConnected: () => {
-        if (connection === this.current) this.dropFormer();
+        if (connection === this.current) {
+          this.dropFormer();
+          this.failures = 0;
+        }
         options.onChange();
       },
-      onLost: () => {
-        if (connection === this.current && !this.held) this.renew();
+      onFailed: () => {
+        if (connection === this.current && !this.held) this.retry(() => this.renew());
       },
       onChannelChange: () => {
         if (connection.channelOpen) options.onChannelOpen(connection);

@@ -27,8 +27,8 @@ export interface ConnectionEvents {
   onTrickle(event: TrickleEvent): void;
   onNegotiationNeeded(): void;
   onConnected(): void;
-  /** It worked, and does no longer: the user is in another network, for instance. */
-  onLost(): void;
+  /** There is no way to the far end, or no longer: the user may be in another network. */
+  onFailed(): void;
   onChannelChange(): void;
   onMessage(bytes: Uint8Array): void;
 }
@@ -75,11 +75,9 @@ export class PeerConnection {
       events.onNegotiationNeeded();
     };
     platform.ondatachannel = ({ channel }) => this.useChannel(channel);
-    let worked = false;
     platform.onconnectionstatechange = () => {
-      worked ||= this.connected;
       if (this.connected) events.onConnected();
-      if (worked && platform.connectionState === 'failed') events.onLost();
+      if (platform.connectionState === 'failed') events.onFailed();
     };
   }
 
@@ -115,13 +113,19 @@ export class PeerConnection {
 
   async createOffer(): Promise<Description> {
     const { sdp = '' } = await this.platform.createOffer();
-    await this.platform.setLocalDescription({ type: 'offer', sdp: withActiveSetup(sdp) });
-    return this.describe();
+    const offer = { type: 'offer', sdp: withActiveSetup(sdp) } as const;
+    await this.apply(offer);
+    return this.describe(offer);
   }
 
-  async createAnswer(): Promise<Description> {
-    await this.platform.setLocalDescription(await this.platform.createAnswer());
-    return this.describe();
+  /**
+   * Reaches for the far end only when `agree` has come to an end: where several devices answer one offer, the losers
+   * would disturb the winner.
+   */
+  async answer(agree: (answer: Description) => Promise<unknown>): Promise<void> {
+    const answer = await this.platform.createAnswer();
+    await agree(this.describe(answer));
+    await this.apply(answer);
   }
 
   async setRemoteDescription(type: 'offer' | 'answer', signal: CallSignal): Promise<void> {
@@ -204,11 +208,14 @@ export class PeerConnection {
     return { inboundStats, outboundStats };
   }
 
-  private describe(): Description {
-    if (this.configuration.urgent) this.sent.makeUrgent();
+  private async apply(description: RTCLocalSessionDescriptionInit): Promise<void> {
+    await this.platform.setLocalDescription(description);
     // Reports from before are settled by this description; what it leaves open is reported next.
     this.negotiationNeeded = false;
-    const { sdp = '' } = this.platform.localDescription ?? {};
+    if (this.configuration.urgent) this.sent.makeUrgent();
+  }
+
+  private describe({ sdp = '' }: RTCSessionDescriptionInit): Description {
     log.t(sdp)();
     return { sdp, streamDescriptorPerMid: this.streamDescriptors() };
   }

@@ -251,7 +251,7 @@ describe('an open call', () => {
     const { talk, said } = setUp();
     await talk();
     FakeConnection.all[0]!.connect('failed');
-    await vi.advanceTimersByTimeAsync(10);
+    await vi.advanceTimersByTimeAsync(500);
     expect(said).toEqual(['Invite']);
   });
 
