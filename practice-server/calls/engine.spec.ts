@@ -36,7 +36,13 @@ function setUp() {
       party: engine.directory.partyOf(personId),
       deviceIds: [1],
     };
-    const subscribe = () => engine.phones.register(phone, (signal) => heard.push(signal));
+    const subscribe = (session = 'first') =>
+      engine.phones.register(phone, {
+        session,
+        isOpen: () => line.open,
+        push: (signal) => void (line.open && heard.push(signal)),
+      });
+    const line = { open: true };
     const leave = subscribe();
     const own = () => engine.phones.find(phone.loginId, personId)!;
     const dial = (targetNumber: string, sdp = sdpOf('a')) => {
@@ -57,7 +63,7 @@ function setUp() {
       return answer;
     };
     const told = () => heard.splice(0).map(({ signalType, closedReason }) => closedReason ?? signalType);
-    return { heard, subscribe, leave, own, dial, say, told };
+    return { heard, line, subscribe, leave, own, dial, say, told };
   };
 
   /** Anna and Jonas, talking. */
@@ -196,6 +202,16 @@ describe('an open call', () => {
     leaveAgain();
     vi.advanceTimersByTime(60_001);
     expect(anna.told()).toEqual(['Ended']);
+  });
+
+  it('loses no signal with a session that ends', () => {
+    const { anna, jonas, annas } = setUp().talk();
+    jonas.line.open = false;
+    anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a') });
+    jonas.line.open = true;
+    jonas.subscribe('second');
+    vi.advanceTimersByTime(1);
+    expect(jonas.told()).toEqual(['Invite']);
   });
 
   it('moves to another device of the same person', () => {

@@ -196,7 +196,7 @@ export class CallEngine {
   private propose(leg: Leg, { sdp, streams }: Description): void {
     const { call, other } = leg;
     if (call.answering) call.next = () => this.propose(leg, { sdp, streams });
-    if (call.answering || call.proposer) return;
+    if (call.answering || (call.proposer && call.proposer !== leg)) return;
     call.proposer = leg;
     leg.holding = isHeld(sdp);
     leg.gathering.whenReady(sdp, (ready) => {

@@ -1,6 +1,7 @@
 import {
   CallSendQueryContent,
   CallSendResponse,
+  type CallSignal,
   CallSubscribeQueryContent,
   CallSubscribeResponse,
   Invite,
@@ -25,8 +26,9 @@ export function callPaths(server: Server): [string, Handler][] {
 }
 
 const subscribe =
-  ({ calls, company, faults }: Server): Handler =>
+  (server: Server): Handler =>
   (content, exchange) => {
+    const { calls, clients, company, faults } = server;
     if (!(content instanceof CallSubscribeQueryContent)) throw new Refusal('INVALID_QUERY', 'Which phones?');
     const login = requireLogin(exchange.asker);
     const personId = personOf(login);
@@ -48,9 +50,13 @@ const subscribe =
     if (exchange.subscribe) {
       const party = calls.directory.partyOf(personId);
       const deviceIds = registeredDeviceIds as number[];
-      exchange.onEnd(
-        calls.phones.register({ loginId, personId, party, deviceIds }, (signal) => exchange.answer(signal)),
-      );
+      const session = exchange.asker.uuid;
+      const line = {
+        session,
+        push: (signal: CallSignal) => exchange.answer(signal),
+        isOpen: () => clients.find(session)?.session.connected ?? false,
+      };
+      exchange.onEnd(calls.phones.register({ loginId, personId, party, deviceIds }, line));
     }
     return CallSubscribeResponse.of({
       loginId,

@@ -1,7 +1,13 @@
 import type { CallParty, CallSignal } from '../../src/api/messages/call-signals';
 import type { Clock } from '../../src/foundation/clock';
 
-type Push = (signal: CallSignal) => void;
+/** How a phone is reached. */
+interface Line {
+  push(signal: CallSignal): void;
+  /** Another one when the client has begun anew, and will never ask for what waits on the old one. */
+  readonly session?: string;
+  isOpen?(): boolean;
+}
 
 /** A client that is a phone. It outlasts its subscriptions, as calls go on while a line is being replaced. */
 export interface Phone {
@@ -14,9 +20,11 @@ export interface Phone {
 }
 
 interface Registered extends Phone {
-  push?: Push;
+  line?: Line;
   /** What nobody was there to hear. */
   readonly missed: CallSignal[];
+  /** What waits on a line that is broken. */
+  readonly waiting: CallSignal[];
   cancelFarewell?: () => void;
 }
 
@@ -31,16 +39,18 @@ export class Phones {
   ) {}
 
   /** Takes the place of the client's former subscription; the result ends this one. */
-  register(phone: Phone, push: Push): () => void {
-    const known: Registered = this.phones.get(phone.loginId) ?? { ...phone, missed: [] };
+  register(phone: Phone, line: Line): () => void {
+    const known: Registered = this.phones.get(phone.loginId) ?? { ...phone, missed: [], waiting: [] };
     this.phones.set(phone.loginId, known);
     known.cancelFarewell?.();
     known.deviceIds = phone.deviceIds;
-    known.push = push;
+    const waiting = known.waiting.splice(0);
+    if (known.line?.session !== line.session) known.missed.unshift(...waiting);
+    known.line = line;
     for (const signal of known.missed.splice(0)) this.send(known, signal);
     return () => {
-      if (known.push !== push) return;
-      known.push = undefined;
+      if (known.line !== line) return;
+      known.line = undefined;
       known.cancelFarewell = this.clock.after(patience, () => {
         this.phones.delete(phone.loginId);
         this.onGone(known);
@@ -67,8 +77,15 @@ export class Phones {
     const known = this.phones.get(phone.loginId);
     if (!known) return;
     this.clock.after(0, () => {
-      if (known.push) known.push(signal);
-      else known.missed.push(signal);
+      const { line, missed, waiting } = known;
+      if (!line) {
+        missed.push(signal);
+        return;
+      }
+      // Over an open line, everything before has arrived as well.
+      if (line.isOpen?.() ?? true) waiting.length = 0;
+      else waiting.push(signal);
+      line.push(signal);
     });
   }
 }

@@ -27,7 +27,7 @@ export class QuietPhone {
     who: Phone,
     private readonly habits: Habits = {},
   ) {
-    calls.phones.register(who, (signal) => this.hear(signal));
+    calls.phones.register(who, { push: (signal) => this.hear(signal) });
     this.phone = calls.phones.find(who.loginId, who.personId)!;
   }
 
