@@ -56,7 +56,8 @@ export function createCallCommands({ calls, deskPhones, faults }: Server): CallC
       else phone.phone.standsIn = action === 'unplug';
     },
     connectCalls({ user }) {
-      const [first, second] = calls.legsOf(personOf({ user }).id);
+      // Those of clients that have just gone are still kept for them.
+      const [first, second] = calls.legsOf(personOf({ user }).id).slice(-2);
       if (first && second) calls.connect(first, second);
     },
     endCalls({ user, reason }) {
