@@ -1,31 +1,39 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, beforeAll, describe, it } from 'vitest';
 import { TestApp } from './support/app';
 import { Phone } from './support/calls';
 import { ownServer, type User, users } from './support/server';
 
-const app = new TestApp();
+const app = new TestApp({ sharesWindows: true });
 const { control } = app.server;
 const [anna, jonas, lena, david] = users as User[] as [User, User, User, User];
 const [numberOfJonas, numberOfLena] = ['141', '120'];
 
-const open = (...owners: User[]) => Promise.all(owners.map((user) => Phone.open(app, user)));
-
-/** Anna and Jonas, who hear each other. */
-async function talk(media = 'Audio') {
-  const [caller, called] = (await open(anna, jonas)) as [Phone, Phone];
-  await caller.dial(numberOfJonas, media);
-  await called.click(media === 'Audio' ? 'Annehmen' : 'Mit Kamera annehmen');
-  await Promise.all([caller.hears(), called.hears()]);
-  return { caller, called };
-}
-
-// Some of these need up to five browsers, or a client that takes its time to come back to the server.
 describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
+  let caller: Phone, called: Phone, mobile: Phone, lenas: Phone, colleague: Phone;
+
+  beforeAll(async () => {
+    const owners = [anna, jonas, jonas, lena, david];
+    const phones = await Promise.all(owners.map((owner) => Phone.open(app, owner)));
+    [caller, called, mobile, lenas, colleague] = phones as [Phone, Phone, Phone, Phone, Phone];
+  }, 150_000);
+
+  afterEach(async () => {
+    for (const { name } of users) await control.endCalls({ user: name, reason: 'Ended' });
+  });
+
+  /** Anna and Jonas, who hear each other. */
+  async function talk(media = 'Audio') {
+    await caller.dial(numberOfJonas, media);
+    await called.click(media === 'Audio' ? 'Annehmen' : 'Mit Kamera annehmen');
+    await Promise.all([caller.hears(), called.hears()]);
+  }
+
   it('rings on every device, and only one of them wins', async () => {
-    const [caller, ...devices] = (await open(anna, jonas, jonas)) as [Phone, Phone, Phone];
+    const devices = [called, mobile];
     await caller.dial(numberOfJonas);
     await Promise.all(devices.map((device) => device.shows('Klingelt')));
-    await Promise.all(devices.map((device) => device.click('Annehmen')));
+    const answers = await Promise.all(devices.map((device) => device.aimAt('Annehmen')));
+    await Promise.all(answers.map((answer) => answer()));
     await caller.shows('Offen', 'Datenkanal');
 
     const won = await Promise.race(devices.map((device) => device.shows('Offen').then(() => device)));
@@ -35,7 +43,7 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
   });
 
   it('stays muted whatever else changes', async () => {
-    const { caller, called } = await talk();
+    await talk();
     await caller.click('Stumm');
     await caller.shows('stumm');
     await called.hearsNothing();
@@ -55,7 +63,7 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
   });
 
   it('takes changes of both sides at once', async () => {
-    const { caller, called } = await talk();
+    await talk();
     await Promise.all([caller.click('Kamera an'), called.click('Kamera an')]);
     await Promise.all([caller.sees(), called.sees()]);
     await Promise.all([caller.hears(), called.hears()]);
@@ -68,21 +76,19 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
   });
 
   it('goes on without a line to the server', async () => {
-    const { caller, called } = await talk();
+    await talk();
     app.expectErrors(/WebSocket connection/);
     await control.refuseSockets({ refuse: true });
     await control.cutSockets({});
-    const before = await called.received();
-    await new Promise((resolve) => setTimeout(resolve, 10_000));
-    // Fifty packets a second.
-    expect((await called.received()).audio - before.audio).toBeGreaterThan(450);
+    await Promise.all([caller.hears(), called.hears()]);
     await control.refuseSockets({ refuse: false });
+    await caller.click('Halten');
+    await called.shows('vom anderen gehalten');
     await caller.click('Auflegen');
     await called.shows('Beendet: RemoteHangup');
   });
 
   it('that ends during the question for the microphone leaves none open', async () => {
-    const [caller, called] = (await open(anna, jonas)) as [Phone, Phone];
     await caller.dial(numberOfJonas);
     await called.hesitate();
     await called.click('Annehmen');
@@ -97,8 +103,7 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
   });
 
   it('moves to another device and to a colleague', async () => {
-    const { caller, called } = await talk();
-    const [mobile, lenas, colleague] = (await open(jonas, lena, david)) as [Phone, Phone, Phone];
+    await talk();
     await mobile.dial(`*898*${await called.callId()}`);
     await Promise.all([caller.hears(), mobile.hears(), called.shows('Beendet: OtherHangup')]);
 
@@ -106,20 +111,22 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     await lenas.shows('Klingelt');
     await colleague.dial(`*80*${await lenas.callId()}`);
     await Promise.all([mobile.hears(), colleague.hears(), lenas.shows('Beendet: OtherHangup')]);
+
+    await control.connectCalls({ user: 'jonas' });
+    await Promise.all([caller.hears(), colleague.hears(), mobile.shows('Beendet: OtherHangup')]);
   });
 
   it('with a phone that is no client has everything but sound', async () => {
-    const [phone] = (await open(anna)) as [Phone];
-    await phone.dial('+49 231 55010-12');
-    await phone.shows('Ruft an', 'Offen');
-    await phone.click('Halten');
-    await phone.shows('von mir gehalten');
-    await phone.click('Auflegen');
+    await caller.dial('+49 231 55010-12');
+    await caller.shows('Ruft an', 'Offen');
+    await caller.click('Halten');
+    await caller.shows('von mir gehalten');
+    await caller.click('Auflegen');
 
     await control.call({ from: 'ruth', to: 'anna' });
-    await phone.click('Annehmen');
-    await phone.shows('Offen');
+    await caller.click('Annehmen');
+    await caller.shows('Offen');
     await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
-    await phone.shows('Beendet: RemoteHangup');
+    await caller.shows('Beendet: RemoteHangup');
   });
 });

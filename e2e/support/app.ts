@@ -14,8 +14,8 @@ const sizes = { wide: { width: 1280, height: 800 }, narrow: { width: 390, height
 const results = 'e2e/results';
 
 /**
- * A practice server and a browser for one test file. Every window of a test is closed after it, and whatever a page
- * reported as an error fails the test.
+ * A practice server and a browser for one test file. Every window of a test is closed after it, unless all tests share
+ * theirs, and whatever a page reported as an error fails the test.
  */
 export class TestApp {
   readonly server = new TestServer();
@@ -24,7 +24,7 @@ export class TestApp {
   private errors: string[] = [];
   private expected: RegExp[] = [];
 
-  constructor() {
+  constructor({ sharesWindows = false } = {}) {
     beforeAll(async () => {
       [this.browser] = await Promise.all([launch(), this.server.start()]);
     });
@@ -35,8 +35,8 @@ export class TestApp {
     afterEach(async ({ task }) => {
       const surprising = this.errors.filter((text) => !this.expected.some((pattern) => pattern.test(text)));
       if (task.result?.state === 'fail') await this.photographAll(task.name);
-      await Promise.all(this.contexts.map((context) => context.close()));
-      [this.contexts, this.errors, this.expected] = [[], [], []];
+      if (!sharesWindows) await Promise.all(this.contexts.splice(0).map((context) => context.close()));
+      [this.errors, this.expected] = [[], []];
       expect(surprising, 'errors of the page').toEqual([]);
     });
   }

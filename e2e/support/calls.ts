@@ -97,6 +97,12 @@ export class Phone {
     return this.button(name).first().click();
   }
 
+  /** For two who act at the same moment: whoever is later may find the button gone. */
+  async aimAt(name: string): Promise<() => Promise<void>> {
+    const button = await this.button(name).first().elementHandle();
+    return () => button!.evaluate((element) => (element as HTMLElement).click());
+  }
+
   /** What the page says of the latest call. */
   async shows(...texts: string[]): Promise<void> {
     const state = this.page.locator('article output').first();

@@ -40,6 +40,7 @@ import { createMedia } from '../../webrtc/media/create-media';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
 import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/controller';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
+import { returnQuicklyDuringCalls } from '../../webrtc/signalling/quick-return';
 import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
@@ -100,6 +101,7 @@ class CallServices {
   constructor() {
     this.settings.follow(this.controller.webRtcSettings);
     this.controller.checkServerSettings();
+    returnQuicklyDuringCalls(inject(ApiClientService), this.controller.calls, systemClock);
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
     }

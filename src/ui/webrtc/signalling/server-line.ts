@@ -17,7 +17,7 @@ interface Speaker {
   readonly terminated: boolean;
 }
 
-const pause = 2000;
+const pause = 500;
 
 /** What the calls tell the server. Sound and pictures go on without a line, so a lost one only delays it. */
 export class ServerLine {
