@@ -21,9 +21,35 @@ const chapters: readonly Chapter[] = [
     iconCssClass: 'icon-palette',
     sections: [
       {
+        id: 'applicationLang',
+        storage: 'Local',
+        load: () =>
+          import('../application/language-settings.component').then((file) => file.LanguageSettingsComponent),
+      },
+      {
         id: 'applicationAppearance',
         storage: 'Local',
         load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
+      },
+      {
+        id: 'activeCallsSettings',
+        storage: 'Local',
+        load: () =>
+          import('../application/call-screen-settings.component').then(
+            (file) => file.CallScreenSettingsComponent,
+          ),
+      },
+      {
+        id: 'applicationExtended',
+        storage: 'Local',
+        when: (at) => at.desktop,
+        load: () =>
+          import('../application/desktop-settings.component').then((file) => file.DesktopSettingsComponent),
+      },
+      {
+        id: 'applicationReset',
+        storage: 'Local',
+        load: () => import('../application/reset.component').then((file) => file.ResetSettingsComponent),
       },
     ],
   },

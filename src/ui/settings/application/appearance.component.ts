@@ -1,15 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { ZoomService } from '../../shell/contract/zoom';
 import { ColorSchemeComponent } from '../../shell/shared/color-scheme.component';
-import { LanguageComponent } from '../../shell/shared/language.component';
 import { ZoomComponent } from '../../shell/shared/zoom.component';
 import { SettingComponent } from '../shared/setting.component';
 
 @Component({
   selector: 'appearance-settings',
-  imports: [ColorSchemeComponent, LanguageComponent, SettingComponent, ZoomComponent],
+  imports: [ColorSchemeComponent, SettingComponent, ZoomComponent],
   template: `
-    <ui-setting label="settings.language" hint="settings.language.hint"><language-choice /></ui-setting>
     <ui-setting label="settings.color-scheme" hint="settings.color-scheme.hint"><color-scheme /></ui-setting>
     @if (zooms) {
       <ui-setting label="settings.zoom"><ui-zoom /></ui-setting>

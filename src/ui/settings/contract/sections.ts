@@ -52,6 +52,7 @@ export type SectionId =
   | 'applicationAppearance'
   | 'applicationHotkeys'
   | 'applicationExtended'
+  | 'applicationReset'
   | 'applicationTimeline'
   | 'crmIntegrationOpenUrl'
   | 'osDND'

@@ -12,6 +12,8 @@ export abstract class AppSettingsService {
   abstract readonly appDarkMode: ISettableDataEvent<AppDarkMode>;
   /** Running calls are shown beside other apps, not in a window of their own. */
   abstract readonly preferActiveCallsAsTab: ISettableDataEvent<boolean>;
+  /** The dial card also offers the operating system's own telephone. */
+  abstract readonly dialWithOs: ISettableDataEvent<boolean>;
   /** As in "Alt+Shift+D"; an empty text for none. */
   abstract readonly windowHotkeys: { readonly [H in WindowHotkey]: ISettableDataEvent<string> };
 }

@@ -1,5 +1,6 @@
 import { inject, type Provider } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { GlobalHotkeys, HotkeyService } from '../contract/hotkeys';
@@ -13,6 +14,18 @@ import { CustomLayoutService } from './views/custom-layouts';
 import { WhatsNewService } from './whats-new/whats-new';
 
 export const navigationTable: PlacementTable = [
+  place({
+    key: GlobalHotkeys,
+    seats: sessionSeats.globalHotkeys,
+    create: () => {
+      const host = inject(OsIntegrationService);
+      return {
+        register: (accelerator) => host.registerHotkey(accelerator),
+        unregister: (accelerator) => host.unregisterHotkey(accelerator),
+        onPressed: host.onHotkey,
+      };
+    },
+  }),
   place({
     key: HotkeyService,
     seats: sessionSeats.hotkeys,

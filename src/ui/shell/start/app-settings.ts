@@ -22,6 +22,7 @@ const noHotkey = '-';
 export class AppSettingsServiceImpl extends AppSettingsService {
   readonly appDarkMode;
   readonly preferActiveCallsAsTab;
+  readonly dialWithOs;
   readonly windowHotkeys;
 
   constructor(storage: StorageService) {
@@ -32,6 +33,7 @@ export class AppSettingsServiceImpl extends AppSettingsService {
       (text) => choices.find((choice) => choice === text) ?? 'Default',
     );
     this.preferActiveCallsAsTab = deviceSetting(storage, 'preferActiveCallsAsTab', (text) => text === 'true');
+    this.dialWithOs = deviceSetting(storage, 'dialWithOs', (text) => text === 'true');
     const hotkey = (name: WindowHotkey) =>
       deviceSetting(
         storage,

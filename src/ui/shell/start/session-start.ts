@@ -22,11 +22,14 @@ import { DesktopNotificationService } from '../../notifications/os/desktop-notif
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { tellHostOfSettings } from '../../settings/desktop/host-settings';
 import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
+import { ZoomService } from '../contract/zoom';
 import { registerCallKeys } from '../root/call-keys';
 import { registerDeveloperKeys } from '../root/developer-keys';
+import { registerGlobalHotkeys } from '../root/global-hotkeys';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
 import { tellHostOfTelephone } from '../root/host-state';
 import { warnOfSilence } from '../root/sound-warning';
@@ -55,9 +58,12 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
   if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
+  if (inWindow('Call')) registerGlobalHotkeys();
   if (inWindow('Api')) {
     followHiddenWindows(notifications);
     tellOfHost(notifications);
+    const [store, { zoomFactor }] = [inject(SettingsStoreService), inject(ZoomService)];
+    inject(DestroyRef).onDestroy(tellHostOfSettings(inject(OsIntegrationService), store, zoomFactor));
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
     inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
   }

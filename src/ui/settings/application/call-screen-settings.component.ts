@@ -1,0 +1,83 @@
+import { Component, computed, inject } from '@angular/core';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import {
+  CallControlSettingsService,
+  type CallDeviceSettings,
+  type CallMode,
+  type PersistedCallControlSettings,
+} from '../../calls/contract/call-control-settings';
+import { AppSettingsService } from '../../shell/contract/app-settings';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { osIntegrationSettings } from '../contract/os-integration-settings';
+import { bindRequest, bindSetting, bindStored, type SettingBinding } from '../shared/binding';
+import { followExternalConfig } from '../shared/external-config';
+import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
+
+const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'None'];
+
+/** When running calls come forward by themselves. */
+@Component({
+  selector: 'call-screen-settings',
+  imports: [SettingChoiceComponent, SettingSwitchComponent],
+  template: `
+    <setting-choice
+      label="settings.openActiveCalls"
+      [options]="modes"
+      [binding]="mode"
+      [disabled]="background()"
+    />
+    <setting-switch
+      label="settings.openActiveCalls.ringing"
+      [binding]="ringing"
+      [disabled]="background() || mode.value() === 'All'"
+    />
+    <setting-choice
+      label="settings.openActiveCalls.small"
+      hint="settings.openActiveCalls.small.hint"
+      [options]="modes"
+      [binding]="modeOnSmall"
+    />
+    <setting-switch
+      label="settings.openActiveCalls.small.ringing"
+      [binding]="ringingOnSmall"
+      [disabled]="modeOnSmall.value() === 'All'"
+    />
+    <setting-switch label="settings.autoAnswer" [binding]="autoAnswer" [disabled]="answerIsForced()" />
+    @if (desktop) {
+      <setting-switch
+        label="settings.preferActiveCallsAsTab"
+        hint="settings.preferActiveCallsAsTab.hint"
+        [binding]="asTab"
+        [disabled]="background()"
+      />
+      <setting-switch label="settings.activeCallWindowAlwaysOnTop" [binding]="onTop" />
+    }
+  `,
+})
+export class CallScreenSettingsComponent {
+  protected readonly desktop = DesktopShellFlags.desktopHost;
+  protected readonly modes = modes.map((value) => ({ value, labelKey: `CallMode.${value}` }));
+
+  private readonly calls = inject(CallControlSettingsService);
+  private readonly chosen = dataEventToSignal(this.calls.callDeviceSettings);
+  private readonly config = followExternalConfig();
+  /** Administrators want no window to open by itself. */
+  protected readonly background = computed(() => !!this.config()?.stayInBackground);
+  protected readonly answerIsForced = computed(() => this.config()?.autoAnswerAllowed !== undefined);
+
+  protected readonly mode = this.bind('openActiveCallsForCalls');
+  protected readonly ringing = this.bind('openActiveCallsRinging');
+  protected readonly modeOnSmall = this.bind('openActiveCallsForCallsOnSmall');
+  protected readonly ringingOnSmall = this.bind('openActiveCallsRingingOnSmall');
+  protected readonly autoAnswer = this.bind('autoAnswerAllowed');
+
+  protected readonly asTab = bindSetting(inject(AppSettingsService).preferActiveCallsAsTab);
+  protected readonly onTop = bindStored(osIntegrationSettings.activeCallWindowAlwaysOnTop);
+
+  private bind<K extends keyof CallDeviceSettings & keyof PersistedCallControlSettings>(
+    name: K,
+  ): SettingBinding<NonNullable<CallDeviceSettings[K]>> {
+    const value = computed(() => this.chosen()?.[name] ?? undefined);
+    return bindRequest(value, (wanted) => this.calls.choose({ [name]: wanted }));
+  }
+}

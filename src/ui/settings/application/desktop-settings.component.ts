@@ -1,0 +1,71 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
+import type { ConfiguredCommand } from '../../../host/contract/external-app-config';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { TranslatePipe } from '../../widgets/translate';
+import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
+import { bindStored } from '../shared/binding';
+import { followExternalConfig } from '../shared/external-config';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
+
+/** How the desktop application starts, which windows it opens, and what it does for other programs. */
+@Component({
+  selector: 'desktop-settings',
+  imports: [SettingSwitchComponent, TranslatePipe],
+  template: `
+    <setting-switch label="settings.autostart" [binding]="autostart" />
+    @if (autostartFailure(); as failure) {
+      <p class="error" role="alert">{{ failure | translate }}</p>
+    }
+    <setting-switch
+      label="settings.openTqWindowOnOnline"
+      hint="settings.openTqWindowOnOnline.hint"
+      [binding]="openAtStart"
+      [disabled]="!!config()?.stayInBackground"
+    />
+    <setting-switch label="settings.tqWindowAlwaysOnTop" [binding]="onTop" />
+    @if (!linux) {
+      <setting-switch label="settings.telHandler" hint="settings.telHandler.hint" [binding]="telHandler" />
+      <setting-switch label="settings.customSchemeHandler" [binding]="ownLinks" />
+    }
+    @for (command of commands(); track command.label) {
+      <setting-switch [label]="command.label" [binding]="command.binding" />
+    }
+  `,
+  styles: '.error { color: var(--danger); padding-bottom: var(--space-3); }',
+})
+export class DesktopSettingsComponent {
+  protected readonly linux = PlatformInfo.isLinux();
+  protected readonly config = followExternalConfig();
+
+  protected readonly autostart = bindStored(settings.autostart);
+  protected readonly autostartFailure = signal<string | undefined>(undefined);
+  protected readonly openAtStart = bindStored(settings.openTqWindowOnOnline);
+  protected readonly onTop = bindStored(settings.tqWindowAlwaysOnTop);
+  protected readonly telHandler = bindStored(settings.telHandler);
+  protected readonly ownLinks = bindStored(settings.customSchemeHandler);
+
+  private readonly allCalls = bindStored(settings.executeFileOnAllCallsEnabled);
+  private readonly ownCalls = bindStored(settings.executeFileOnOwnCallsEnabled);
+  private readonly accepted = bindStored(settings.executeFileOnOwnCallsAcceptedEnabled);
+  private readonly ended = bindStored(settings.executeFileOnOwnCallsEndedEnabled);
+
+  /** Those that there are. */
+  protected readonly commands = computed(() => {
+    const config = this.config();
+    const command = (configured: ConfiguredCommand | undefined, name: string, binding: typeof this.ended) =>
+      configured?.executable ? [{ label: `settings.executeFile.${name}`, binding }] : [];
+    return [
+      ...command(config?.executeFileOnIncomingAllCalls, 'allCalls', this.allCalls),
+      ...command(config?.executeFileOnIncomingOwnCalls, 'ownCalls', this.ownCalls),
+      ...command(config?.executeFileOnOwnCallsAccepted, 'accepted', this.accepted),
+      ...command(config?.executeFileOnOwnCallsEnded, 'ended', this.ended),
+    ];
+  });
+
+  constructor() {
+    const host = inject(OsIntegrationService, { optional: true });
+    const stop = host?.autostartFailure.on((reason) => this.autostartFailure.set(reason));
+    if (stop) inject(DestroyRef).onDestroy(stop);
+  }
+}
