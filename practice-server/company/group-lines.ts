@@ -6,6 +6,7 @@ import {
 } from '../../src/api/messages/phone-status';
 import { GroupRoute } from '../../src/api/messages/routes';
 import type { Clock } from '../../src/foundation/clock';
+import { displayOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { phoneId } from './ids';
 
@@ -42,10 +43,16 @@ function statusOf(route: GroupRoute, company: EntityStore, timestamp: number): R
       RouteDeviceStatus.of({
         deviceId: phoneId({ id }),
         personId: id,
+        fullDisplay: nameOf(company, id),
         talking,
         ringing,
         deviceStatus: there ? (dnd ? 'Dnd' : talking ? 'Busy' : 'Online') : 'Offline',
       }),
     ),
   });
+}
+
+function nameOf(company: EntityStore, personId: number): string | undefined {
+  const person = company.get('Contact', personId);
+  return person && displayOf(person).fullDisplay;
 }

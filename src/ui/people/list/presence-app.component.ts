@@ -68,11 +68,15 @@ export class PresenceAppComponent {
       ({ phoneStatus }) => phoneStatus?.ringingIncomingCall && phoneStatus.pickupAllowed,
     );
     const me = this.filter()?.showOwnPresence ? this.me() : undefined;
-    const groups = { closed: this.closed.value() ?? [], favourites: this.favourites() ?? [] };
+    const closed = this.closed.value() ?? [];
     return [
       ...ringing.map((person) => personRow(person, 'ringing', entry)),
       ...(me ? [personRow(me, 'own', entry)] : []),
-      ...groupRows(list, groups, { entry, head: 2 }),
+      ...groupRows(
+        list,
+        { closed, favourites: this.favourites() ?? [], without: ringing },
+        { entry, head: 2 },
+      ),
     ];
   });
 

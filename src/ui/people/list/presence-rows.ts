@@ -82,9 +82,16 @@ const routeRow = (route: RoutePresence, section: string, height: number): RouteR
   route,
 });
 
+export interface GroupState {
+  readonly closed: readonly string[];
+  readonly favourites: readonly string[];
+  /** Stand elsewhere at the moment. */
+  readonly without: readonly PresenceEntry[];
+}
+
 export function groupRows(
   list: PresenceList,
-  { closed, favourites }: { readonly closed: readonly string[]; readonly favourites: readonly string[] },
+  { closed, favourites, without }: GroupState,
   heights: RowHeights,
 ): PresenceRow[] {
   return [...presencesByGroup(list)].flatMap(([name, members]): PresenceRow[] => {
@@ -99,7 +106,7 @@ export function groupRows(
       available: members.filter(isAvailable).length,
       total: members.length,
     };
-    const entries = open ? members : [];
+    const entries = open ? members.filter((member) => !without.includes(member)) : [];
     return [
       head,
       ...entries.map((entry) =>

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
-import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -10,14 +9,6 @@ import { latestOf } from './latest-of';
 
 const log = getLogger('PickupCall');
 
-const icons = {
-  Phone: 'deskphone',
-  WebRTC: 'headset',
-  Mobile: 'mobile',
-  SipClient: 'laptop',
-  External: 'phone-out',
-} as const;
-
 /** Takes over a call that rings at somebody else; absent while none does. */
 @Component({
   selector: 'pickup-call-button',
@@ -25,7 +16,6 @@ const icons = {
   template: `
     @if (callId(); as id) {
       <button type="button" class="btn btn-s" (click)="pickupCall($event, id)">
-        <i [class]="'icon icon-' + icon()" aria-hidden="true"></i>
         {{ 'generic.pickup.' + (own() ? 'own' : 'other') | translate }}
       </button>
     }
@@ -40,7 +30,6 @@ export class PickupCallComponent {
   private readonly calls = inject(CallControlService);
   private readonly presences = inject(PresenceService);
   private readonly notifications = inject(NotificationService);
-  private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
   private readonly me = dataEventToSignal(this.presences.onOwnGlobalPersonPresence);
 
   private readonly observedPerson = latestOf(() =>
@@ -59,7 +48,6 @@ export class PickupCallComponent {
     return status?.ringingIncomingCall && status.pickupAllowed ? status.pickupCallId : undefined;
   });
   protected readonly own = computed(() => !!this.status()?.id && this.status()?.id === this.me()?.personId);
-  protected readonly icon = computed(() => icons[this.settings()?.type ?? 'Phone']);
 
   protected pickupCall(event: Event, callId: string): void {
     event.stopPropagation();

@@ -1,0 +1,92 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { KeyListItemDirective } from '../../widgets/key-list';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { ContactLine } from './card-lines';
+
+const log = getLogger('ContactLine');
+
+/** How long the tick tells that something was copied. */
+const copiedMsecs = 2000;
+
+const links = {
+  Email: (value: string) => `mailto:${encodeURIComponent(value)}`,
+  Url: (value: string) => (/^[a-z][a-z\d+.-]*:\/\//i.test(value) ? value : `https://${value}`),
+} as const;
+
+/** One line of a dial card. A number is chosen by a click; whatever it is can be copied. */
+@Component({
+  selector: 'vcard-line',
+  imports: [KeyListItemDirective, TooltipDirective, TranslatePipe],
+  host: { class: 'row', '[attr.aria-current]': 'selected() || null' },
+  template: `
+    <i [class]="'icon muted icon-' + data().icon" aria-hidden="true"></i>
+    @if (data().type === 'PhoneNumber') {
+      <button
+        ui-key-item
+        class="row-main"
+        type="button"
+        [attr.aria-pressed]="selected()"
+        (click)="onPhoneNumberSelect.emit(data().value)"
+      >
+        <span class="num cut" [title]="data().value">{{ data().value }}</span>
+        <small>{{ data().label || (data().labelKey | translate) }}</small>
+      </button>
+    } @else if (link(); as url) {
+      <a ui-key-item class="row-main" rel="noopener noreferrer" target="_blank" [href]="url">
+        <span class="cut" [title]="data().value">{{ data().value }}</span>
+        <small>{{ data().labelKey | translate }}</small>
+      </a>
+    } @else {
+      <div class="row-main">
+        <span class="num cut" [title]="data().value">{{ data().value }}</span>
+        <small>{{ data().labelKey | translate }}</small>
+      </div>
+    }
+    <span class="row-end">
+      <ng-content />
+      <span class="row-actions">
+        <button
+          class="btn btn-icon btn-quiet btn-s"
+          type="button"
+          [text-tooltip]="'generic.copy' | translate"
+          (click)="copy()"
+        >
+          <i [class]="'icon icon-' + (copied() ? 'check' : 'copy')" aria-hidden="true"></i>
+        </button>
+      </span>
+    </span>
+  `,
+  styles: `
+    a.row-main { color: inherit; text-decoration: none; }
+    a.row-main::after { content: ''; position: absolute; inset: 0; }
+  `,
+})
+export class ContactLineComponent {
+  readonly data = input.required<ContactLine>();
+  /** The number that the card calls. */
+  readonly selected = input(false);
+  readonly onPhoneNumberSelect = output<string>();
+
+  private readonly notifications = inject(NotificationService);
+  protected readonly copied = signal(false);
+  private timer?: ReturnType<typeof setTimeout>;
+  protected readonly link = computed(() => {
+    const { type, value } = this.data();
+    return type === 'Email' || type === 'Url' ? links[type](value) : undefined;
+  });
+
+  protected async copy(): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(this.data().value);
+      clearTimeout(this.timer);
+      this.copied.set(true);
+      this.timer = setTimeout(() => this.copied.set(false), copiedMsecs);
+    } catch (error) {
+      log.reason('Nothing was copied', error)();
+      this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
+    }
+  }
+}

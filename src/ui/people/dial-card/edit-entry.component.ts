@@ -1,0 +1,125 @@
+import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { RouteBuddyListClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { getLogger } from '../../../foundation/contract/logging';
+import { ChatService } from '../../chat/contract/chat';
+import { TranslatePipe } from '../../widgets/translate';
+import type { PersonPresence, RoutePresence } from '../contract/presence';
+import { ChooseGroupsComponent } from '../shared/choose-groups.component';
+import { errorKeysOf, errorKeysOfUpdate } from './entry-errors';
+
+const log = getLogger('DialCard');
+
+/** Names an entry of the presence list anew, puts it into other groups or removes it. */
+@Component({
+  selector: 'edit-presence-entry',
+  imports: [ChooseGroupsComponent, TranslatePipe],
+  template: `
+    <form class="stack" (submit)="save($event)">
+      @for (key of errors(); track key) {
+        <p class="banner tone-danger" role="alert">{{ key | translate }}</p>
+      }
+      @if (removing()) {
+        <p>{{ 'app.dial-card.presence.confirm-delete' | translate: entry().displayName }}</p>
+        <div class="line">
+          <button class="btn btn-solid tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+            {{ 'people.entry.remove' | translate }}
+          </button>
+          <button class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
+        </div>
+      } @else {
+        <label class="field">
+          <span class="label">{{ 'people.nickname' | translate }}</span>
+          <input #field class="input" maxlength="128" [value]="name()" (input)="name.set(field.value)" />
+        </label>
+        <choose-groups [(groups)]="groups" />
+        <div class="line">
+          <button class="btn btn-solid" type="submit" [disabled]="busy()" [attr.aria-busy]="busy()">
+            {{ 'generic.save' | translate }}
+          </button>
+          <button class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
+        </div>
+      }
+    </form>
+  `,
+  styles: ':host { display: block; padding: var(--space-2) 0; }',
+})
+export class EditEntryComponent {
+  readonly entry = input.required<PersonPresence | RoutePresence>();
+  /** Asks whether to remove the entry, in place of the form. */
+  readonly removing = input(false);
+  readonly done = output();
+  readonly removed = output();
+
+  protected readonly name = signal('');
+  protected readonly groups = signal<readonly string[]>([]);
+  protected readonly busy = signal(false);
+  protected readonly errors = signal<readonly string[]>([]);
+
+  private readonly chat = inject(ChatService);
+  private readonly routeBuddies = new RouteBuddyListClientService(inject(ApiClientService));
+  private readonly userId = inject(LoginService).user.value?.userId ?? 0;
+
+  constructor() {
+    // Filled once: what the user types is not to be overwritten by news.
+    const filled = effect(() => {
+      const { displayName, groups } = this.entry();
+      this.name.set(displayName);
+      this.groups.set(groups);
+      untracked(() => filled.destroy());
+    });
+  }
+
+  protected async save(event: Event): Promise<void> {
+    event.preventDefault();
+    const { displayName, groups } = this.entry();
+    const newName = this.name().trim() === displayName ? undefined : this.name().trim();
+    const newGroups = EqualityHelper.equals(this.groups(), groups) ? undefined : this.groups();
+    const success = await this.run((entry) =>
+      'routeId' in entry
+        ? this.updateRoute({
+            routeId: entry.routeId,
+            updateDisplayName: newName !== undefined,
+            newDisplayName: newName,
+            updateGroups: newGroups !== undefined,
+            newGroups: newGroups && [...newGroups],
+            updateVisible: true,
+            newVisible: true,
+          })
+        : this.chat.updateChatBuddy(entry.jid ?? '', newName, newGroups),
+    );
+    if (success) this.done.emit();
+  }
+
+  protected async remove(): Promise<void> {
+    const success = await this.run((entry) =>
+      'routeId' in entry
+        ? this.updateRoute({ routeId: entry.routeId, updateVisible: true, newVisible: false })
+        : this.chat.deleteChatBuddy(entry.jid ?? ''),
+    );
+    if (success) this.removed.emit();
+  }
+
+  private async updateRoute(change: Partial<RouteBuddyListUpdateRequest>): Promise<void> {
+    const request = RouteBuddyListUpdateRequest.of({ ...change, userId: this.userId });
+    this.errors.set(errorKeysOfUpdate(await this.routeBuddies.update(request)));
+  }
+
+  /** One change at a time; true when the server has taken it. */
+  private async run(change: (entry: PersonPresence | RoutePresence) => Promise<void>): Promise<boolean> {
+    if (this.busy()) return false;
+    this.busy.set(true);
+    this.errors.set([]);
+    try {
+      await change(this.entry());
+    } catch (error) {
+      log.reason('The entry was not changed', error)();
+      this.errors.set(errorKeysOf(error));
+    }
+    this.busy.set(false);
+    return !this.errors().length;
+  }
+}

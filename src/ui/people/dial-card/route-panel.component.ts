@@ -1,0 +1,90 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import type { Data } from '../../../api/contract/messages';
+import { DndUpdate } from '../../../api/messages/call-actions';
+import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
+import { RouteDndUpdate } from '../../../api/messages/routes';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import type { RoutePresence } from '../contract/presence';
+
+/** Whose telephones ring on a line, and whether it may ring at all if it is the user's own. */
+@Component({
+  selector: 'route-panel',
+  imports: [TranslatePipe],
+  template: `
+    @if (settings(); as settings) {
+      <label class="setting">
+        <span>{{ 'people.line.dnd' | translate }}</span>
+        <input
+          #box
+          class="switch"
+          type="checkbox"
+          role="switch"
+          [checked]="settings.dnd"
+          [attr.aria-busy]="busy()"
+          (change)="updateDnd(box.checked)"
+        />
+      </label>
+    }
+    @if (devices().length) {
+      <h4 class="caption muted">{{ 'people.line.devices' | translate }}</h4>
+      <ul>
+        @for (device of devices(); track device.deviceId) {
+          <li class="line">
+            <span
+              [class]="'presence presence-' + signOf(device)"
+              role="img"
+              [attr.aria-label]="'presence.' + signOf(device) | translate"
+            ></span>
+            <span class="cut">{{ device.fullDisplay }}</span>
+          </li>
+        }
+      </ul>
+    }
+  `,
+  styles: 'ul { display: grid; gap: var(--space-2); margin: 0; padding: 0; list-style: none; }',
+})
+export class RoutePanelComponent {
+  readonly route = input.required<RoutePresence>();
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly notifications = inject(NotificationService);
+  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly settings = computed(() =>
+    this.info()?.routeSettings?.find(({ routeId }) => routeId === this.route().routeId),
+  );
+  protected readonly busy = signal(false);
+  /** Those that can ring come first. */
+  protected readonly devices = computed(() => {
+    const devices =
+      this.route().phoneStatus?.routeDeviceStatuses?.filter(({ fullDisplay }) => fullDisplay) ?? [];
+    const isOff = ({ deviceStatus }: Data<RouteDeviceStatus>) =>
+      Number((deviceStatus ?? 'Offline') === 'Offline');
+    return devices.toSorted(
+      (a, b) => isOff(a) - isOff(b) || (a.fullDisplay ?? '').localeCompare(b.fullDisplay ?? ''),
+    );
+  });
+
+  protected signOf({ talking, ringing, deviceStatus }: Data<RouteDeviceStatus>) {
+    if (ringing) return 'ringing';
+    if (talking || deviceStatus === 'Busy') return 'phone';
+    if (deviceStatus === 'Dnd') return 'dnd';
+    return deviceStatus && deviceStatus !== 'Offline' ? 'online' : 'offline';
+  }
+
+  protected async updateDnd(newDnd: boolean): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    const { routeId } = this.route();
+    const dndUpdate = DndUpdate.of({ updateType: 'DndOnly', newDnd });
+    try {
+      await this.updates.setDnd(undefined, [RouteDndUpdate.of({ routeId, dndUpdate })]);
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'profile.routing.dnd.failed' });
+    }
+    this.busy.set(false);
+  }
+}
