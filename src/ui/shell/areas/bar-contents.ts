@@ -1,6 +1,8 @@
 import type { Signal } from '@angular/core';
 import { dialApp, runningCallApp } from '../../call-screens/contract/apps';
 import { presenceApp } from '../../people/contract/apps';
+import { callHistoryApp } from '../../timeline/contract/apps';
+import { countMissedCalls } from '../../timeline/contract/missed';
 import type { AppType } from '../contract/layout';
 import type { SmallUiTourStep } from '../contract/tour';
 import type { AreaType } from '../contract/view-port';
@@ -33,6 +35,16 @@ export const dialEntry: BottomBarEntry = {
   tourStep: 'BottomBarAreaDial',
 };
 
+const callsEntry: BottomBarEntry = {
+  appId: 'app.calls',
+  type: callHistoryApp,
+  area: 'Center',
+  label: 'timeline.own.calls',
+  iconCssClass: 'icon-phone',
+  count: countMissedCalls,
+  tourStep: 'BottomBarAreaCalls',
+};
+
 /** What stands in the bars of a main window. A feature that belongs there adds its app. */
 export class BarContents {
   /** From the left; those after `centerTitle` stand at the right of a small window. */
@@ -48,6 +60,7 @@ export class BarContents {
 
   /** After the menu: calls, dialling, contacts, chat. */
   readonly bottomBar: readonly BottomBarEntry[] = [
+    callsEntry,
     dialEntry,
     {
       appId: 'app.presence',

@@ -1,4 +1,6 @@
+import { computed, inject, type Signal } from '@angular/core';
 import type { IDataEvent } from '../../../foundation/contract/events';
+import { dataEventToSignal } from '../../shell/contract/signals';
 
 /** How much waits for the user. */
 export interface MissedAndUnread {
@@ -14,4 +16,10 @@ export abstract class VoipMissedAndUnreadService {
   abstract readonly onLastSeenCallDateChange: IDataEvent<Date>;
   /** The user has seen all calls up to this beginning, in milliseconds. */
   abstract updateLastSeenCallDate(startTime: number): void;
+}
+
+/** For the ways that lead to the calls. */
+export function countMissedCalls(): Signal<number> {
+  const waiting = dataEventToSignal(inject(VoipMissedAndUnreadService).onMissedAndUnread);
+  return computed(() => waiting()?.calls ?? 0);
 }

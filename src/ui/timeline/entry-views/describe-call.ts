@@ -29,6 +29,7 @@ export interface CallDescription {
   /** The colleague who answered instead. */
   readonly takenBy?: CallParticipant;
   readonly durationMsecs: number;
+  readonly fromMe: boolean;
   readonly hasVoiceMessage: boolean;
   /** Reaches the other side; absent when there is none. */
   readonly callbackNumber?: string;
@@ -70,6 +71,7 @@ export function describeCall(call: HistoryCall, { personId, groupIds }: CallView
     parties,
     takenBy: takenByOther ? target : undefined,
     durationMsecs: openTime ? Math.max(0, endTime - openTime) : Math.max(0, endTime - startTime),
+    fromMe,
     hasVoiceMessage: !!call.voiceBoxMessage,
     callbackNumber: parties[0] && numberOf(parties[0]),
   };

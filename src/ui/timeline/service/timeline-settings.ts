@@ -24,7 +24,7 @@ const kindsOfOwn = {
 
 export const ownTimelineSettings = (timeline: OwnTimeline, ownActive: boolean): TimelineSettings =>
   createTimelineSettings(
-    'Own',
+    timeline === 'Calls' ? 'Calls' : 'Own',
     new TimelineQuickFilter({ own: true, ownActive, quickFilters: kindsOfOwn[timeline] }),
   );
 

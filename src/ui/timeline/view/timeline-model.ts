@@ -1,8 +1,10 @@
 import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { type TimelineCacheResult, TimelineService, type TimelineSubscription } from '../contract/timeline';
-import { callQuickFilters, type TimelineQuickFilter } from '../filter/quick-filter';
+import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { createTimelineSettings, filterOf } from '../service/timeline-settings';
 
 const pageSize = 50;
@@ -12,6 +14,7 @@ const pageSize = 50;
 export class TimelineModel {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
   private readonly service = inject(TimelineService);
+  private readonly user = dataEventToSignal(inject(LoginService).user);
 
   readonly settings = this.app.appSettings.asReadonly();
   private readonly current = signal(filterOf(untracked(this.settings)));
@@ -19,11 +22,8 @@ export class TimelineModel {
   readonly result = signal<TimelineCacheResult | undefined>(undefined);
 
   readonly type = computed(() => this.settings().timelineType);
-  readonly showsOnlyCalls = computed(() => {
-    const { quickFilters } = this.filter();
-    return [...quickFilters].every((kind) => callQuickFilters.includes(kind));
-  });
-  readonly newestFirst = computed(() => this.type() === 'Calls' || this.showsOnlyCalls());
+  /** Whoever can't write has no chat, and reads from the top like everywhere else. */
+  readonly newestFirst = computed(() => this.type() === 'Calls' || !this.user()?.userChatId);
   readonly loading = computed(() => this.result()?.loading ?? true);
   readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
   readonly haveMore = computed(() => !!this.result()?.haveMore);

@@ -54,7 +54,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
       default: {
         const device = titleDeviceId && displays?.get('Device', titleDeviceId)?.fullDisplay;
         if (device) return { key: 'timeline.calls.device', args: device, iconCssClass: 'icon-voicemail' };
-        return { key: 'timeline.calls', iconCssClass: 'icon-phone' };
+        return { key: filter.own ? 'timeline.own.calls' : 'timeline.calls', iconCssClass: 'icon-phone' };
       }
     }
   });

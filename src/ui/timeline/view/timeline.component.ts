@@ -27,6 +27,7 @@ import { DayPipe } from './day.pipe';
 import { addMessageBox } from './message-box';
 import { ReadState } from './read-state';
 import { SenderNameComponent } from './sender-name.component';
+import { TimelineHeaderComponent } from './timeline-header.component';
 import { TimelineModel } from './timeline-model';
 import { nameTimeline } from './timeline-title';
 import { followToday, followWatched } from './watching';
@@ -44,6 +45,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     NgComponentOutlet,
     PersonAvatarComponent,
     SenderNameComponent,
+    TimelineHeaderComponent,
     TranslatePipe,
     VirtualListComponent,
   ],

@@ -1,5 +1,6 @@
 import { computed, Injectable, inject, untracked } from '@angular/core';
 import { presenceApp } from '../../../people/contract/apps';
+import { callHistoryApp } from '../../../timeline/contract/apps';
 import type { BarApp } from '../../areas/bar-contents';
 import { type AssociateSwitch, LayoutManager } from '../../contract/layout';
 
@@ -22,6 +23,13 @@ export const sideBarApps: readonly SideBarApp[] = [
     label: 'generic.contacts',
     iconCssClass: 'icon-persons',
     openAtFirst: true,
+  },
+  {
+    appId: 'app.calls',
+    type: callHistoryApp,
+    area: 'RightBar',
+    label: 'timeline.own.calls',
+    iconCssClass: 'icon-phone',
   },
 ];
 

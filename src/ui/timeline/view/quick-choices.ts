@@ -1,0 +1,53 @@
+import type { VoipCallStatusType } from '../../../api/messages/call-history';
+import type { TimelineType } from '../contract/open';
+import {
+  availableQuickFilters,
+  callQuickFilters,
+  chatQuickFilters,
+  type TimelineQuickFilter,
+  type TimelineQuickFilterType,
+} from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
+
+/** One of a few views of the same timeline. */
+export interface QuickChoice {
+  /** Of a text in the translation files. */
+  readonly label: string;
+  readonly isChosen: boolean;
+  choose(): TimelineQuickFilter;
+}
+
+const kinds: readonly (readonly [label: string, kinds: readonly TimelineQuickFilterType[]])[] = [
+  ['generic.all', availableQuickFilters],
+  ['timeline.own.calls', callQuickFilters],
+  ['timeline.own.chat', chatQuickFilters],
+];
+
+const states: readonly (readonly [label: string, status: VoipCallStatusType])[] = [
+  ['generic.all', 'All'],
+  ['timeline.calls.missed', 'Missed'],
+  ['timeline.calls.voiceMessages', 'VoiceBox'],
+];
+
+const has = (filter: TimelineQuickFilter, wanted: readonly TimelineQuickFilterType[]) =>
+  wanted.every((kind) => filter.quickFilters.has(kind));
+
+/** Among calls, people look for those that they have missed; elsewhere, for calls or messages. */
+export function quickChoices(type: TimelineType, filter: TimelineQuickFilter): readonly QuickChoice[] {
+  if (type === 'Room') return [];
+  if (type === 'Calls') {
+    const callsFilter = filter.callsFilter ?? new TimelineFilter();
+    return states.map(([label, voipCallStatus]) => ({
+      label,
+      isChosen: callsFilter.voipCallStatus === voipCallStatus,
+      choose: () => filter.with({ callsFilter: callsFilter.with({ voipCallStatus }) }),
+    }));
+  }
+  const [calls, chat] = [has(filter, callQuickFilters), has(filter, chatQuickFilters)];
+  const chosen = calls === chat ? 0 : calls ? 1 : 2;
+  return kinds.map(([label, quickFilters], index) => ({
+    label,
+    isChosen: index === chosen,
+    choose: () => filter.with({ quickFilters: new Set(quickFilters) }),
+  }));
+}
