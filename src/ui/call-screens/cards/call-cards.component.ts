@@ -1,14 +1,13 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { WindowHelper } from '../../../foundation/contract/windows';
-import type { Call } from '../../calls/contract/call-model';
 import { displayedHere } from '../../notifications/contract/notification-display';
 import { FitWindowDirective } from '../../notifications/shared/fit-window';
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
-import { CallActions } from './call-actions';
-import { CallCardComponent } from './call-card.component';
+import { CallActions } from '../shared/call-actions';
+import { CallCardComponent } from '../shared/call-card.component';
+import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
-import { ownCalls, secondsTick } from './own-calls';
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
@@ -18,7 +17,7 @@ import { ownCalls, secondsTick } from './own-calls';
   template: `
     <div fitWindow>
       @for (call of shown(); track call.callId) {
-        <call-card [call]="call" [others]="calls()" [now]="now()" />
+        <call-card [call]="call" [now]="now()" />
       }
       @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
       <notification-toasts />
@@ -35,32 +34,31 @@ import { ownCalls, secondsTick } from './own-calls';
 })
 export class CallCardsComponent {
   private readonly app = inject(AppRef);
-  private readonly minimized = inject(CallActions).minimized;
-  protected readonly calls = ownCalls();
+  private readonly actions = inject(CallActions);
+  private readonly all = ownCalls();
+  private readonly calls = computed(() =>
+    this.all().filter(({ callId }) => !this.actions.onScreen().includes(callId)),
+  );
   protected readonly now = secondsTick();
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
   private readonly displayed = displayedHere();
-  private readonly running = computed(() =>
-    this.calls().filter(({ state }) => state === 'Open' || state === 'Hold'),
-  );
   protected readonly shown = computed(() => {
-    const { calls } = this.displayed();
-    const isShown = ({ callId }: Call) => calls.some((call) => call.callId === callId);
+    const displayed = this.displayed().calls.map(({ callId }) => callId);
     return this.calls().filter(
-      (call) => isShown(call) && !(this.minimized() && this.running().includes(call)),
+      (call) => displayed.includes(call.callId) && !(this.actions.minimized() && isRunning(call)),
     );
   });
   /** The top bar of a small window has no room for it. */
   protected readonly pill = computed(() =>
-    this.minimized() && this.app.viewPortInfo().small ? this.running()[0] : undefined,
+    this.actions.minimized() && this.app.viewPortInfo().small ? this.calls().find(isRunning) : undefined,
   );
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
     // The next talk begins with all that can be done in it.
     effect(() => {
-      if (!this.running().length) this.minimized.set(false);
+      if (!this.all().some(isRunning)) this.actions.minimized.set(false);
     });
   }
 }

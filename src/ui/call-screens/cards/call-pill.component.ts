@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { type Call, otherParty } from '../../calls/contract/call-model';
+import type { Call } from '../../calls/contract/call-model';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from './call-actions';
-import { callTime, shownState } from './call-state';
+import { CallActions } from '../shared/call-actions';
+import { callName, callTime, shownState } from '../shared/call-state';
 
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({
@@ -16,13 +16,22 @@ import { callTime, shownState } from './call-state';
       <span class="cut">{{ name() }}</span>
     </button>
     @if (call().callActionInfo; as info) {
-      @if (info.canMuteLocal || info.canUnmuteLocal) {
+      @if (info.canUnhold) {
+        <button
+          class="btn btn-icon btn-quiet btn-round"
+          type="button"
+          [text-tooltip]="'callCard.resume' | translate"
+          (click)="actions.press('ToggleHold', call())"
+        >
+          <i class="icon icon-resume" aria-hidden="true"></i>
+        </button>
+      } @else if (info.canMuteLocal || info.canUnmuteLocal) {
         <button
           class="btn btn-icon btn-quiet btn-round"
           type="button"
           [attr.aria-pressed]="info.muteLocal"
-          [text-tooltip]="'callCard.tool.mute' | translate"
-          (click)="actions.toggleMute(call())"
+          [text-tooltip]="'callCard.tool.MuteLocal' | translate"
+          (click)="actions.press('MuteLocal', call())"
         >
           <i [class]="'icon icon-mic' + (info.muteLocal ? '-off' : '')" aria-hidden="true"></i>
         </button>
@@ -49,8 +58,5 @@ export class CallPillComponent {
   protected readonly actions = inject(CallActions);
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly time = computed(() => callTime(this.now() - (this.state().since ?? this.now())));
-  protected readonly name = computed(() => {
-    const { displayName, internalNumber, externalNumber } = otherParty(this.call()) ?? {};
-    return displayName || internalNumber || externalNumber;
-  });
+  protected readonly name = computed(() => callName(this.call()));
 }

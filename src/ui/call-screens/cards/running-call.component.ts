@@ -1,8 +1,9 @@
-import { Component, computed, effect, inject } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject } from '@angular/core';
+import { WindowManagementService } from '../../../host/contract/windows';
 import { AppRef } from '../../shell/contract/layout';
-import { CallActions } from './call-actions';
+import { CallActions } from '../shared/call-actions';
+import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
-import { ownCalls, secondsTick } from './own-calls';
 
 /** The place of the running call in the top bar, while its card is away; otherwise it takes no room. */
 @Component({
@@ -14,14 +15,19 @@ import { ownCalls, secondsTick } from './own-calls';
 })
 export class RunningCallComponent {
   private readonly calls = ownCalls();
-  private readonly minimized = inject(CallActions).minimized;
+  private readonly actions = inject(CallActions);
   protected readonly call = computed(() =>
-    this.minimized() ? this.calls().find(({ state }) => state === 'Open' || state === 'Hold') : undefined,
+    this.actions.minimized()
+      ? this.calls().find((call) => isRunning(call) && !this.actions.onScreen().includes(call.callId))
+      : undefined,
   );
   protected readonly now = secondsTick();
 
   constructor() {
     const app = inject(AppRef);
+    const screen = inject(WindowManagementService, { optional: true })?.callWindowVisibilityChanged;
+    const remove = screen?.on((visible) => visible && this.actions.minimized.set(true));
+    inject(DestroyRef).onDestroy(() => remove?.());
     const shown = computed(() => !!this.call());
     effect(() => {
       app.setLayoutingPreferences({ sizes: [{ width: 260 }], layoutOn: shown() ? ['Large', 'Medium'] : [] });

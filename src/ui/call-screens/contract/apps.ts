@@ -1,4 +1,30 @@
+import { activeCallsApp as activeCallsName } from '../../calls/contract/open-active-calls';
 import type { AppType } from '../../shell/contract/layout';
+import type { CallPanel } from '../shared/call-buttons';
+
+/** The user's calls that concern him now, all of his, or those of everybody he may see. */
+export type ActiveCallFilter = 'Active' | 'Own' | 'All';
+
+export interface ActiveCallsAppSettings {
+  readonly callFilter: ActiveCallFilter;
+}
+
+export const activeCallsApp: AppType<ActiveCallsAppSettings> = {
+  name: activeCallsName,
+  load: () => import('../screen/active-calls-app.component').then((file) => file.ActiveCallsAppComponent),
+  createSettings: () => ({ callFilter: 'Active' }),
+  similar: () => true,
+};
+
+export interface CallPanelSettings {
+  readonly callId: string;
+  readonly panel: CallPanel;
+}
+
+export const callPanelApp: AppType<CallPanelSettings> = {
+  name: 'CallPanel',
+  load: () => import('../panels/call-panel-app.component').then((file) => file.CallPanelAppComponent),
+};
 
 export const callCardsApp: AppType = {
   name: 'CallCards',

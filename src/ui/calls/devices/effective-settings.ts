@@ -38,8 +38,9 @@ export function effectiveSettings(
 
     openActiveCallsForCalls: choice.openActiveCallsForCalls ?? 'Auto',
     openActiveCallsForCallsOnSmall: choice.openActiveCallsForCallsOnSmall ?? 'Auto',
-    openActiveCallsRinging: choice.openActiveCallsRinging ?? true,
-    openActiveCallsRingingOnSmall: choice.openActiveCallsRingingOnSmall ?? true,
+    // A ringing call has its card; nobody wants to be taken away from what he is writing.
+    openActiveCallsRinging: choice.openActiveCallsRinging ?? false,
+    openActiveCallsRingingOnSmall: choice.openActiveCallsRingingOnSmall ?? false,
   };
 }
 

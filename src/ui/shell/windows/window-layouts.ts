@@ -1,4 +1,5 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
+import { activeCallsApp, callPanelApp } from '../../call-screens/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
@@ -14,7 +15,8 @@ const browser = () => {
 export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } = {
   Browser: browser,
   Tq: browser,
-  Call: () => openSmallWindow({ areas: ['Center', 'Popup'] }),
+  Call: () =>
+    openSmallWindow({ areas: ['Center', 'Popup'], main: activeCallsApp, opens: [[callPanelApp, 'Popup']] }),
   Presence: () => openSmallWindow({ areas: ['Center', 'LeftBar', 'Popup'], colors: pageColors }),
   CcDashboard: () => openSmallWindow({ areas: ['Center', 'Popup'], colors: pageColors }),
   Notification: () => {

@@ -13,5 +13,7 @@ export function ownCalls(): Signal<readonly Call[]> {
   return computed(() => [...(list()?.calls ?? [])].sort((a, b) => order[a.state] - order[b.state]));
 }
 
+export const isRunning = ({ state }: Call) => state === 'Open' || state === 'Hold';
+
 export const secondsTick = (): Signal<number> =>
   toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import { ActiveCall } from '../../../api/messages/active-calls';
 import { type Call, type CallActionInfo, createCall, noActions } from '../../calls/contract/call-model';
+import { type ButtonSurroundings, callButtons, divideButtons } from './call-buttons';
 import { callTime, shownState } from './call-state';
-import { callTools } from './call-tools';
 
 const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
   createCall({
@@ -58,28 +59,48 @@ describe('a card', () => {
     expect(callTime(msecs)).toBe(expected);
   });
 
-  const partner = call({ callId: '2' });
-  it.each<[string, Call, readonly Call[], boolean, string]>([
-    ['rings', call({ ...ringing, silenced: true }, { canForward: true }), [], true, 'silence+ forward'],
+  const alone = { canConnectWithAnyCall: false, canCreateConference: false, showsPictures: true };
+  it.each<[string, Call, Partial<ButtonSurroundings>, string]>([
+    ['rings', call({ ...ringing, silenced: true }, { canForward: true }), {}, 'SilenceRinging+ Forward'],
     [
       'is open here',
       call(here, { canUnmuteLocal: true, muteLocal: true, canHold: true, canEnableCamera: true }),
-      [],
-      true,
-      'mute+ hold keypad camera',
+      {},
+      'MuteLocal+ ToggleHold Keypad Camera',
     ],
-    ['shows no pictures in this window', call(here, { canEnableCamera: true }), [], false, 'keypad'],
+    [
+      'shows no pictures in this window',
+      call(here, { canEnableCamera: true }),
+      { showsPictures: false },
+      'Keypad',
+    ],
     [
       'is open at the desk phone',
       call({}, { canMoveToDevice: true, canRecordStop: true, recording: true }),
-      [],
-      true,
-      'record+ move',
+      {},
+      'Record+ MoveDevice',
     ],
-    ['is one of two', call(here), [partner], true, 'keypad conference'],
-    ['is alone with one that rings', call(here), [call({ ...ringing, callId: '2' })], true, 'keypad'],
-  ])('offers what is possible, when the call %s', (_name, shown, others, pictures, expected) => {
-    const tools = callTools(shown, others, pictures);
-    expect(tools.map(({ name, pressed }) => name + (pressed ? '+' : '')).join(' ')).toBe(expected);
+    ['is one of two', call(here), { canCreateConference: true }, 'Keypad Conference'],
+    [
+      'is a fax',
+      call(
+        { calls: [ActiveCall.of({ fax: true })] },
+        { canHold: true, canForward: true, canEditCallJournal: true },
+      ),
+      { canConnectWithAnyCall: true },
+      'Journal',
+    ],
+  ])('offers what is possible, when the call %s', (_name, shown, around, expected) => {
+    const buttons = callButtons(shown, { ...alone, ...around });
+    expect(buttons.map(({ type, pressed }) => type + (pressed ? '+' : '')).join(' ')).toBe(expected);
+  });
+
+  it.each([
+    [3, false, 'abc', ''],
+    [3, true, 'ab', 'c'],
+    [2, false, 'a', 'bc'],
+    [0, false, '', 'abc'],
+  ])('with %i places and other commands (%s) shows "%s" and hides "%s"', (places, hasMore, main, more) => {
+    expect(divideButtons([...'abc'], places, hasMore)).toEqual({ main: [...main], more: [...more] });
   });
 });

@@ -1,4 +1,4 @@
-import { type Call, callType } from '../../calls/contract/call-model';
+import { type Call, callType, otherParty } from '../../calls/contract/call-model';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
 
 export interface ShownState {
@@ -40,3 +40,14 @@ export function callTime(msecs: number): string {
     ...rest.map((part) => String(part).padStart(2, '0')),
   ].join(':');
 }
+
+export const callNumber = (call: Call): string => {
+  const { internalNumber, externalNumber } = otherParty(call) ?? {};
+  return internalNumber || externalNumber || '';
+};
+
+/** Empty for somebody who does not want to be known. */
+export const callName = (call: Call): string => {
+  const { displayName, anonymous } = otherParty(call) ?? {};
+  return displayName || (anonymous ? '' : callNumber(call));
+};

@@ -1,0 +1,36 @@
+import { Injectable, inject, signal } from '@angular/core';
+import type { VideoLayoutMethod } from '../../calls/contract/tiles';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+
+/** By what the large picture is chosen: what people show, or who speaks. */
+export type FocusSelectionMode = 'ScreenType' | 'Audio';
+
+/** How the user wants to see calls, in all windows; which call that is belongs to each window. */
+@Injectable({ providedIn: 'root' })
+export class ActiveCallControlsService {
+  /** The id of a call that was chosen elsewhere. */
+  readonly selectedActiveCall = signal<string | undefined>(undefined);
+
+  private readonly store = inject(SettingsStoreService);
+  readonly callLayoutCalculatorIdentifier = this.store.dataEvent<VideoLayoutMethod>({
+    key: 'callScreens.layout',
+    storeLocation: 'Local',
+    defaultValue: 'Grid',
+  });
+  readonly focusSelectionMode = this.store.dataEvent<FocusSelectionMode>({
+    key: 'callScreens.focus',
+    storeLocation: 'Local',
+    defaultValue: 'ScreenType',
+  });
+  readonly hideUserWithoutVideo = this.store.dataEvent<boolean>({
+    key: 'callScreens.onlyVideo',
+    storeLocation: 'Local',
+    defaultValue: false,
+  });
+  /** The own picture stands among the others instead of floating above them. */
+  readonly ownPictureInRow = this.store.dataEvent<boolean>({
+    key: 'callScreens.ownInRow',
+    storeLocation: 'Local',
+    defaultValue: false,
+  });
+}

@@ -1,0 +1,42 @@
+import { Component, computed, effect, inject } from '@angular/core';
+import { callHasCallId } from '../../calls/contract/call-model';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import type { CallPanelSettings } from '../contract/apps';
+import { CallActions } from '../shared/call-actions';
+import { elementSize } from '../view/element-size';
+import { CallPanelComponent } from './call-panel.component';
+
+/** A panel as a popup, for as long as its call is there. */
+@Component({
+  selector: 'call-panel-app',
+  imports: [CallPanelComponent],
+  host: { class: 'ink' },
+  template: `@if (call(); as call) { <call-panel [call]="call" [panel]="panel" (done)="app.close()" /> }`,
+  styles: ':host { display: block; padding: var(--space-3); color: var(--text); }',
+})
+export class CallPanelAppComponent {
+  protected readonly app: AppRef<CallPanelSettings> = inject(AppRef);
+  protected readonly panel = this.app.appSettings().panel;
+
+  private readonly calls = dataEventToSignal(inject(CallActions).control.ownGroupCalls);
+  protected readonly call = computed(() =>
+    this.calls()?.calls.find((call) => callHasCallId(call, this.app.appSettings().callId)),
+  );
+
+  constructor() {
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 300 }],
+      preferPopupPlacement: ['Top', 'TopRightAligned', 'TopLeftAligned'],
+      forceDarkMode: true,
+    });
+    const size = elementSize();
+    effect(() => {
+      if (size().height) this.app.recalcPopupSize();
+    });
+    effect(() => {
+      const isGone = this.calls() && this.call()?.status !== 'Open' && this.call()?.status !== 'Connecting';
+      if (isGone) this.app.close();
+    });
+  }
+}

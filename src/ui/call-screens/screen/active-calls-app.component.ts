@@ -1,0 +1,126 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import type { Call } from '../../calls/contract/call-model';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
+import type { ActiveCallsAppSettings } from '../contract/apps';
+import { ActiveCallsListComponent } from '../list/active-calls-list.component';
+import { CallActions } from '../shared/call-actions';
+import { isRunning } from '../shared/own-calls';
+import { ActiveCallComponent } from '../view/active-call.component';
+import { CallSelectionHelper } from './call-selection';
+
+/** The user's calls in a window or tab of their own: one of them large, or all of them. */
+@Component({
+  selector: 'active-calls-app',
+  imports: [ActiveCallComponent, ActiveCallsListComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  host: { class: 'ink', '[class.below-bar]': 'belowBar()' },
+  template: `
+    <ng-template #tabs>
+      @if (calls().length > 1 || listed()) {
+        <button
+          class="btn btn-quiet"
+          type="button"
+          [attr.aria-pressed]="listed()"
+          [text-tooltip]="'activecall.list' | translate"
+          (click)="listed.set(!listed())"
+        >
+          <i class="icon icon-list" aria-hidden="true"></i>{{ calls().length }}
+        </button>
+      }
+    </ng-template>
+    @if (!listed() && selected(); as call) {
+      <active-call [call]="call"><ng-container *ngTemplateOutlet="tabs" /></active-call>
+    } @else if (calls().length) {
+      <active-calls-list (selection)="select($event)" />
+    } @else {
+      <div class="empty">
+        <i class="icon icon-phone" aria-hidden="true"></i>
+        <p class="title">{{ 'activecall.none' | translate }}</p>
+        <p class="muted">{{ 'activecall.none.hint' | translate }}</p>
+      </div>
+    }
+  `,
+  styles: `
+    :host(.below-bar) { padding-bottom: 4.5rem; }
+    :host { display: grid; box-sizing: border-box; height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
+    .empty { align-self: center; }
+  `,
+})
+export class ActiveCallsAppComponent {
+  private readonly app: AppRef<ActiveCallsAppSettings> = inject(AppRef);
+  private readonly controls = inject(ActiveCallControlsService);
+  private readonly list = dataEventToSignal(inject(CallActions).control.ownActiveCalls);
+  protected readonly calls = computed(() => this.list()?.calls ?? []);
+
+  private readonly selection = new CallSelectionHelper();
+  private readonly selectedId = signal<string | undefined>(undefined);
+  protected readonly selected = computed(() =>
+    this.calls().find(({ callId }) => callId === this.selectedId()),
+  );
+  protected readonly listed = signal(false);
+  /** In full screen, the bars of a small window lie above the app. */
+  protected readonly belowBar = computed(
+    () => this.app.viewPortInfo().haveFloatingAreas && this.app.floatingElementsVisible(),
+  );
+
+  constructor() {
+    this.app.setTitle('activecall.title', undefined, 'icon-phone');
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 850, height: 500 }],
+      allowedOrientations: ['Landscape', 'Portrait'],
+      forceDarkMode: true,
+      disableScroll: true,
+      useSafeAreaRightLeft: true,
+    });
+    effect(() => {
+      const call = this.selection.findSelectedCall(this.calls(), this.controls.selectedActiveCall());
+      this.selectedId.set(call?.callId);
+      // What is shown stays when another one begins to ring.
+      if (call) this.controls.selectedActiveCall.set(call.callId);
+    });
+    effect(() => {
+      if (this.controls.selectedActiveCall()) untracked(() => this.listed.set(false));
+    });
+    this.takeFromCards();
+    this.leaveAfterLastCall();
+  }
+
+  /** What stands here needs no card, and comes back as one line in the top bar when the user goes elsewhere. */
+  private takeFromCards(): void {
+    const { onScreen, minimized } = inject(CallActions);
+    const shown = computed(
+      () => {
+        if (!this.app.layoutInfo().visible) return [];
+        const selected = this.listed() ? undefined : this.selected();
+        return (selected ? [selected] : this.calls()).map(({ callId }) => callId);
+      },
+      { equal: EqualityHelper.equals },
+    );
+    effect(() => {
+      onScreen.set(shown());
+      if (shown().length && this.calls().some(isRunning)) minimized.set(true);
+    });
+    inject(DestroyRef).onDestroy(() => onScreen.set([]));
+  }
+
+  /** Nobody has to close it after a talk; `back` leads to where the user was. */
+  private leaveAfterLastCall(): void {
+    let hadCalls = false;
+    effect(() => {
+      const hasCalls = this.calls().length > 0;
+      if (hadCalls && !hasCalls && WindowHelper.inWindow('Browser')) untracked(() => this.app.close());
+      hadCalls = hasCalls;
+    });
+  }
+
+  protected select({ callId }: Call): void {
+    this.controls.selectedActiveCall.set(callId);
+    this.listed.set(false);
+  }
+}

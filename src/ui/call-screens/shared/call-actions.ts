@@ -1,0 +1,100 @@
+import { Injectable, inject, signal } from '@angular/core';
+import type { Call } from '../../calls/contract/call-model';
+import { CallControlService } from '../../calls/contract/calls';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { RightsService } from '../../shell/contract/rights';
+import { type MediaStreamType, mediaStreamType } from '../../webrtc/contract/media';
+import type { CallButtonType, CallEnding, CallPanel } from './call-buttons';
+import { partnersOf } from './partners';
+
+const reason = 'button of a call';
+
+type Press = (call: Call) => unknown;
+
+/** What the buttons of a call do, wherever they stand. */
+@Injectable({ providedIn: 'root' })
+export class CallActions {
+  readonly control = inject(CallControlService);
+  private readonly notifications = inject(NotificationService);
+  readonly mayShowVideo = inject(RightsService).hasRight('VideoCalls');
+
+  /** The running calls are in the top bar only, so that their cards cover nothing. */
+  readonly minimized = signal(false);
+
+  /** The ids of those that stand large in this window, and need no card there. */
+  readonly onScreen = signal<readonly string[]>([]);
+
+  private readonly presses: { readonly [T in CallButtonType]: Press | CallPanel } = {
+    SilenceRinging: (call) => this.control.silence(call),
+    MuteLocal: (call) =>
+      call.callActionInfo.muteLocal
+        ? this.control.unmuteLocal(call, reason)
+        : this.control.muteLocal(call, reason),
+    ToggleHold: (call) =>
+      call.callActionInfo.canUnhold ? this.control.unhold(call) : this.control.hold(call),
+    Camera: (call) =>
+      call.sendingVideo
+        ? this.control.unhold(call, mediaStreamType(false, call.sharingScreen))
+        : this.control.enableCamera(call),
+    Screen: (call) =>
+      call.sharingScreen
+        ? this.control.unhold(call, mediaStreamType(call.sendingVideo, false))
+        : this.control.enableScreenSharing(call),
+    Keypad: 'Keypad',
+    Sound: 'Sound',
+    Forward: 'Forward',
+    Journal: 'Journal',
+    RttChat: 'RttChat',
+    Chat: () => false,
+    AnsweringMachine: (call) => this.control.forwardToAnsweringMachine(call),
+    Attention: (call) => this.control.requestAttention(call, !call.callActionInfo.requestingAttention),
+    Connect: (call) => this.control.connectCalls(call, this.onlyPartnerOf(call)!),
+    Conference: (call) => this.control.joinAdhocConference([call, this.onlyPartnerOf(call)!]),
+    Record: (call) =>
+      call.callActionInfo.recording ? this.control.recordStop(call) : this.control.recordStart(call),
+    Transcribe: (call) =>
+      call.callActionInfo.transcribing
+        ? this.control.transcribeStop(call)
+        : this.control.transcribeStart(call),
+    MoveDevice: (call) => this.control.moveToDevice(call),
+  };
+
+  /** Answers what is to be opened, when the button alone can't say it all. */
+  press(type: CallButtonType, call: Call): CallPanel | undefined {
+    const press = this.presses[type];
+    if (typeof press === 'string') return press;
+    if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
+    void this.run(() => press(call), `call.${type}.failed`);
+    return undefined;
+  }
+
+  accept(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
+    return this.run(() => this.control.accept(call, reason, type));
+  }
+
+  /** Without a choice of the user, in the way that leaves the others alone. */
+  end(call: Call, way?: CallEnding): Promise<boolean> {
+    return this.run(() => {
+      if (way === 'EndConference') return this.control.hangup(call, reason, 'AllRelatedCalls');
+      return call.callActionInfo.canReject
+        ? this.control.reject(call, 'UserDecline', reason)
+        : this.control.hangup(call, reason);
+    });
+  }
+
+  /** A refusal is said, too: nothing a user presses may just do nothing. */
+  async run(action: () => unknown, failure = 'callCard.failed'): Promise<boolean> {
+    try {
+      if ((await action()) !== false) return true;
+      this.notifications.publishWarn([{ key: 'callCard.refused' }]);
+    } catch (error) {
+      this.notifications.publishError(error, { key: failure });
+    }
+    return false;
+  }
+
+  private onlyPartnerOf(call: Call): Call | undefined {
+    const [partner, another] = partnersOf(call, this.control.ownActiveCalls.value?.calls);
+    return another ? undefined : partner;
+  }
+}

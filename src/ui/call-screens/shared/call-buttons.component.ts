@@ -1,0 +1,145 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
+import type { Call } from '../../calls/contract/call-model';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { CallMediaService } from '../../webrtc/contract/media';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from './call-actions';
+import { type CallButton, type CallPanel, callButtons, divideButtons, inOrder } from './call-buttons';
+import { partnersOf } from './partners';
+
+/** Buttons that come and go with every signal of a line would move under the finger. */
+const keptMsecs = 600;
+
+/** Something that is wanted seldom enough to wait behind "more". */
+export interface MoreItem {
+  readonly label: string;
+  readonly icon?: string;
+  readonly current?: boolean;
+  /** Begins a new group. */
+  readonly apart?: boolean;
+  readonly run: () => unknown;
+}
+
+export interface PanelChoice {
+  readonly panel: CallPanel;
+  /** The button it belongs to. */
+  readonly anchor: HTMLElement;
+}
+
+/** What can be done with a call now: as many buttons as there is room for, the others in a menu. */
+@Component({
+  selector: 'call-buttons',
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
+  template: `
+    @for (button of shown().main; track button.type) {
+      <button
+        #tool
+        class="call-tool"
+        type="button"
+        [attr.aria-pressed]="button.pressed"
+        [attr.aria-expanded]="open() === button.type ? true : null"
+        (click)="press(button, tool)"
+      >
+        <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>
+        <span>{{ button.label | translate }}</span>
+      </button>
+    }
+    @if (shown().more.length || items().length) {
+      <button class="call-tool" type="button" #more [cdkMenuTriggerFor]="menu">
+        <i class="icon icon-more" aria-hidden="true"></i>
+        <span>{{ 'callCard.more' | translate }}</span>
+      </button>
+      <ng-template #menu>
+        <div class="popup menu ink" cdkMenu>
+          @for (button of shown().more; track button.type) {
+            <button
+              class="menu-item"
+              type="button"
+              cdkMenuItem
+              [attr.aria-current]="button.pressed || null"
+              (cdkMenuItemTriggered)="press(button, more)"
+            >
+              <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>{{ button.label | translate }}
+            </button>
+          }
+          @for (item of items(); track $index) {
+            @if (item.apart && (shown().more.length || $index)) { <div class="menu-sep"></div> }
+            <button
+              class="menu-item"
+              type="button"
+              cdkMenuItem
+              [attr.aria-current]="item.current || null"
+              (cdkMenuItemTriggered)="actions.run(item.run)"
+            >
+              @if (item.icon) { <i [class]="'icon icon-' + item.icon" aria-hidden="true"></i> }
+              <span class="cut">{{ item.label }}</span>
+            </button>
+          }
+        </div>
+      </ng-template>
+    }
+  `,
+})
+export class CallButtonsComponent {
+  readonly call = input.required<Call>();
+  readonly places = input(8);
+  readonly items = input<readonly MoreItem[]>([]);
+  /** The panel that is open for one of them. */
+  readonly open = input<CallPanel>();
+
+  readonly panel = output<PanelChoice>();
+
+  protected readonly actions = inject(CallActions);
+  private readonly showsPictures = !!inject(CallMediaService, { optional: true });
+  private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
+  private readonly offered = computed(() => {
+    const { showsPictures } = this;
+    const call = this.call();
+    const others = partnersOf(call, this.calls()?.calls);
+    return callButtons(call, {
+      showsPictures,
+      canConnectWithAnyCall: this.actions.control.canConnect(call, others),
+      canCreateConference: others.length > 0,
+    });
+  });
+  private readonly steady = keepForAMoment(
+    this.offered,
+    computed(() => this.call().callId + this.call().status),
+  );
+  protected readonly shown = computed(() =>
+    divideButtons(this.steady(), this.places(), this.items().length > 0),
+  );
+
+  protected press({ type }: CallButton, anchor: HTMLElement): void {
+    const panel = this.actions.press(type, this.call());
+    if (panel) this.panel.emit({ panel, anchor });
+  }
+}
+
+/** As long as the call is in the same `phase`: another one has other buttons at once. */
+function keepForAMoment(offered: Signal<readonly CallButton[]>, phase: Signal<string>) {
+  const kept = signal<readonly CallButton[]>([]);
+  let before = '';
+  effect((onCleanup) => {
+    const now = offered();
+    const last = before === phase() ? untracked(kept) : [];
+    before = phase();
+    const gone = last.filter(({ type }) => !now.some((button) => button.type === type));
+    kept.set(inOrder([...now, ...gone]));
+    if (!gone.length) return;
+    const timer = setTimeout(() => kept.set(now), keptMsecs);
+    onCleanup(() => clearTimeout(timer));
+  });
+  return kept;
+}

@@ -1,0 +1,118 @@
+import { type Call, callType, canSilenceRingingCall, isFax } from '../../calls/contract/call-model';
+
+interface ButtonLook {
+  readonly icon: string;
+  readonly pressedIcon?: string;
+}
+
+/** Everything that can be done with a call besides answering and ending it, in the order of its places. */
+const looks = {
+  SilenceRinging: { icon: 'speaker-off' },
+  MuteLocal: { icon: 'mic', pressedIcon: 'mic-off' },
+  ToggleHold: { icon: 'hold' },
+  Keypad: { icon: 'keypad' },
+  Camera: { icon: 'video' },
+  Screen: { icon: 'screen' },
+  Sound: { icon: 'speaker', pressedIcon: 'speaker-off' },
+  Forward: { icon: 'forward' },
+  AnsweringMachine: { icon: 'voicemail' },
+  Attention: { icon: 'attention' },
+  Connect: { icon: 'merge' },
+  Conference: { icon: 'conference' },
+  Journal: { icon: 'note' },
+  Chat: { icon: 'chat' },
+  RttChat: { icon: 'edit' },
+  Record: { icon: 'record' },
+  Transcribe: { icon: 'transcribe' },
+  MoveDevice: { icon: 'laptop' },
+} as const satisfies Record<string, ButtonLook>;
+
+export type CallButtonType = keyof typeof looks;
+
+/** What opens for a call; a card shows it below its buttons, the call view above them. */
+export type CallPanel = 'Keypad' | 'Sound' | 'Forward' | 'Journal' | 'RttChat' | 'Connect' | 'Conference';
+
+export interface CallButton {
+  readonly type: CallButtonType;
+  readonly icon: string;
+  /** Of a text that names what happens next. */
+  readonly label: string;
+  /** For those that can be on. */
+  readonly pressed?: boolean;
+}
+
+/** What a call's buttons depend on besides the call itself. */
+export interface ButtonSurroundings {
+  readonly canConnectWithAnyCall: boolean;
+  readonly canCreateConference: boolean;
+  /** Whether this window can show pictures. */
+  readonly showsPictures: boolean;
+  /** Whether the other side can be written to. */
+  readonly canChat?: boolean;
+}
+
+type Offer = readonly [offered: boolean, pressed?: boolean];
+
+/** Whatever is impossible now is absent. */
+export function callButtons(call: Call, around: ButtonSurroundings): readonly CallButton[] {
+  const { callActionInfo: info, status, isWebRtcCall } = call;
+  const rings = status === 'Connecting';
+  const talks = !isFax(call);
+  const pictures = talks && around.showsPictures;
+  const offers: { readonly [T in CallButtonType]: Offer } = {
+    SilenceRinging: [rings && callType(call) === 'Incoming', !canSilenceRingingCall(call)],
+    MuteLocal: [talks && (info.canMuteLocal || info.canUnmuteLocal), info.muteLocal],
+    ToggleHold: [talks && (info.canHold || info.canUnhold)],
+    // Its line takes a moment, in which the others would move.
+    Keypad: [talks && status === 'Open' && isWebRtcCall],
+    Camera: [pictures && (info.canEnableCamera || info.canDisableCamera), info.sendingVideo],
+    Screen: [pictures && (info.canEnableScreenSharing || info.canDisableScreenSharing), info.sharingScreen],
+    Sound: [talks && (info.canMuteRemote || info.canUnmuteRemote), info.muteRemote],
+    Forward: [talks && info.canForward],
+    AnsweringMachine: [rings && info.canForwardToAnsweringMachine],
+    Attention: [info.canRequestAttention, info.requestingAttention],
+    Connect: [talks && around.canConnectWithAnyCall],
+    Conference: [talks && around.canCreateConference],
+    Journal: [info.canEditCallJournal],
+    Chat: [!!around.canChat],
+    RttChat: [info.canSendRtt],
+    Record: [talks && (info.canRecordStart || info.canRecordStop), info.recording],
+    Transcribe: [talks && (info.canTranscribeStart || info.canTranscribeStop), info.transcribing],
+    MoveDevice: [talks && !info.canAccept && info.canMoveToDevice && !isWebRtcCall],
+  };
+  return order.flatMap((type) => {
+    const [offered, pressed] = offers[type];
+    if (!offered) return [];
+    if (type === 'ToggleHold' && info.canUnhold) return { type, icon: 'resume', label: 'callCard.resume' };
+    const { icon, pressedIcon = icon }: ButtonLook = looks[type];
+    return { type, icon: pressed ? pressedIcon : icon, label: `callCard.tool.${type}`, pressed };
+  });
+}
+
+const order = Object.keys(looks) as CallButtonType[];
+
+/** Puts buttons that are kept for a moment back into their places. */
+export const inOrder = (buttons: readonly CallButton[]) =>
+  buttons.toSorted((a, b) => order.indexOf(a.type) - order.indexOf(b.type));
+
+/** When there is no room for all, the last place leads to the others. */
+export function divideButtons<T>(buttons: readonly T[], places: number, hasMore: boolean) {
+  const fits = buttons.length + Number(hasMore) <= places;
+  const end = fits ? buttons.length : Math.max(places - 1, 0);
+  return { main: buttons.slice(0, end), more: buttons.slice(end) };
+}
+
+/** The ways out of a call; with more than one, the user is asked. */
+export type CallEnding = 'Reject' | 'EndConference' | 'Hangup';
+
+export function callEndings(
+  { callActionInfo: info }: Call,
+  canEndConference: boolean,
+): readonly CallEnding[] {
+  if (info.canReject) return ['Reject'];
+  const ways: readonly (readonly [CallEnding, boolean])[] = [
+    ['Hangup', info.canHangup],
+    ['EndConference', canEndConference],
+  ];
+  return ways.filter(([, offered]) => offered).map(([way]) => way);
+}

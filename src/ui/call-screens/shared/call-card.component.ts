@@ -1,0 +1,56 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { type Call, otherParty } from '../../calls/contract/call-model';
+import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
+import { AvatarComponent } from '../../widgets/avatar';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallPanelComponent } from '../panels/call-panel.component';
+import { CallActions } from './call-actions';
+import type { CallPanel } from './call-buttons';
+import { CallButtonsComponent } from './call-buttons.component';
+import { CallPictureComponent } from './call-picture.component';
+import { callName, callNumber, callTime, shownState } from './call-state';
+
+/** One call: who it is, how it stands, and what can be done with it. */
+@Component({
+  selector: 'call-card',
+  imports: [
+    AvatarComponent,
+    CallButtonsComponent,
+    CallPanelComponent,
+    CallPictureComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './call-card.component.html',
+  styleUrl: './call-card.component.css',
+  host: { role: 'group', '[class]': `'call ink ' + state().look`, '[attr.aria-label]': 'name()' },
+})
+export class CallCardComponent {
+  readonly call = input.required<Call>();
+  readonly now = input.required<number>();
+
+  protected readonly actions = inject(CallActions);
+  private readonly screens = inject(OpenActiveCallsService);
+  /** What stands open below the buttons. */
+  protected readonly panel = signal<CallPanel | undefined>(undefined);
+
+  protected readonly state = computed(() => shownState(this.call()));
+  protected readonly other = computed(() => otherParty(this.call()));
+  protected readonly name = computed(() => callName(this.call()));
+  protected readonly number = computed(() => callNumber(this.call()));
+  protected readonly time = computed(() => {
+    const { since } = this.state();
+    return since && callTime(this.now() - since);
+  });
+  /** A call that waits or is over needs one line. */
+  protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state));
+
+  protected toggle(panel: CallPanel): void {
+    this.panel.update((open) => (open === panel ? undefined : panel));
+  }
+
+  protected openScreen(): void {
+    this.screens.openActiveCalls('NotificationAppSelectCall');
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, computed, input } from '@angular/core';
+import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
+import type { ParticipantStatuses } from '../../webrtc/contract/active-call';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { callName, callTime, shownState } from './call-state';
+import { connectionTrouble } from './connection-trouble';
+
+/** In one line, with whom the user talks and how the call stands. */
+@Component({
+  selector: 'active-call-info-display',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { '[class]': `'line ' + state().look` },
+  template: `
+    <h2 class="title cut" [title]="name()">{{ name() || ('callCard.anonymous' | translate) }}</h2>
+    <span class="call-state live">
+      @if (time(); as time) { <span role="timer">{{ time }}</span> }
+      @if (state().key !== 'callCard.open') { <span role="status">{{ state().key | translate }}</span> }
+    </span>
+    @if (call().callActionInfo.recording) {
+      <span class="chip tone-danger"><i class="icon icon-record" aria-hidden="true"></i>{{ 'activecall.recording' | translate }}</span>
+    }
+    @if (call().callActionInfo.muteRemote) {
+      <span class="chip"><i class="icon icon-speaker-off" aria-hidden="true"></i>{{ 'activecall.remoteMuted' | translate }}</span>
+    }
+    @if (attention(); as count) {
+      <span class="chip tone-warning" [text-tooltip]="'activecall.attentionCount' | translate: count">
+        <i class="icon icon-attention" aria-hidden="true"></i>{{ count }}
+      </span>
+    }
+    @if (trouble(); as trouble) {
+      <span class="chip tone-danger" role="alert">
+        <i class="icon icon-warning" aria-hidden="true"></i>{{ 'activecall.' + trouble | translate }}
+      </span>
+    }
+  `,
+  styles: `
+    :host { --gap: var(--space-3); min-width: 0; }
+    .call-state, .chip { flex: none; }
+    :host(.is-over) { --state: var(--text-muted); }
+  `,
+})
+export class ActiveCallInfoDisplayComponent {
+  readonly call = input.required<Call>();
+  readonly now = input.required<number>();
+  readonly statuses = input<ParticipantStatuses>(new Map());
+
+  protected readonly state = computed(() => shownState(this.call()));
+  protected readonly name = computed(() => {
+    const call = this.call();
+    return ConferenceCallHelper.findConferenceRoomParticipant([call])?.displayName || callName(call);
+  });
+  protected readonly time = computed(() => {
+    const { since } = this.state();
+    return since && callTime(this.now() - since);
+  });
+  protected readonly attention = computed(
+    () => [...this.statuses()].filter(([id, { attention }]) => id !== '0' && attention).length,
+  );
+  protected readonly trouble = computed(() =>
+    this.call().state === 'Open' ? connectionTrouble(this.statuses()) : undefined,
+  );
+}

@@ -1,0 +1,73 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import type { Call } from '../../calls/contract/call-model';
+import { AppRef } from '../../shell/contract/layout';
+import { ActiveCallService, type ParticipantStatuses } from '../../webrtc/contract/active-call';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { callPanelApp } from '../contract/apps';
+import { CallActions } from '../shared/call-actions';
+import type { CallPanel } from '../shared/call-buttons';
+import type { PanelChoice } from '../shared/call-buttons.component';
+import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
+import { callName } from '../shared/call-state';
+import { secondsTick } from '../shared/own-calls';
+import { ActiveCallBarComponent } from './call-bar.component';
+import { CallStageComponent } from './call-stage.component';
+import { followCall } from './follow';
+import { LayoutMenuComponent } from './layout-menu.component';
+
+/** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
+@Component({
+  selector: 'active-call',
+  imports: [
+    ActiveCallBarComponent,
+    ActiveCallInfoDisplayComponent,
+    CallStageComponent,
+    LayoutMenuComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { role: 'group', '[attr.aria-label]': 'name()' },
+  templateUrl: './active-call.component.html',
+  styleUrl: './active-call.component.css',
+})
+export class ActiveCallComponent {
+  readonly call = input.required<Call>();
+
+  private readonly service = inject(ActiveCallService);
+  private readonly callId = computed(() => this.call().callId);
+  protected readonly participants = followCall(
+    this.callId,
+    (id) => this.service.observeActiveCallParticipants(id),
+    { others: [] },
+  );
+  protected readonly statuses = followCall(
+    this.callId,
+    (id) => this.service.observeActiveCallParticipantStatuses(id),
+    new Map() as ParticipantStatuses,
+  );
+  protected readonly warning = computed(() => {
+    const warning = this.statuses().get('0')?.muteWarning;
+    return this.call().state === 'Open' && warning !== 'None' ? warning : undefined;
+  });
+  protected readonly now = secondsTick();
+  protected readonly actions = inject(CallActions);
+  protected readonly name = computed(() => callName(this.call()));
+
+  protected readonly app = inject(AppRef);
+  protected readonly panel = signal<CallPanel | undefined>(undefined);
+
+  protected async open({ panel, anchor }: PanelChoice): Promise<void> {
+    const callId = this.callId();
+    const subId = `${panel}-${callId}`;
+    const open = this.app.getAssociateAppRef(subId);
+    if (open) {
+      open.close();
+      return;
+    }
+    const popup = await this.app.openAssociatePopup(anchor, subId, callPanelApp, { callId, panel });
+    if (!popup) return;
+    this.panel.set(panel);
+    popup.onClose(() => this.panel.update((shown) => (shown === panel ? undefined : shown)));
+  }
+}

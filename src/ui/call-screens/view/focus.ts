@@ -1,0 +1,63 @@
+/** What the choice of the large picture depends on. */
+export interface Candidate {
+  readonly id: string;
+  readonly sharesScreen: boolean;
+  readonly showsCamera: boolean;
+}
+
+/** Nobody is large in the grid. */
+export interface FocusState {
+  readonly focused?: string;
+  /** The user's own choice is left alone. */
+  readonly manual: boolean;
+  readonly focusLayout: boolean;
+  /** How many shared a screen when this was decided, and what the focused one showed. */
+  readonly screens: number;
+  readonly wasScreen: boolean;
+  readonly wasCamera: boolean;
+}
+
+export const noFocus: FocusState = {
+  manual: false,
+  focusLayout: false,
+  screens: 0,
+  wasScreen: false,
+  wasCamera: false,
+};
+
+/** A shared screen is what people look at; `others` are in the order in which they began. */
+export function focusByStreamType(state: FocusState, others: readonly Candidate[]): FocusState {
+  const screens = others.filter(({ sharesScreen }) => sharesScreen);
+  const next = choose(state, screens, others);
+  const focused = next.focusLayout ? others.find(({ id }) => id === next.focused) : undefined;
+  return {
+    ...next,
+    screens: screens.length,
+    wasScreen: !!focused?.sharesScreen,
+    wasCamera: !!focused?.showsCamera,
+  };
+}
+
+function choose(state: FocusState, screens: readonly Candidate[], others: readonly Candidate[]): FocusState {
+  const [first] = screens;
+  const onScreen = first && { ...state, focused: first.id, focusLayout: true, manual: false };
+  if (onScreen && !state.screens) return onScreen;
+
+  const focused = others.find(({ id }) => id === state.focused);
+  const stoppedSharing = state.wasScreen && state.wasCamera && focused?.showsCamera && !focused.sharesScreen;
+  if (stoppedSharing) return onScreen ?? state;
+  if (onScreen && !state.manual && focused?.id !== first.id) return onScreen;
+  if (!first && state.screens) return noFocus;
+  // Whoever has left can't be looked at.
+  return state.focused && !focused ? { ...noFocus, screens: state.screens } : state;
+}
+
+/** Follows the talk, while one picture is large. */
+export function focusByVolume(
+  state: FocusState,
+  others: readonly Candidate[],
+  speaker: string | undefined,
+): FocusState {
+  const isShown = others.some(({ id }) => id === speaker);
+  return state.focusLayout && isShown && speaker !== state.focused ? { ...state, focused: speaker } : state;
+}

@@ -1,0 +1,13 @@
+import type { Signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type Observable, startWith, switchMap } from 'rxjs';
+
+/** What is observed of one call at a time; another call begins with nothing known. */
+export const followCall = <T>(
+  callId: Signal<string>,
+  observe: (callId: string) => Observable<T>,
+  unknown: T,
+): Signal<T> =>
+  toSignal(toObservable(callId).pipe(switchMap((id) => observe(id).pipe(startWith(unknown)))), {
+    initialValue: unknown,
+  });

@@ -1,0 +1,90 @@
+import { CdkMenu, CdkMenuItemCheckbox, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, inject, input } from '@angular/core';
+import type { VideoLayoutMethod } from '../../calls/contract/tiles';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
+
+const methods: readonly VideoLayoutMethod[] = [
+  'Grid',
+  'PreferColumns',
+  'Focus',
+  'FocusParticipantsBottom',
+  'FocusParticipantsTop',
+];
+
+/** How the user wants to see the participants. */
+@Component({
+  selector: 'layout-menu',
+  imports: [CdkMenu, CdkMenuItemCheckbox, CdkMenuItemRadio, CdkMenuTrigger, TooltipDirective, TranslatePipe],
+  template: `
+    <button
+      class="btn btn-icon btn-quiet"
+      type="button"
+      [text-tooltip]="'call.tooltip.layout.options' | translate"
+      [cdkMenuTriggerFor]="menu"
+    >
+      <i class="icon icon-layout" aria-hidden="true"></i>
+    </button>
+    <ng-template #menu>
+      <div class="popup menu ink" cdkMenu>
+        @if (isConference()) {
+          @for (method of methods; track method) {
+            <button
+              class="menu-item"
+              type="button"
+              cdkMenuItemRadio
+              [cdkMenuItemChecked]="method === chosen()"
+              [attr.aria-current]="method === chosen() || null"
+              (cdkMenuItemTriggered)="chosen.set(method)"
+            >
+              {{ 'activecall.layout.' + method | translate }}
+            </button>
+          }
+          <div class="menu-sep"></div>
+          <button
+            class="menu-item"
+            type="button"
+            cdkMenuItemCheckbox
+            [cdkMenuItemChecked]="!!onlyVideo()"
+            [attr.aria-current]="onlyVideo() || null"
+            (cdkMenuItemTriggered)="onlyVideo.set(!onlyVideo())"
+          >
+            {{ 'activecall.layout.onlyVideo' | translate }}
+          </button>
+          <button
+            class="menu-item"
+            type="button"
+            cdkMenuItemCheckbox
+            [cdkMenuItemChecked]="focusMode() === 'Audio'"
+            [attr.aria-current]="focusMode() === 'Audio' || null"
+            (cdkMenuItemTriggered)="focusMode.set(focusMode() === 'Audio' ? 'ScreenType' : 'Audio')"
+          >
+            {{ 'activecall.layout.followSpeaker' | translate }}
+          </button>
+        }
+        <button
+          class="menu-item"
+          type="button"
+          cdkMenuItemCheckbox
+          [cdkMenuItemChecked]="!!ownInRow()"
+          [attr.aria-current]="ownInRow() || null"
+          (cdkMenuItemTriggered)="ownInRow.set(!ownInRow())"
+        >
+          {{ 'activecall.layout.ownInRow' | translate }}
+        </button>
+      </div>
+    </ng-template>
+  `,
+})
+export class LayoutMenuComponent {
+  readonly isConference = input(false);
+
+  protected readonly methods = methods;
+  private readonly controls = inject(ActiveCallControlsService);
+  protected readonly chosen = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
+  protected readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
+  protected readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);
+  protected readonly ownInRow = dataEventToSignal(this.controls.ownPictureInRow);
+}

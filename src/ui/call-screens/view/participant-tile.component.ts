@@ -1,0 +1,95 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
+import type { Call } from '../../calls/contract/call-model';
+import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
+import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
+import { AvatarComponent } from '../../widgets/avatar';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from '../shared/call-actions';
+import { emotionMsecs, emotionSign } from './emotions';
+import { MovableDirective } from './movable';
+import { isSpeaking, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
+import { WebRtcVideoComponent } from './web-rtc-video.component';
+
+/** As loud as the others: what a participant has who was never turned down. */
+const fullVolume = 127;
+
+/** One participant: what he shows, or who he is, and how he is doing. */
+@Component({
+  selector: 'active-call-participant',
+  imports: [
+    AvatarComponent,
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    MovableDirective,
+    TooltipDirective,
+    TranslatePipe,
+    WebRtcVideoComponent,
+  ],
+  host: { class: 'tile', role: 'figure', '[attr.aria-label]': 'name()', '[class.is-speaking]': 'speaking()' },
+  templateUrl: './participant-tile.component.html',
+  styleUrl: './participant-tile.component.css',
+})
+export class ActiveCallParticipantComponent {
+  readonly call = input.required<Call>();
+  readonly participant = input.required<ActiveCallParticipant>();
+  readonly status = input<ActiveCallParticipantStatus>();
+  /** Small tiles say less. */
+  readonly small = input(false);
+  readonly allowFocus = input(false);
+
+  readonly focusSelection = output();
+
+  protected readonly actions = inject(CallActions);
+  protected readonly isMe = computed(() => this.participant().id === '0');
+  protected readonly name = computed(() => nameOfParticipant(this.participant()));
+  protected readonly number = computed(() => numberOfParticipant(this.participant()));
+  protected readonly speaking = computed(() => !!this.status() && isSpeaking(this.status()!, this.isMe()));
+  protected readonly muted = computed(() => {
+    const status = this.status();
+    return this.isMe() ? this.call().callActionInfo.muteLocal : !!status?.mute;
+  });
+
+  /** The camera is large and the screen small. */
+  protected readonly swapped = signal(false);
+  protected readonly enlarged = signal(false);
+  protected readonly pictures = computed(() => {
+    const pictures = picturesOf(this.participant());
+    return this.swapped() ? pictures.toReversed() : pictures;
+  });
+
+  protected readonly emotion = signal<string | undefined>(undefined);
+
+  protected readonly turnedDown = computed(() => this.status()?.volumeOverwrite === 0);
+  protected readonly canTurnDown = computed(
+    () =>
+      !this.isMe() &&
+      this.call().callActionInfo.canSendVolumeOverride &&
+      this.participant().dataChannelTargetId !== undefined,
+  );
+
+  constructor() {
+    const time = computed(() => this.status()?.emotion?.time ?? 0);
+    effect((onCleanup) => {
+      const left = time() + emotionMsecs - Date.now();
+      if (left <= 0) return;
+      this.emotion.set(emotionSign(this.status()?.emotion?.emotion));
+      const timer = setTimeout(() => this.emotion.set(undefined), left);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+
+  protected toggleVolume(): void {
+    const volume = this.turnedDown() ? fullVolume : 0;
+    const { dataChannelTargetId = -1 } = this.participant();
+    void this.actions.run(() =>
+      this.actions.control.sendOverwriteParticipantLocalVolume(
+        this.call().callId,
+        dataChannelTargetId,
+        volume,
+      ),
+    );
+  }
+}

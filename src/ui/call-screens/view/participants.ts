@@ -1,0 +1,31 @@
+import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
+import type { MediaTrackInfo } from '../../webrtc/contract/media';
+import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
+
+export const nameOfParticipant = ({ callParty }: ActiveCallParticipant): string => {
+  const { displayName, anonymous, internalNumber, externalNumber } = callParty;
+  return displayName || (anonymous ? '' : internalNumber || externalNumber || '');
+};
+
+/** Nothing for somebody who is known by his number alone, or by nothing. */
+export const numberOfParticipant = (participant: ActiveCallParticipant): string => {
+  const { anonymous, internalNumber, externalNumber } = participant.callParty;
+  const number = internalNumber || externalNumber || '';
+  return anonymous || number === nameOfParticipant(participant) ? '' : number;
+};
+
+/** The screen first, as it is what the others are to look at. */
+export function picturesOf({ mediaTracks }: ActiveCallParticipant): readonly MediaTrackInfo[] {
+  const { screen, screenVisible, video, videoVisible } = mediaTracks ?? {};
+  return [screenVisible ? screen : undefined, videoVisible ? video : undefined].filter((track) => !!track);
+}
+
+const ownSpeaking = 0.1;
+const speaking = 65;
+const silent = 127;
+
+/** From 0, the loudest, to 127; somebody who was never heard of has a 0, too, which no voice reaches. */
+export const volumeOf = ({ volume }: ActiveCallParticipantStatus): number => volume || silent;
+
+export const isSpeaking = (status: ActiveCallParticipantStatus, isMe: boolean): boolean =>
+  isMe ? !status.localMute && (status.localAudioLevel ?? 0) > ownSpeaking : volumeOf(status) < speaking;
