@@ -18,7 +18,7 @@ const words = {
     logIn: 'Anmelden',
     answer: 'Annehmen',
     held: 'Gehalten',
-    minimize: 'Karte verkleinern',
+    all: 'Alle Anrufe',
   },
   en: {
     name: 'User name',
@@ -26,7 +26,7 @@ const words = {
     logIn: 'Log in',
     answer: 'Answer',
     held: 'On hold',
-    minimize: 'Minimise the card',
+    all: 'All calls',
   },
 };
 
@@ -69,7 +69,6 @@ describe.runIf(ownServer)('phoning', () => {
     await press(caller, 'Fortsetzen');
     await Promise.all([hears(caller), hears(called)]);
 
-    await press(caller, 'Karte verkleinern');
     await logOut(caller);
     await caller.getByText('Sie telefonieren gerade').waitFor();
     await press(caller, 'Weiterarbeiten');
@@ -89,9 +88,9 @@ describe.runIf(ownServer)('phoning', () => {
     { language: 'en', scheme: 'dark', size: 'wide' },
     { language: 'de', scheme: 'dark', size: 'narrow' },
     { language: 'en', scheme: 'light', size: 'narrow' },
-  ])('shows its cards in $language, $scheme and $size', async (look) => {
+  ])('shows its calls in $language, $scheme and $size', async (look) => {
     const { language = 'de', scheme, size } = look;
-    const { answer, held, minimize } = words[language];
+    const { answer, held, all } = words[language];
     const page = await open(anna, look);
     const photograph = (what: string) => app.photograph(page, `phone-${what}-${language}-${scheme}-${size}`);
     await control.call({ from: 'ruth', to: 'anna' });
@@ -99,17 +98,15 @@ describe.runIf(ownServer)('phoning', () => {
     await expectAccessible(page, 'call-cards');
     await photograph('ringing');
     await press(page, answer);
-    await page.getByRole('timer').waitFor();
+    await page.getByRole('timer').first().waitFor();
+    await expectAccessible(page, 'active-calls-app');
     await photograph('open');
 
     await control.call({ from: 'david', to: 'anna' });
     await press(page, answer);
+    await page.getByRole('button', { name: all }).click();
     await page.getByText(held).waitFor();
-    await expectAccessible(page, 'call-cards');
-    await photograph('held');
-
-    await press(page, minimize);
-    await page.getByRole('timer').first().waitFor();
-    await photograph('minimized');
+    await expectAccessible(page, 'active-calls-app');
+    await photograph('list');
   });
 });
