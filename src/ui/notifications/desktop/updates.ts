@@ -7,6 +7,8 @@ export interface UpdateSurroundings {
   readonly updates: AutoUpdateService;
   readonly notifications: NotificationService;
   readonly config: () => ExternalAppConfig | undefined;
+  /** False while the server holds an update back. */
+  readonly mayTellNow: () => Promise<boolean>;
   /** Loads the installer, for when the update by itself has failed. */
   readonly downloadInstaller: () => void;
 }
@@ -20,7 +22,9 @@ export class UpdateNotifications {
   constructor(private readonly around: UpdateSurroundings) {
     const { updates } = around;
     this.removers = [
-      updates.updateAvailable.on((version) => this.offer(version)),
+      updates.updateAvailable.on(async (version) => {
+        if (await around.mayTellNow()) this.offer(version);
+      }),
       updates.downloadProgress.on((percent) => this.showProgress(percent)),
       updates.updateDownloaded.on(() => this.downloaded()),
       updates.updateInfo.on((text) => this.tell(text)),

@@ -138,10 +138,15 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
       return;
     }
     this.selected.set(section);
+    this.chosen = true;
     block.scrollIntoView({ block: 'start' });
   }
 
+  /** Near the end of the page, the chosen section can't reach the top. */
+  protected chosen = false;
+
   private followScrolling(): void {
+    if (this.chosen) return;
     const place = this.pixelToCustomScrollPos({ top: Number.MAX_VALUE });
     if (place?.section) this.selected.set(place.section);
   }

@@ -1,7 +1,9 @@
 import { DestroyRef, inject } from '@angular/core';
+import { Pvx2ClientUpdateInfoClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { Pvx2ClientUpdateInfoRequest } from '../../../api/messages/client-updates';
 import { systemClock } from '../../../foundation/clock';
-import { PlatformInfo } from '../../../foundation/contract/client';
+import { environment, PlatformInfo } from '../../../foundation/contract/client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
@@ -24,15 +26,19 @@ import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { tellHostOfSettings } from '../../settings/desktop/host-settings';
 import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
+import { AccessCheckerService } from '../contract/access-checker';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
 import { ZoomService } from '../contract/zoom';
+import { tellHostOfCalls } from '../root/call-information';
 import { registerCallKeys } from '../root/call-keys';
 import { registerDeveloperKeys } from '../root/developer-keys';
 import { registerGlobalHotkeys } from '../root/global-hotkeys';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
 import { tellHostOfTelephone } from '../root/host-state';
+import { checkScreenSharing, screenSharingCheck } from '../root/screen-sharing';
 import { warnOfSilence } from '../root/sound-warning';
+import { UpdateDelay } from '../root/update-delay';
 import { registerZoomKeys } from '../root/zoom-keys';
 import { MemoryWatcherService } from './memory-watcher';
 
@@ -58,12 +64,18 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
   if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
-  if (inWindow('Call')) registerGlobalHotkeys();
+  if (inWindow('Call')) {
+    registerGlobalHotkeys();
+    const [host, store] = [inject(OsIntegrationService), inject(SettingsStoreService)];
+    const wanted = store.dataEvent(screenSharingCheck);
+    inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock));
+  }
   if (inWindow('Api')) {
     followHiddenWindows(notifications);
     tellOfHost(notifications);
     const [store, { zoomFactor }] = [inject(SettingsStoreService), inject(ZoomService)];
     inject(DestroyRef).onDestroy(tellHostOfSettings(inject(OsIntegrationService), store, zoomFactor));
+    inject(DestroyRef).onDestroy(tellHostOfCalls(inject(OsIntegrationService), inject(CallControlService)));
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
     inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
   }
@@ -100,22 +112,45 @@ function followHiddenWindows(notifications: NotificationService): void {
 function tellOfHost(notifications: NotificationService): void {
   const host = inject(OsIntegrationService);
   const windows = inject(WindowManagementService);
-  const { baseUrl = '' } = inject(ApiClientService);
+  const api = inject(ApiClientService);
+  const features = inject(AccessCheckerService);
+  const autoUpdates = inject(AutoUpdateService);
+  const delay = new UpdateDelay({
+    config: () => host.externalAppConfigParsed.awaitDefined(),
+    askServer: async () => {
+      await features.onReady.awaitValue(true);
+      if (!features.hasMinApiVersion('2.2.248')) return undefined;
+      const { version } = environment;
+      const request = Pvx2ClientUpdateInfoRequest.of({ version, platform: updatePlatforms[ownPlatform()] });
+      return new Pvx2ClientUpdateInfoClientService(api).info(request);
+    },
+    updates: autoUpdates,
+    clock: systemClock,
+  });
   const updates = new UpdateNotifications({
-    updates: inject(AutoUpdateService),
+    updates: autoUpdates,
     notifications,
+    mayTellNow: () => delay.mayTellNow(),
     config: () => host.externalAppConfigParsed.value,
     downloadInstaller: () =>
-      void findInstaller(baseUrl, ownPlatform()).then(
+      void findInstaller(api.baseUrl ?? '', ownPlatform()).then(
         (url) => windows.openExternal(url),
         (error) => notifications.publishError(error, { key: 'install.failed' }),
       ),
   });
   const ends = inject(DestroyRef);
+  ends.onDestroy(() => delay.destroy());
   ends.onDestroy(() => updates.destroy());
   ends.onDestroy(tellOfDownloads(notifications, host));
   ends.onDestroy(host.errorNotification.on((text) => notifications.publishError(text)));
 }
+
+const updatePlatforms = {
+  windows: 'Windows',
+  mac: 'MacIntel',
+  macarm: 'MacArm',
+  linux: 'Linux',
+} as const satisfies Record<InstallerPlatform, string>;
 
 function ownPlatform(): InstallerPlatform {
   if (PlatformInfo.isWindows()) return 'windows';
