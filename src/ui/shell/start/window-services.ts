@@ -1,9 +1,12 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { CallKeysService, callKeysDescription } from '../../../host/contract/call-keys';
 import { MainWindowService, mainWindowDescription } from '../../../host/contract/main-window';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { CallControlService } from '../../calls/contract/calls';
+import { dialCardApp } from '../../people/contract/dial-card';
+import { osIntegrationSettings } from '../../settings/contract/os-integration-settings';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { LayoutManager } from '../contract/layout';
@@ -26,10 +29,19 @@ import { AppFromUrlOpenerServiceImpl } from './url-apps';
 function createStartCall(): (target: string, source?: string) => Promise<void> {
   const dialling = inject(CallInitiationHelper);
   const [voipSettings, updates] = [inject(VoipSettingsInfoService), inject(VoipSettingsUpdateService)];
-  const rights = inject(RightsService);
+  const [rights, layout] = [inject(RightsService), inject(LayoutManager)];
+  const asks = inject(SettingsStoreService).dataEvent(osIntegrationSettings.confirmDialout);
+  inject(DestroyRef).onDestroy(() => asks.destroy());
   return async (target, source = '') => {
     await setActiveRouteFromNumber(source, voipSettings, updates, rights);
-    dialling.call(target);
+    if (!(await asks.awaitTriggered())) {
+      dialling.call(target);
+      return;
+    }
+    await layout.awaitFullyLoaded();
+    const settings = { phoneNumber: target, options: { autoFocus: 'DialoutButton' } } as const;
+    const search = untracked(() => layout.getAppRef('app.globalSearch') ?? layout.getAppRef('app.dialField'));
+    await layout.openPopup(search?.elementRef, `dp-${target}`, dialCardApp, settings);
   };
 }
 

@@ -1,6 +1,9 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { activeCallsApp, callPanelApp } from '../../call-screens/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { addBuddyApp, groupEditorApp, presenceApp, presenceMenuApp } from '../../people/contract/apps';
+import { dialCardApp } from '../../people/contract/dial-card';
+import { dropdownApp } from '../shared/dropdown';
 import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
 import { openPrintPage, printsPage } from './print';
@@ -17,7 +20,16 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
   Tq: browser,
   Call: () =>
     openSmallWindow({ areas: ['Center', 'Popup'], main: activeCallsApp, opens: [[callPanelApp, 'Popup']] }),
-  Presence: () => openSmallWindow({ areas: ['Center', 'LeftBar', 'Popup'], colors: pageColors }),
+  Presence: () =>
+    openSmallWindow({
+      areas: ['Center', 'LeftBar', 'Popup'],
+      main: presenceApp,
+      opens: [presenceMenuApp, groupEditorApp, addBuddyApp, dialCardApp, dropdownApp].map((type) => [
+        type,
+        'Popup',
+      ]),
+      colors: pageColors,
+    }),
   CcDashboard: () => openSmallWindow({ areas: ['Center', 'Popup'], colors: pageColors }),
   Notification: () => {
     showCallCards();

@@ -17,7 +17,7 @@ export const misc: readonly PlannedEntry[] = [
     id: 'app.standalonePresenceComponent.window',
     labelKey: 'window.presence.long',
     iconCssClass: 'icon-link',
-    opens: 'PresenceList',
+    opens: 'PresenceAppComponent',
     right: 'AccessVoipFrontend',
     when: (at) => at.desktop && canCommunicate(at),
     click: (at) => at.showPresenceWindow(),
