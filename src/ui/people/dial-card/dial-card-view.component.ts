@@ -1,0 +1,165 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, computed, effect, inject, input, type OnInit, output, signal, viewChild } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { ChatService } from '../../chat/contract/chat';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { LayoutManager } from '../../shell/contract/layout';
+import { TypeRegistryService } from '../../shell/contract/type-registry';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { AvatarComponent } from '../../widgets/avatar';
+import { KeyListDirective } from '../../widgets/key-list';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { VcardPhoneNumber } from '../contract/dial-card';
+import { OpenPersonService } from '../shared/open-person';
+import { PickupCallComponent } from '../shared/pickup-call.component';
+import { presenceSignOf, routeSignOf } from '../shared/presence-sign';
+import { describePresence } from '../shared/presence-text';
+import { isSameValue } from './card-lines';
+import { injectSubject } from './card-subject';
+import { ContactLineComponent } from './contact-line.component';
+import { DialButtonsComponent } from './dial-buttons.component';
+import { EditEntryComponent } from './edit-entry.component';
+import { injectOneClickDial } from './one-click-dial';
+import { RoutePanelComponent } from './route-panel.component';
+
+const log = getLogger('DialCard');
+
+/** Who somebody is, and every way to reach them. */
+@Component({
+  selector: 'dial-card',
+  imports: [
+    AvatarComponent,
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    ContactLineComponent,
+    DialButtonsComponent,
+    EditEntryComponent,
+    KeyListDirective,
+    PickupCallComponent,
+    RoutePanelComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './dial-card-view.component.html',
+  styleUrl: './dial-card-view.component.css',
+})
+export class DialCardViewComponent implements OnInit {
+  readonly target = input.required<VcardPhoneNumber>();
+  /** The user goes on elsewhere. */
+  readonly done = output();
+  readonly resized = output();
+
+  private readonly layout = inject(LayoutManager);
+  private readonly texts = inject(TranslateService);
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
+  private readonly registry = inject(TypeRegistryService);
+  private readonly opening = inject(OpenPersonService);
+  private readonly chat = inject(ChatService);
+  private readonly notifications = inject(NotificationService);
+
+  protected readonly subject = injectSubject(this.target);
+  private readonly buttons = viewChild(DialButtonsComponent);
+
+  protected readonly sign = computed(() => {
+    const route = this.subject.route();
+    return route ? routeSignOf(route) : presenceSignOf(this.subject.person());
+  });
+  protected readonly icon = computed(() => {
+    const { companyId, routeId } = this.target();
+    if (routeId) return 'route';
+    if (companyId) return 'company';
+    return this.subject.contactId() || this.target().jid ? undefined : 'phone';
+  });
+  protected readonly status = computed(() => {
+    const person = this.subject.person();
+    return person && describePresence(person, this.texts);
+  });
+
+  /** What the user has chosen; until then, what the card was opened for. */
+  private readonly chosen = signal<string | undefined>(undefined);
+  protected readonly number = computed(() => {
+    const numbers = this.subject.lines().filter(({ type }) => type === 'PhoneNumber');
+    const wanted =
+      this.chosen() ?? this.target().phoneNumber ?? this.target().options?.targetNumberMatch ?? '';
+    return (numbers.find(({ value }) => isSameValue(value, wanted)) ?? numbers[0])?.value;
+  });
+  protected readonly oneClick = injectOneClickDial(() => this.buttons()?.call('Audio'));
+
+  /** The entry of the presence list behind the card. */
+  protected readonly entry = computed(() => {
+    const { person, route } = this.subject;
+    if (route()?.routeBuddy?.visible) return route();
+    return person()?.contact?.visible ? person() : undefined;
+  });
+  protected readonly editing = signal<'edit' | 'remove' | undefined>(undefined);
+  protected readonly canInvite = computed(() => !!this.target().jid && !this.entry() && !this.isMe());
+  protected readonly isMe = computed(() => this.opening.isMe(this.target()));
+
+  constructor() {
+    // Its content comes bit by bit.
+    effect(() => {
+      this.subject.lines();
+      this.editing();
+      this.resized.emit();
+    });
+  }
+
+  ngOnInit(): void {
+    const { phoneNumber, options } = this.target();
+    this.oneClick.start(phoneNumber, !options?.noOneClickDial);
+  }
+
+  protected choose(number: string): void {
+    this.chosen.set(number);
+    this.oneClick.start(number, !this.target().options?.noOneClickDial);
+  }
+
+  protected async invite(): Promise<void> {
+    const { jid = '' } = this.target();
+    try {
+      await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
+      this.done.emit();
+    } catch (error) {
+      log.reason(`Send chat invite to ${jid}`, error)();
+      this.notifications.publishError(error, {
+        key: 'app.presence.invite.failed',
+        args: this.subject.name(),
+      });
+    }
+  }
+
+  protected openTimeline(): void {
+    const { jid, personId } = this.subject.person() ?? this.target();
+    void this.opening.openPerson({ jid, personId });
+    this.done.emit();
+  }
+
+  protected openCallHistory(): void {
+    const { contactId } = this.subject;
+    const { routeId } = this.target();
+    if (contactId()) void this.timelines?.openCallsForContact(contactId());
+    else if (routeId) void this.timelines?.openCallsForRouteId(routeId);
+    else void this.timelines?.openCallsTimeline(this.number());
+    this.done.emit();
+  }
+
+  /** Where somebody's data can be read, if this window has a screen for it. */
+  protected readonly details = computed(() => {
+    const { routeId } = this.target();
+    const id = routeId || this.subject.contactId();
+    const details = id ? this.registry.getEntity(routeId ? 'Route' : 'Contact')?.details : undefined;
+    return details && { name: routeId ? 'RouteDetails' : 'ContactDetails', id, open: details };
+  });
+
+  protected openDetails(): void {
+    const details = this.details();
+    if (!details) return;
+    const { type, settings } = details.open({ selectedIds: [details.id], selectMode: 'View' });
+    void this.layout.openApp('Center', `${details.name}-${details.id}`, type, settings);
+    this.done.emit();
+  }
+
+}

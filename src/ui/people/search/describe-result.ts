@@ -1,0 +1,66 @@
+import type { Data } from '../../../api/contract/messages';
+import type { Company, Person } from '../../../api/messages/contacts';
+import type { ContactListItem } from '../../../api/messages/presence';
+import type { RouteBuddyListEntry } from '../../../api/messages/user-lists';
+import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats';
+import type { ChatRoomPresence } from '../../chat/contract/rooms';
+import type { NavigationEntry } from '../../shell/contract/navigation';
+import type { VcardPhoneNumber } from '../contract/dial-card';
+import type { SearchObjectType } from '../contract/search';
+
+/** What a row shows of a result, and what it stands for. */
+export interface ResultView {
+  readonly name: string;
+  /** Keys of texts need translation. */
+  readonly nameKey?: string;
+  readonly detail?: string;
+  readonly icon?: string;
+  /** Somebody or something that can be called. */
+  readonly target?: VcardPhoneNumber;
+  readonly room?: ChatRoomPresence;
+  readonly entry?: NavigationEntry;
+}
+
+const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> = {
+  ChatRoomPresence: (room: ChatRoomPresence) => ({
+    name: room.name,
+    detail: room.chatRoomInfo.subject || room.description,
+    icon: 'room',
+    room,
+  }),
+  ContactList: ({ name = '', jid, personId }: Data<ContactListItem>) => ({
+    name,
+    target: { jid, personId },
+  }),
+  Contact: (contact: Person | Company) =>
+    'firstName' in contact
+      ? {
+          name: PersonDisplayNameFormatter.getPersonDisplay(contact),
+          detail: contact.position || contact.personAddress?.phone1,
+          target: { personId: contact.id, jid: contact.personAddress?.chatId },
+        }
+      : {
+          name: contact.name ?? '',
+          detail: contact.billingAddress?.location,
+          icon: 'company',
+          target: { companyId: contact.id },
+        },
+  RouteBuddy: ({ displayName, internalNumber, routeId, routeType }: Data<RouteBuddyListEntry>) => ({
+    name: displayName ?? '',
+    detail: internalNumber,
+    icon: routeType === 'GroupRoute' ? 'headset' : 'route',
+    target: { routeId },
+  }),
+  NavigationApp: (entry: NavigationEntry) => ({
+    name: '',
+    nameKey: entry.labelKey,
+    icon: entry.iconCssClass?.replace('icon-', '') ?? 'list',
+    entry,
+  }),
+};
+
+/** Results of kinds that another feature has brought are shown by their name. */
+export function describeResult(type: SearchObjectType, item: unknown): ResultView {
+  const own = describe[type];
+  return own ? own(item as never) : { name: String((item as { name?: unknown }).name ?? '') };
+}
