@@ -1,6 +1,7 @@
 import type { AppType } from '../../shell/contract/layout';
 import { dialCardApp } from './dial-card';
 import type { PresenceFilterSettingsType } from './filter-settings';
+import { SearchRequest } from './search';
 
 /** The presence list beside the center. */
 export const presenceApp: AppType = {
@@ -41,10 +42,24 @@ export const addBuddyApp: AppType<AddBuddySettings> = {
   createSettings: () => ({}),
 };
 
+/** Finds everything, in the top bar. */
+export const globalSearchApp: AppType = {
+  name: 'GlobalSearchBoxComponent',
+  load: () => import('../search/search-box.component').then((file) => file.GlobalSearchBoxComponent),
+};
+
+export const searchResultsApp: AppType<SearchRequest> = {
+  name: 'GlobalSearchResultsComponent',
+  load: () => import('../search/search-results.component').then((file) => file.GlobalSearchResultsComponent),
+  createSettings: () => SearchRequest.empty,
+};
+
 export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
   groupEditorApp,
   addBuddyApp,
   dialCardApp,
+  globalSearchApp,
+  searchResultsApp,
 ];

@@ -1,5 +1,15 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, effect, inject, input, type OnInit, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
@@ -161,5 +171,4 @@ export class DialCardViewComponent implements OnInit {
     void this.layout.openApp('Center', `${details.name}-${details.id}`, type, settings);
     this.done.emit();
   }
-
 }

@@ -28,17 +28,19 @@ export function createProvider<Item>(source: ObservedSource<Item>): SearchProvid
       let last: Found<Item> = { result: [] };
       const tell = (loading: boolean) => callback({ ...last, typeName, title: title(), id, loading });
       tell(true);
-      const running = source.find({ ...query, searchTerm: query.searchTerm.slice(0, longestTerm) }).subscribe({
-        next: (found) => {
-          last = found;
-          tell(false);
-        },
-        error: (error: { errorMessage?: { msg?: string } }) => {
-          last = { result: [], failed: true, failureText: error?.errorMessage?.msg };
-          tell(false);
-        },
-        complete: () => tell(false),
-      });
+      const running = source
+        .find({ ...query, searchTerm: query.searchTerm.slice(0, longestTerm) })
+        .subscribe({
+          next: (found) => {
+            last = found;
+            tell(false);
+          },
+          error: (error: { errorMessage?: { msg?: string } }) => {
+            last = { result: [], failed: true, failureText: error?.errorMessage?.msg };
+            tell(false);
+          },
+          complete: () => tell(false),
+        });
       return { cancel: () => running.unsubscribe() };
     },
   };

@@ -1,5 +1,6 @@
 import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
 import { TimelineOpenService } from '../../timeline/contract/open';
@@ -8,8 +9,8 @@ import { TranslatePipe } from '../../widgets/translate';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import {
   GlobalSearchService,
-  SearchRequest,
   type SearchObjectType,
+  SearchRequest,
   type SearchResultCategory,
 } from '../contract/search';
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
@@ -45,8 +46,9 @@ export class GlobalSearchResultsComponent {
   private readonly navigation = inject(NavigationService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly opening = inject(OpenPersonService);
+  private readonly calls = inject(CallInitiationHelper);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly card = viewChild('card', { read: ElementRef<HTMLElement> });
+  private readonly card = viewChild<string, ElementRef<HTMLElement>>('card', { read: ElementRef });
 
   protected readonly small = computed(() => this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
@@ -78,16 +80,19 @@ export class GlobalSearchResultsComponent {
     const places = this.places();
     return places.find((place) => isSamePlace(place, wanted)) ?? firstPlace(places);
   });
-  protected readonly selected = computed((): Row | undefined => {
-    const focused = this.focused();
-    if (isSamePlace(focused, dialoutPlace)) {
-      const target = { phoneNumber: this.term(), options: { noOneClickDial: true } };
-      return { name: this.term(), place: dialoutPlace, target };
-    }
-    return this.categories()
-      .flatMap(({ rows }) => rows)
-      .find(({ place }) => isSamePlace(place, focused));
-  }, { equal: (a, b) => isSamePlace(a?.place, b?.place) && a?.name === b?.name });
+  protected readonly selected = computed(
+    (): Row | undefined => {
+      const focused = this.focused();
+      if (isSamePlace(focused, dialoutPlace)) {
+        const target = { phoneNumber: this.term(), options: { noOneClickDial: true } };
+        return { name: this.term(), place: dialoutPlace, target };
+      }
+      return this.categories()
+        .flatMap(({ rows }) => rows)
+        .find(({ place }) => isSamePlace(place, focused));
+    },
+    { equal: (a, b) => isSamePlace(a?.place, b?.place) && a?.name === b?.name },
+  );
   /** Seen from a small window, the results or one of them fill it. */
   protected readonly showsDetails = signal(false);
 
@@ -133,10 +138,11 @@ export class GlobalSearchResultsComponent {
     this.showsDetails.set(true);
   }
 
-  /** Enter: who was found can be called by the next Enter, everything else opens. */
+  /** Enter calls a number and opens a room; who was found can be called by the next Enter. */
   protected choose(row: Row | undefined): void {
     const focused = untracked(this.focused);
     if (focused?.id === headerId) this.filter(focused.type!);
+    else if (isSamePlace(focused, dialoutPlace)) this.call();
     else if (row?.room) this.leave(this.timelines?.openForRoom(row.room.jid));
     else if (row?.entry) this.leave(this.navigation.openEntry(row.entry));
     else if (row) {
@@ -146,6 +152,10 @@ export class GlobalSearchResultsComponent {
     }
   }
 
+  protected call(): void {
+    this.calls.call(untracked(this.term), { started: () => this.app.close() });
+  }
+
   protected openTimeline({ target }: Row): void {
     if (target?.jid || target?.personId) this.leave(this.opening.openPerson(target as VcardPhoneNumber));
   }
@@ -153,7 +163,9 @@ export class GlobalSearchResultsComponent {
   /** All results of one kind, or of all kinds again. */
   protected filter(type: SearchObjectType): void {
     this.app.appSettings.update(({ objectTypes, searchTerm }) =>
-      objectTypes?.includes(type) ? new SearchRequest(undefined, searchTerm) : new SearchRequest([type], searchTerm),
+      objectTypes?.includes(type)
+        ? new SearchRequest(undefined, searchTerm)
+        : new SearchRequest([type], searchTerm),
     );
   }
 

@@ -160,7 +160,11 @@ function entryOf(route: Route, displays: Pick<EntityDisplayService, 'get'>): Rou
     numbers: route.destinations,
     internalNumber: route.internalNumber,
     routeType:
-      route instanceof PersonRoute ? 'PersonRoute' : route instanceof GroupRoute ? 'GroupRoute' : 'OutgoingRoute',
+      route instanceof PersonRoute
+        ? 'PersonRoute'
+        : route instanceof GroupRoute
+          ? 'GroupRoute'
+          : 'OutgoingRoute',
     groupRouteType: route instanceof GroupRoute ? route.routeType : undefined,
     visible: false,
   });

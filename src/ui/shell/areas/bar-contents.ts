@@ -1,6 +1,6 @@
 import type { Signal } from '@angular/core';
 import { dialApp, runningCallApp } from '../../call-screens/contract/apps';
-import { presenceApp } from '../../people/contract/apps';
+import { globalSearchApp, presenceApp } from '../../people/contract/apps';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { countMissedCalls } from '../../timeline/contract/missed';
 import type { AppType } from '../contract/layout';
@@ -53,8 +53,8 @@ export class BarContents {
     // Here: the own status.
     { appId: 'app.runningCall', type: runningCallApp },
     { appId: 'app.centerTitle', type: centerTitleApp },
-    { appId: 'app.dialField', type: dialApp },
-    // Here: the search for everything, notifications.
+    { appId: 'app.globalSearch', type: globalSearchApp },
+    // Here: notifications.
     { appId: 'app.toplogo', type: productApp },
   ];
 

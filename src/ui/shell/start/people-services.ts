@@ -2,6 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import {
   ContactClientService,
   DeviceClientService,
+  RouteClientService,
   RouteRowClientService,
 } from '../../../api/clients/entities';
 import { PresenceClientService, RouteBuddyListClientService } from '../../../api/clients/functions';
@@ -11,19 +12,31 @@ import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { ChatService } from '../../chat/contract/chat';
+import { RoomService } from '../../chat/contract/rooms';
 import { AvatarInfoServiceImpl } from '../../people/avatars/avatar-info-service';
 import { VcardServiceImpl } from '../../people/cards/vcard-service';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
+import { GlobalSearchService, type SearchProvider } from '../../people/contract/search';
 import { VcardService } from '../../people/contract/vcards';
 import { EntityDisplayServiceImpl } from '../../people/displays/entity-displays';
 import { shareDisplays } from '../../people/displays/share-displays';
 import { createPhoneStatuses } from '../../people/presence/phone-status';
 import { PresenceServiceImpl } from '../../people/presence/presence-service';
 import { RouteBuddies } from '../../people/presence/route-buddies';
+import { GlobalSearchServiceImpl } from '../../people/search/global-search-service';
+import { createProvider } from '../../people/search/providers';
+import {
+  buddySource,
+  contactSource,
+  navigationSource,
+  roomSource,
+  routeSource,
+} from '../../people/search/sources';
 import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { NavigationService } from '../contract/navigation';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
 
@@ -69,6 +82,21 @@ function createPresence(): PresenceService {
   });
 }
 
+function createSearch(): GlobalSearchService {
+  const api = inject(ApiClientService);
+  const [presence, displays] = [inject(PresenceService), inject(EntityDisplayService)];
+  const texts = inject(TranslateService);
+  const say = (key: string) => texts.getTranslation(key);
+  const providers = [
+    createProvider(buddySource(presence, say)),
+    createProvider(contactSource(new ContactClientService(api), say)),
+    createProvider(routeSource(presence, new RouteClientService(api), displays, say)),
+    createProvider(roomSource(inject(RoomService), say)),
+    createProvider(navigationSource(inject(NavigationService), say)),
+  ];
+  return new GlobalSearchServiceImpl(providers as SearchProvider[], inject(RightsService));
+}
+
 /** Who people are, and who can be reached. */
 export const peopleTable: PlacementTable = [
   place({ key: EntityDisplayService, seats: sessionSeats.people, create: createDisplays }),
@@ -83,6 +111,7 @@ export const peopleTable: PlacementTable = [
       }),
   }),
   place({ key: PresenceService, seats: sessionSeats.people, create: createPresence }),
+  place({ key: GlobalSearchService, seats: sessionSeats.search, create: createSearch }),
   place({
     key: AvatarInfoService,
     seats: sessionSeats.people,

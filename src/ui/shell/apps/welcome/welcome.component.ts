@@ -52,7 +52,7 @@ export class WelcomeComponent implements AppComponent {
 
   protected dial(): void {
     const { area, appId, type } = dialEntry;
-    const field = untracked(() => !this.layout.smallLayout() && this.layout.getAppRef('app.dialField'));
+    const field = untracked(() => !this.layout.smallLayout() && this.layout.getAppRef('app.globalSearch'));
     if (field) field.focus();
     else void this.layout.openApp(area, appId, type);
   }

@@ -1,0 +1,178 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
+import { dialpadApp, type KeyReceiver } from '../../calls/contract/dial-pad';
+import { HotkeyService } from '../../shell/contract/hotkeys';
+import { InputSelectableService } from '../../shell/contract/keyboard';
+import { type AppComponent, AppRef, LayoutManager } from '../../shell/contract/layout';
+import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { searchResultsApp } from '../contract/apps';
+import { GlobalSearchService, SearchRequest } from '../contract/search';
+
+const resultsId = 'app.globalSearch.results';
+const padId = 'app.dialpad';
+/** People go on typing. */
+const pauseMsecs = 500;
+
+/** Finds everything by name, and calls numbers. The results open below while the keyboard stays here. */
+@Component({
+  selector: 'global-search',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { class: 'ink' },
+  template: `
+    <label class="with-icon search grow">
+      <i class="icon icon-search" aria-hidden="true"></i>
+      <input
+        #field
+        class="input"
+        type="search"
+        role="combobox"
+        autocomplete="off"
+        [maxLength]="longestTerm"
+        [attr.aria-label]="'app.globalsearch.search' | translate"
+        [attr.aria-expanded]="isOpen()"
+        aria-controls="global-search-results"
+        [placeholder]="'app.globalsearch.search' | translate"
+        (input)="searchSoon()"
+        (click)="reopen()"
+        (keydown)="press($event)"
+      />
+      @if (!term()) {
+        <kbd class="end">{{ shortcut | translate }}</kbd>
+      }
+    </label>
+    <button
+      class="btn btn-icon btn-quiet"
+      type="button"
+      [attr.aria-pressed]="padOpen()"
+      [text-tooltip]="'app.dialpad' | translate"
+      (click)="togglePad()"
+    >
+      <i class="icon icon-keypad" aria-hidden="true"></i>
+    </button>
+  `,
+  styles: `
+    :host { display: flex; align-items: center; gap: var(--space-2); padding: 0 var(--space-2); height: 100%; }
+    .input::-webkit-search-cancel-button { display: none; }
+  `,
+})
+export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
+  private readonly app = inject(AppRef);
+  private readonly layout = inject(LayoutManager);
+  private readonly search = inject(GlobalSearchService);
+  private readonly links = inject(AppFromUrlOpenerService);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  protected readonly longestTerm = SearchRequest.searchTermMaxLength;
+  protected readonly shortcut = PlatformInfo.isMac() ? 'people.search.key.mac' : 'people.search.key';
+  protected readonly term = signal('');
+  /** Shared with the results, which narrow it down to one kind. */
+  private readonly request = signal(SearchRequest.empty);
+  protected readonly isOpen = computed(() => !!this.layout.getAppRef(resultsId));
+  protected readonly padOpen = computed(() => !!this.layout.getAppRef(padId));
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    this.app.setTitle('app.globalsearch.search', undefined, 'icon-search');
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 440 }, { width: 300 }],
+      layoutOn: ['Large', 'Medium'],
+    });
+    const removers = [
+      this.search.onFocusGlobalSearch.on(() => this.focus()),
+      inject(HotkeyService).register('CmdOrCtrl+K', () => this.focus()),
+      inject(InputSelectableService).register({
+        appRef: this.app,
+        globalPriority: 1,
+        selectInputField: () => this.focus(),
+        clearInputField: () => this.clear(),
+      }),
+    ];
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(this.timer);
+      for (const remove of removers) remove();
+    });
+  }
+
+  focus(): void {
+    const field = this.field().nativeElement;
+    field.focus({ preventScroll: true });
+    field.select();
+  }
+
+  insertAtCursor(text: string, isTyped: boolean): void {
+    if (!isTyped) return;
+    const field = this.field().nativeElement;
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    this.searchSoon();
+  }
+
+  protected searchSoon(): void {
+    this.term.set(this.field().nativeElement.value);
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => void this.update(), pauseMsecs);
+  }
+
+  protected reopen(): void {
+    if (this.term().trim() && !this.isOpen()) void this.update();
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const steps = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (steps && this.isOpen()) {
+      event.preventDefault();
+      this.search.moveResultItemFocus(steps);
+    } else if (event.key === 'Enter') {
+      event.preventDefault();
+      void this.enter();
+    } else if (event.key === 'Escape' && !this.isOpen()) this.clear();
+  }
+
+  protected togglePad(): void {
+    if (this.padOpen()) this.layout.remove(padId);
+    else void this.layout.openApp('LeftBar', padId, dialpadApp);
+  }
+
+  /** Whoever is quicker than the pause gets what was typed, not what was found before. */
+  private async enter(): Promise<void> {
+    const isCurrent = untracked(this.request).searchTerm.trim() === this.term().trim();
+    if (!isCurrent || !this.isOpen()) await this.update();
+    this.search.selectFocusedResultItem();
+  }
+
+  private async update(): Promise<void> {
+    clearTimeout(this.timer);
+    const term = this.term();
+    if (!term.trim()) {
+      this.layout.remove(resultsId);
+      return;
+    }
+    if (this.links.openMyUrl(term)) {
+      this.clear();
+      return;
+    }
+    this.request.update(
+      ({ objectTypes, searchFilters }) => new SearchRequest(objectTypes, term, searchFilters),
+    );
+    if (!this.isOpen()) {
+      await this.layout.openPopup(this.field().nativeElement, resultsId, searchResultsApp, this.request);
+    }
+  }
+
+  private clear(): void {
+    this.field().nativeElement.value = '';
+    this.term.set('');
+    this.request.set(SearchRequest.empty);
+    this.layout.remove(resultsId);
+  }
+}
