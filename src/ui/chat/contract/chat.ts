@@ -123,8 +123,6 @@ export interface ReactionChange {
   readonly reaction: string;
   /** The link or file that is meant, rather than the message. */
   readonly embedIndex?: number;
-  /** Offers the reaction among the last ones; by default it does. */
-  readonly remember?: boolean;
 }
 
 /**
