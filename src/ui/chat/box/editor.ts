@@ -93,6 +93,14 @@ export class MessageEditor {
     this.view.updateState(this.stateOf(schema.nodes.doc.createAndFill()!));
   }
 
+  /** What could not be sent stands before whatever was written since. */
+  putBack(doc: Node): void {
+    const { tr } = this.view.state;
+    if (this.isEmpty) tr.replaceWith(0, tr.doc.content.size, doc.content);
+    else tr.insert(0, doc.content);
+    this.view.dispatch(tr);
+  }
+
   insertText(text: string): void {
     this.view.dispatch(this.view.state.tr.replaceSelection(sliceOf(text)).scrollIntoView());
   }

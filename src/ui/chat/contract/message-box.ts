@@ -19,6 +19,7 @@ export interface MessageBoxInfo {
   readonly draft: WritableSignal<ChatDraft>;
   /** The user's last message in this conversation, as far as the timeline shows it. */
   readonly latestOwnChatMessage: () => ChatMessageData | undefined;
+  readonly latestChatMessage: () => ChatMessageData | undefined;
 }
 
 /** What a timeline and its entries ask of the message box. */

@@ -21,8 +21,7 @@ export class EmojiPreferences {
     store: Pick<SettingsStoreService, 'dataEvent'>,
     private readonly now = () => systemClock.now(),
   ) {
-    const usage = (key: string) =>
-      store.dataEvent<Usage>({ key, storeLocation: 'Server', defaultValue: {} });
+    const usage = (key: string) => store.dataEvent<Usage>({ key, storeLocation: 'Server', defaultValue: {} });
     this.emojis = usage('usedEmojis');
     this.reactions = usage('usedReactions');
     this.skinTone = store.dataEvent({ key: 'emojiSkinTone', storeLocation: 'Server', defaultValue: 0 });

@@ -29,7 +29,8 @@ export interface ChatSurroundings {
   readonly attended: IDataEvent<boolean>;
 }
 
-export const isAnything = (content: unknown): content is Content => content !== undefined;
+/** Most answers say nothing but that it is done. */
+export const isAnything = (_content: unknown): _content is Content => true;
 
 type UnreadReports = Pick<ConstructorParameters<typeof UnreadMessages>[0], 'tellServer' | 'reportCount'>;
 

@@ -13,6 +13,7 @@ import { ChatOutbox, chatOutboxDescription } from '../../chat/contract/outbox';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { RoomService, roomDescription } from '../../chat/contract/rooms';
 import { FileUploadService } from '../../chat/contract/upload';
+import { EmojiPreferences } from '../../chat/emoji/emoji-preferences';
 import { IndexedDbOutboxStore } from '../../chat/outbox/indexed-db-store';
 import { ChatOutboxImpl } from '../../chat/outbox/outbox';
 import { RoomServiceImpl } from '../../chat/rooms/room-service';
@@ -104,6 +105,11 @@ export const chatTable: PlacementTable = [
         clock: systemClock,
       });
     },
+  }),
+  place({
+    key: EmojiPreferences,
+    seats: sessionSeats.emojiPreferences,
+    create: () => new EmojiPreferences(inject(SettingsStoreService)),
   }),
   place({
     key: ChatTimelineEntryService,

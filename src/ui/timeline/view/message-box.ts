@@ -1,7 +1,7 @@
 import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { isReactionNotice, senderJid } from '../../chat/contract/chat-message';
+import { type ChatMessageData, isReactionNotice, senderJid } from '../../chat/contract/chat-message';
 import { emptyDraft } from '../../chat/contract/draft';
 import type { Conversation } from '../../chat/contract/message-box';
 import { createMessageBox } from '../../chat/shared/timeline';
@@ -31,17 +31,19 @@ export function addMessageBox(model: TimelineModel, recipient: Signal<string | u
     if (kept !== untracked(model.settings).draft) app.appSettings.update((it) => ({ ...it, draft: kept }));
   });
 
-  const latestOwnChatMessage = () => {
+  const findLatest = (fits: (message: ChatMessageData) => boolean) => {
     const groups = (untracked(model.result)?.values ?? []).flatMap((day) => day.groups);
-    const isOwn = (entry: unknown): entry is ChatTimelineEntry =>
-      entry instanceof ChatTimelineEntry &&
-      !isReactionNotice(entry.content) &&
-      JidHelper.bareJidEquals(senderJid(entry.content), untracked(user)?.userChatId);
-    return groups.findLast(({ entries }) => entries.some(isOwn))?.entries.findLast(isOwn)?.content;
+    const isWanted = (entry: unknown): entry is ChatTimelineEntry =>
+      entry instanceof ChatTimelineEntry && !isReactionNotice(entry.content) && fits(entry.content);
+    return groups.findLast(({ entries }) => entries.some(isWanted))?.entries.findLast(isWanted)?.content;
   };
+  const latestChatMessage = () => findLatest(() => true);
+  const latestOwnChatMessage = () =>
+    findLatest((message) => JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId));
 
   effect(() => {
-    if (!canWrite() || !createMessageBox) return;
-    untracked(() => app.setStickyBottom(createMessageBox?.({ conversation, draft, latestOwnChatMessage })));
+    if (!canWrite()) return;
+    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage };
+    untracked(() => app.setStickyBottom(createMessageBox(info)));
   });
 }

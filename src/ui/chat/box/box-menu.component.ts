@@ -1,0 +1,76 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { AppRef } from '../../shell/contract/layout';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { Conversation } from '../contract/message-box';
+import { createPollApp } from '../polls/create-poll-app';
+import { taskPrefix } from '../service/special-text';
+import type { OptionType } from './options';
+
+/** What else than text can be put into a conversation. */
+@Component({
+  selector: 'box-menu',
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
+  template: `
+    <button
+      #button
+      type="button"
+      class="btn btn-icon btn-quiet"
+      [text-tooltip]="'messagebox.menu' | translate"
+      [cdkMenuTriggerFor]="menu"
+    >
+      <i class="icon icon-plus" aria-hidden="true"></i>
+    </button>
+    <input #picker type="file" multiple hidden (change)="pick(picker)" />
+    <ng-template #menu>
+      <div class="popup menu" cdkMenu>
+        <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="picker.click()">
+          <i class="icon icon-attach" aria-hidden="true"></i>{{ 'messagebox.command.document' | translate }}
+        </button>
+        @if (hasVotes()) {
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="createPoll(button)">
+            <i class="icon icon-poll" aria-hidden="true"></i>{{ 'messagebox.command.vote' | translate }}
+          </button>
+        }
+        @if (hasTasks()) {
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="task.emit(taskPrefix)">
+            <i class="icon icon-task" aria-hidden="true"></i>{{ 'messagebox.command.task' | translate }}
+          </button>
+        }
+        @for (type of optionTypes(); track type.trigger) {
+          @if (type.menu; as entry) {
+            <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="option.emit(type)">
+              <i class="icon" [class]="entry.iconCssClass" aria-hidden="true"></i>{{ entry.key | translate }}
+            </button>
+          }
+        }
+      </div>
+    </ng-template>
+  `,
+})
+export class BoxMenuComponent {
+  readonly conversation = input.required<Conversation>();
+  readonly optionTypes = input.required<readonly OptionType[]>();
+  readonly files = output<File[]>();
+  readonly option = output<OptionType>();
+  readonly task = output<string>();
+
+  private readonly app = inject(AppRef);
+  private readonly features = inject(AccessCheckerService);
+  protected readonly taskPrefix = taskPrefix;
+  protected readonly hasVotes = computed(() => this.features.isEnabled('chatVotes'));
+  protected readonly hasTasks = computed(() => this.features.isEnabled('chatTodoItems'));
+
+  protected pick(picker: HTMLInputElement): void {
+    this.files.emit([...(picker.files ?? [])]);
+    // The same file can be chosen once more.
+    picker.value = '';
+  }
+
+  protected createPoll(anchor: HTMLElement): void {
+    const { jid: targetJid, groupChat } = this.conversation();
+    void this.app.openAssociatePopup(anchor, 'poll', createPollApp, { targetJid, groupChat });
+  }
+}

@@ -1,0 +1,28 @@
+const maxBars = 30;
+const barDistance = 5;
+const sampleMsecs = 200;
+
+/** Draws the last levels, the newest at the right; between two samples the bars glide to the left. */
+export function drawLevels(
+  canvas: HTMLCanvasElement,
+  samples: readonly number[],
+  sinceLastMsecs: number,
+): void {
+  const context = canvas.getContext('2d');
+  if (!context) return;
+  const { width, height } = canvas;
+  context.clearRect(0, 0, width, height);
+  context.strokeStyle = getComputedStyle(canvas).color;
+  context.lineWidth = 2;
+  context.lineCap = 'round';
+  const shift = (Math.min(sampleMsecs, sinceLastMsecs) / sampleMsecs) * barDistance;
+  const shown = samples.slice(-maxBars);
+  for (const [index, sample] of shown.entries()) {
+    const x = barDistance * (index + maxBars - shown.length) - shift;
+    const half = (sample * 18 + 2) / 2;
+    context.beginPath();
+    context.moveTo(x, height / 2 - half);
+    context.lineTo(x, height / 2 + half);
+    context.stroke();
+  }
+}

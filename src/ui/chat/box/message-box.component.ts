@@ -1,0 +1,383 @@
+import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  input,
+  signal,
+  ViewEncapsulation,
+  viewChild,
+  type WritableSignal,
+} from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { PresenceService } from '../../people/contract/presence';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AppRef, type HeightByLayout } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
+import { mediaSignal } from '../../widgets/media';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { ChatService } from '../contract/chat';
+import type { ChatMessageData } from '../contract/chat-message';
+import { type ChatDraft, emptyDraft } from '../contract/draft';
+import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
+import { ChatOutbox } from '../contract/outbox';
+import { FileUploadService, type UploadSource } from '../contract/upload';
+import { EmojiFinder } from '../emoji/emoji-finder';
+import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
+import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { BoxMenuComponent } from './box-menu.component';
+import { BoxUploads } from './box-uploads';
+import { MessageEditor } from './editor';
+import { registerMessageBox } from './message-boxes';
+import { OptionList } from './option-list';
+import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
+import { maxPastedLength, nameForPastedText, removeTextBaseIndent } from './pasted-text';
+import { toHtml } from './schema';
+import { submit } from './submit';
+import { TypingState } from './typing-state';
+import { VoiceRecorderComponent } from './voice-recorder.component';
+
+const log = getLogger('MessageBox');
+const height = { min: 58, max: 315 };
+const failureMsecs = 2000;
+
+/** Where messages are written: below the timeline of a person or a room. */
+@Component({
+  selector: 'message-box',
+  imports: [
+    BoxMenuComponent,
+    CdkConnectedOverlay,
+    CdkOverlayOrigin,
+    PersonAvatarComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+    VoiceRecorderComponent,
+  ],
+  host: {
+    '[class.dropping]': 'dropping()',
+    '(dragenter)': 'dragOver($event)',
+    '(dragover)': 'dragOver($event)',
+    '(dragleave)': 'dropping.set(false)',
+    '(drop)': 'drop($event)',
+  },
+  templateUrl: './message-box.component.html',
+  styleUrl: './message-box.component.css',
+  encapsulation: ViewEncapsulation.None,
+})
+export class MessageBoxComponent implements MessageBox {
+  readonly info = input.required<MessageBoxInfo>();
+  readonly height = input.required<WritableSignal<HeightByLayout>>();
+
+  private readonly app = inject(AppRef);
+  private readonly chat = inject(ChatService);
+  private readonly outbox = inject(ChatOutbox);
+  private readonly texts = inject(TranslateService);
+  private readonly emojis = inject(EmojiPreferences);
+  private readonly presence = inject(PresenceService);
+  private readonly fileUpload = inject(FileUploadService);
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
+
+  protected readonly conversation = computed(() => this.info().conversation());
+  protected readonly draft = computed(() => this.info().draft());
+  protected readonly uploads = computed(() => new BoxUploads(this.fileUpload, this.info().draft));
+  protected readonly hasContent = signal(false);
+  protected readonly sendingContent = signal(false);
+  protected readonly sendMessageFailed = signal(false);
+  protected readonly dropping = signal(false);
+  protected readonly sendAllowed = computed(() => {
+    const { uploadedFiles, updateFor } = this.draft();
+    const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
+    return something && !this.sendingContent() && !this.uploads().running();
+  });
+  protected readonly list = new OptionList();
+  private readonly touch = mediaSignal('(pointer: coarse)');
+  private readonly usedEmojis = dataEventToSignal(this.emojis.emojis);
+  private readonly usedReactions = dataEventToSignal(this.emojis.reactions);
+
+  protected readonly optionTypes = computed<readonly OptionType[]>(() => {
+    const load = () => EmojiFinder.load(this.texts.usedLanguage);
+    const recent = () => this.emojis.top(this.usedReactions() ?? {});
+    const forAll = [emojiOptions(load), quickReactions(load, recent)];
+    if (!this.conversation().groupChat) return forAll;
+    const labelOf = (name: string) => this.texts.getTranslation('messagebox.invite', [name]);
+    return [...forAll, mentions(this.presence), invitations(this.presence, labelOf)];
+  });
+
+  private readonly attributes = computed(() => {
+    const { recipient } = this.conversation();
+    const key = recipient ? 'messagebox.placeholder.recipient' : 'messagebox.placeholder';
+    const placeholder = this.texts.getTranslation(key, [recipient]);
+    return {
+      role: 'textbox',
+      'aria-multiline': 'true',
+      'aria-label': placeholder,
+      'data-placeholder': placeholder,
+      'data-empty': String(!this.hasContent()),
+    };
+  });
+
+  protected readonly emojiPopup: PopupSettings = {
+    info: () => ({ type: emojiPickerApp }),
+    onCreate: (popup) =>
+      followPicked(popup, (emoji) => {
+        this.editor().insertText(emoji);
+        this.focus();
+      }),
+  };
+
+  private readonly created = signal<MessageEditor | undefined>(undefined);
+  private readonly typing = new TypingState(systemClock, (state) => {
+    const { groupChat, jid } = this.conversation();
+    const told = this.chat.sendTypingIndication(groupChat, jid, state);
+    told.catch((error) => log.reason('Typing indication', error)());
+  });
+
+  constructor() {
+    afterNextRender(() => this.start());
+    effect(() => this.created()?.setAttributes(this.attributes()));
+    inject(DestroyRef).onDestroy(() => {
+      this.typing.end();
+      this.created()?.destroy();
+    });
+  }
+
+  private start(): void {
+    const editor = new MessageEditor(this.place().nativeElement, this.attributes(), {
+      changed: (typed) => this.changed(typed),
+      keyDown: (event) => this.onKeyDown(event),
+      paste: (event) => this.onPaste(event),
+      focused: (focused) => {
+        if (!focused) this.list.close();
+        this.typing.update(this.hasContent(), focused);
+      },
+    });
+    this.created.set(editor);
+    const size = new ResizeObserver(() => this.updateHeight());
+    size.observe(this.content().nativeElement);
+    this.restore();
+    registerMessageBox(this.app, this);
+  }
+
+  private editor(): MessageEditor {
+    const editor = this.created();
+    if (!editor) throw new Error('The message box is not ready yet');
+    return editor;
+  }
+
+  private restore(): void {
+    const { editorInnerHTML } = this.draft();
+    if (editorInnerHTML) this.editor().setHtml(editorInnerHTML);
+  }
+
+  private updateHeight(): void {
+    const wanted = this.content().nativeElement.offsetHeight;
+    const pixels = Math.min(height.max, Math.max(height.min, wanted));
+    const { Small } = this.height()();
+    if (Small !== pixels) this.height().set({ Small: pixels, Medium: pixels, Large: pixels });
+  }
+
+  private change(fields: Partial<ChatDraft>): void {
+    this.info().draft.update((draft) => ({ ...draft, ...fields }));
+  }
+
+  // Writing
+
+  private changed(typed: boolean): void {
+    const editor = this.editor();
+    if (typed) {
+      this.hasContent.set(editor.hasContent);
+      this.change({ editorInnerHTML: this.htmlToKeep() });
+      this.typing.typed(editor.hasContent);
+    }
+    if (typed || this.list.visible()) void this.list.update(this.optionTypes(), editor.textBeforeCursor);
+  }
+
+  private htmlToKeep(): string | undefined {
+    const { hasContent, doc } = this.editor();
+    return hasContent ? toHtml(doc) : undefined;
+  }
+
+  private onKeyDown(event: KeyboardEvent): boolean {
+    if (event.isComposing) return false;
+    const handled = this.list.visible() ? this.onKeyInList(event) : this.onKeyInText(event);
+    if (handled) event.stopPropagation();
+    return handled;
+  }
+
+  private onKeyInList({ key, shiftKey }: KeyboardEvent): boolean {
+    const across = this.list.horizontal();
+    const steps: Record<string, number> = across
+      ? { ArrowLeft: -1, ArrowRight: 1, ArrowUp: 1, ArrowDown: -1 }
+      : { ArrowUp: -1, ArrowDown: 1 };
+    if (steps[key]) this.list.move(steps[key]);
+    else if (key === 'Escape') this.list.close();
+    else if ((key === 'Enter' || key === 'Tab') && !shiftKey && this.list.focusedIndex() >= 0) this.choose();
+    else return false;
+    return true;
+  }
+
+  private onKeyInText(event: KeyboardEvent): boolean {
+    const { key, altKey, code } = event;
+    if (key === 'Enter') return this.onEnter(event);
+    if (altKey && /^Digit[123]$/.test(code)) {
+      const emoji = this.emojis.top(this.usedEmojis() ?? {})[Number(code.at(-1)) - 1];
+      if (emoji) this.editor().insertText(emoji);
+      return !!emoji;
+    }
+    const { updateFor, replyTo, quotedMessage } = this.draft();
+    if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) {
+      const latest = this.info().latestOwnChatMessage();
+      if (latest) this.setUpdateFor(latest);
+      return !!latest;
+    }
+    if (key !== 'Escape' || !(updateFor || replyTo)) return false;
+    this.setUpdateFor(undefined);
+    this.setReplyTo(undefined);
+    return true;
+  }
+
+  /** A keyboard on the screen has no second key for a new line. */
+  private onEnter({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+    if (shiftKey || (this.touch() && !ctrlKey && !metaKey)) this.editor().breakLine();
+    else void this.submitEditorContent();
+    return true;
+  }
+
+  protected choose(index?: number): void {
+    const taken = this.list.take(index);
+    if (!taken) return;
+    const { option, typed } = taken;
+    const node = typed.type.toNode(option);
+    if (node) this.editor().insert(node, typed.replacedCharacters, true);
+    else if (option.emoji) void this.sendQuickReaction(option.emoji);
+    this.focus();
+  }
+
+  /** Opens the list of persons as if its sign had been typed. */
+  protected startOption({ trigger, atLineStart }: OptionType): void {
+    const editor = this.editor();
+    if (atLineStart) editor.clear();
+    const before = editor.textBeforeCursor;
+    editor.insertText(!atLineStart && before && !before.endsWith(' ') ? ` ${trigger}` : trigger);
+    this.focus();
+  }
+
+  private async sendQuickReaction(reaction: string): Promise<void> {
+    this.editor().clear();
+    this.changed(true);
+    const message = this.info().latestChatMessage();
+    if (!message) return;
+    try {
+      const added = await this.chat.updateAndSendMessageReactions({ message, reaction });
+      if (added) await this.emojis.rememberReaction(reaction);
+    } catch (error) {
+      log.reason(`React with emoji ${reaction}`, error)();
+    }
+  }
+
+  // Files
+
+  private onPaste(event: ClipboardEvent): boolean {
+    const { clipboardData } = event;
+    if (!clipboardData) return true;
+    const { files, items } = clipboardData;
+    // An office program offers its text as a picture too.
+    if (files.length && ![...items].some(({ type }) => type === 'text/rtf')) {
+      this.uploadTransferFiles(files);
+      return true;
+    }
+    const text = clipboardData.getData('text/plain').replaceAll('\r\n', '\n');
+    if (text.length > maxPastedLength) {
+      const names = this.draft().uploadedFiles.map(({ name }) => name);
+      const blob = new Blob([text], { type: 'text/plain' });
+      this.uploadTransferFiles({ blob, name: nameForPastedText(names), mimeType: 'text/plain' });
+    } else if (text.trim()) this.editor().insertText(removeTextBaseIndent(text));
+    return true;
+  }
+
+  protected dragOver(event: DragEvent): void {
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    this.dropping.set(true);
+  }
+
+  protected drop(event: DragEvent): void {
+    this.dropping.set(false);
+    if (!event.dataTransfer?.files.length) return;
+    event.preventDefault();
+    this.uploadTransferFiles(event.dataTransfer.files);
+  }
+
+  uploadTransferFiles(files: UploadSource | Iterable<UploadSource> | FileList): void {
+    this.uploads().add(files);
+    this.focus();
+  }
+
+  // Answering and editing
+
+  setReplyTo(replyTo: ChatMessageData | undefined, quotedText?: string): void {
+    if (replyTo !== this.draft().replyTo) {
+      this.change({ replyTo, quotedMessage: quotedText?.trim() || undefined, updateFor: undefined });
+    }
+    this.focus();
+  }
+
+  setUpdateFor(updateFor: ChatMessageData | undefined): void {
+    if (updateFor !== this.draft().updateFor) {
+      this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
+      this.editor().setText(updateFor?.text ?? '');
+    }
+    this.focus();
+  }
+
+  protected updateQuotedMessage(quotedMessage: string): void {
+    this.change({ quotedMessage });
+  }
+
+  setText(text: string): void {
+    this.editor().setText(text);
+    this.focus();
+  }
+
+  focus(): void {
+    this.created()?.focus();
+  }
+
+  // Sending
+
+  protected async submitEditorContent(): Promise<void> {
+    if (!this.sendAllowed()) return;
+    const editor = this.editor();
+    const { doc } = editor;
+    this.sendingContent.set(true);
+    this.list.close();
+    // Whoever goes on typing writes the next message already.
+    editor.clear();
+    this.hasContent.set(false);
+    this.typing.typed(false);
+    this.focus();
+    try {
+      const { chat, outbox } = this;
+      const text = await submit({ chat, outbox }, this.conversation(), this.draft(), doc);
+      this.info().draft.set({ ...emptyDraft, editorInnerHTML: this.htmlToKeep() });
+      this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
+    } catch (error) {
+      log.reason('Send message', error)();
+      editor.putBack(doc);
+      this.sendMessageFailed.set(true);
+      setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
+    } finally {
+      this.sendingContent.set(false);
+    }
+  }
+}

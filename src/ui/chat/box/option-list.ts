@@ -1,0 +1,61 @@
+import { computed, signal } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { type BoxOption, findOptionType, type OptionType, type Typed } from './options';
+
+interface Shown extends Typed {
+  readonly options: readonly BoxOption[];
+}
+
+const log = getLogger('MessageBoxOptions');
+
+/** The list that is open beside the cursor, and which of its entries Enter would take. */
+export class OptionList {
+  private readonly shown = signal<Shown | undefined>(undefined);
+  readonly focusedIndex = signal(-1);
+  readonly options = computed(() => this.shown()?.options ?? []);
+  readonly visible = computed(() => this.options().length > 0);
+  readonly horizontal = computed(() => !!this.shown()?.type.horizontal);
+  /** Answers can overtake each other. */
+  private lastLookup = 0;
+
+  /** Shows what fits the text before the cursor. */
+  async update(types: readonly OptionType[], before: string): Promise<void> {
+    const lookup = ++this.lastLookup;
+    const typed = findOptionType(types, before);
+    if (!typed) {
+      this.close();
+      return;
+    }
+    try {
+      const { options, focusFirst } = await typed.type.find(typed.searchTerm);
+      if (lookup !== this.lastLookup) return;
+      const ids = (list: readonly BoxOption[]) => list.map(({ id }) => id).join('\n');
+      const isSame = ids(options) === ids(this.options());
+      this.shown.set({ ...typed, options });
+      if (!isSame) this.focusedIndex.set(focusFirst ? 0 : -1);
+    } catch (error) {
+      log.reason('Options', error)();
+    }
+  }
+
+  close(): void {
+    this.lastLookup++;
+    this.shown.set(undefined);
+    this.focusedIndex.set(-1);
+  }
+
+  /** Goes round at both ends. */
+  move(by: number): void {
+    const { length } = this.options();
+    this.focusedIndex.update((index) => (index < 0 ? 0 : (index + by + length) % length));
+  }
+
+  /** Closes the list and answers what was chosen from it. */
+  take(index = this.focusedIndex()): { readonly option: BoxOption; readonly typed: Typed } | undefined {
+    const typed = this.shown();
+    const option = typed?.options[index];
+    if (!typed || !option) return undefined;
+    this.close();
+    return { option, typed };
+  }
+}

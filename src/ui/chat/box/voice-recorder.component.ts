@@ -1,0 +1,148 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { drawLevels } from './level-graph';
+import { formatRecordedTime, levelOf, VoiceRecording } from './voice-recording';
+
+const log = getLogger('VoiceRecorder');
+const maxSamples = 30;
+
+/** Records a voice message; while it runs, its controls take the place of the text. */
+@Component({
+  selector: 'voice-recorder',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    @if (recording()) {
+      <div class="panel" role="group" [attr.aria-label]="'voice-recorder.panel' | translate">
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet"
+          [text-tooltip]="'voice-recorder.cancel-button' | translate"
+          (click)="cancelRecording()"
+        >
+          <i class="icon icon-delete" aria-hidden="true"></i>
+        </button>
+        <i class="icon icon-record" [class.live]="!paused()" aria-hidden="true"></i>
+        <span class="num" role="timer">{{ recordedMsString() }}</span>
+        <canvas #audioGraph width="150" height="40"></canvas>
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet push"
+          [text-tooltip]="(paused() ? 'voice-recorder.resume-button' : 'voice-recorder.pause-button') | translate"
+          (click)="togglePause()"
+        >
+          <i class="icon" [class]="paused() ? 'icon-mic' : 'icon-hold'" aria-hidden="true"></i>
+        </button>
+        <button
+          type="button"
+          class="btn btn-icon btn-solid"
+          [text-tooltip]="'voice-recorder.record-button.end' | translate"
+          (click)="stopRecording()"
+        >
+          <i class="icon icon-check" aria-hidden="true"></i>
+        </button>
+      </div>
+    } @else {
+      <button
+        type="button"
+        class="btn btn-icon btn-quiet"
+        [text-tooltip]="'voice-recorder.record-button.record' | translate"
+        (click)="startRecording()"
+      >
+        <i class="icon icon-mic" aria-hidden="true"></i>
+      </button>
+    }
+  `,
+  styles: `
+    .panel {
+      position: absolute;
+      inset: 0;
+      z-index: 1;
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      padding: var(--space-1);
+      border-radius: inherit;
+      background: var(--surface);
+    }
+    .live {
+      color: var(--danger);
+    }
+    canvas {
+      max-width: 40%;
+    }
+  `,
+})
+export class VoiceRecorderComponent {
+  readonly voiceMessage = output<{ blob: Blob; name: string }>();
+
+  private readonly notifications = inject(NotificationService);
+  private readonly audioGraph = viewChild<ElementRef<HTMLCanvasElement>>('audioGraph');
+  protected readonly recording = signal<VoiceRecording | undefined>(undefined);
+  protected readonly paused = signal(false);
+  private readonly recordedMs = signal(0);
+  protected readonly recordedMsString = computed(() => formatRecordedTime(this.recordedMs()));
+  private samples: readonly number[] = [];
+  private lastSampleAt = 0;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.cancelRecording());
+    effect((onCleanup) => {
+      const canvas = this.audioGraph()?.nativeElement;
+      if (!canvas) return;
+      let frame = 0;
+      const draw = () => {
+        drawLevels(canvas, this.samples, performance.now() - this.lastSampleAt);
+        frame = requestAnimationFrame(draw);
+      };
+      draw();
+      onCleanup(() => cancelAnimationFrame(frame));
+    });
+  }
+
+  protected async startRecording(): Promise<void> {
+    this.samples = [];
+    this.recordedMs.set(0);
+    this.paused.set(false);
+    try {
+      const recording = await VoiceRecording.start((bytes) => {
+        this.recordedMs.update((msecs) => msecs + VoiceRecording.sampleMsecs);
+        this.samples = [...this.samples, levelOf(bytes)].slice(-maxSamples);
+        this.lastSampleAt = performance.now();
+      });
+      this.recording.set(recording);
+    } catch (error) {
+      log.w('Error on get user media for audio: ', error)();
+      this.notifications.publishWarn([{ key: 'voice-recorder.noMicrophone' }]);
+    }
+  }
+
+  protected togglePause(): void {
+    this.paused.update((paused) => !paused);
+    if (this.paused()) this.recording()?.pause();
+    else this.recording()?.resume();
+  }
+
+  protected cancelRecording(): void {
+    void this.recording()?.stop();
+    this.recording.set(undefined);
+  }
+
+  protected async stopRecording(): Promise<void> {
+    const blob = await this.recording()?.stop();
+    this.recording.set(undefined);
+    if (blob?.size) this.voiceMessage.emit({ blob, name: 'voice.ogg' });
+  }
+}

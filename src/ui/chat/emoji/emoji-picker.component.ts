@@ -1,0 +1,69 @@
+import {
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  output,
+  resource,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { EmojiFinder, type FoundEmoji } from './emoji-finder';
+import type { EmojiPickerSettings } from './emoji-picker-app';
+import { EmojiPreferences } from './emoji-preferences';
+
+const maxFound = 100;
+const tones = ['✋', '✋🏻', '✋🏼', '✋🏽', '✋🏾', '✋🏿'];
+
+/** All emojis by group and by name, those that the user likes first. */
+@Component({
+  selector: 'emoji-picker',
+  imports: [TooltipDirective, TranslatePipe],
+  templateUrl: './emoji-picker.component.html',
+  styleUrl: './emoji-picker.component.css',
+})
+export class EmojiPickerComponent {
+  readonly emojiSelection = output<string>();
+
+  private readonly app = inject<AppRef<EmojiPickerSettings>>(AppRef);
+  private readonly preferences = inject(EmojiPreferences);
+  private readonly texts = inject(TranslateService);
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+  private readonly finder = resource({ loader: () => EmojiFinder.load(this.texts.usedLanguage) });
+  private readonly used = dataEventToSignal(
+    this.app.appSettings().reaction ? this.preferences.reactions : this.preferences.emojis,
+  );
+
+  protected readonly tones = tones;
+  protected readonly skinTone = dataEventToSignal(this.preferences.skinTone, { initialValue: 0 });
+  protected readonly searchTerm = signal('');
+  protected readonly recent = computed(() => this.preferences.top(this.used() ?? {}));
+  protected readonly groups = computed(() => this.finder.value()?.groups ?? []);
+  protected readonly searching = computed(() => this.searchTerm().trim() !== '');
+  protected readonly found = computed(() => this.finder.value()?.search(this.searchTerm(), maxFound) ?? []);
+
+  constructor() {
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 453, height: 380 }],
+      preferPopupPlacement: ['TopRightAligned', 'TopLeftAligned', 'BottomRightAligned', 'BottomLeftAligned'],
+      disableScroll: true,
+    });
+  }
+
+  protected toned({ emoji, skins }: FoundEmoji): string {
+    return skins[this.skinTone() - 1] ?? emoji;
+  }
+
+  protected nextTone(): void {
+    this.skinTone.update((tone) => (tone + 1) % tones.length);
+  }
+
+  protected scrollTo(group: string): void {
+    this.list()?.nativeElement.querySelector(`[data-group="${group}"]`)?.scrollIntoView({ block: 'start' });
+  }
+}

@@ -1,0 +1,115 @@
+import { Component, computed, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
+import type { Remover } from '../../../foundation/contract/events';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { ChatTimelineEntry } from '../../timeline/contract/entries';
+import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
+import { TranslatePipe } from '../../widgets/translate';
+import { ChatOutbox } from '../contract/outbox';
+import { EmojiText } from '../emoji/emoji-text';
+import { PollComponent } from '../polls/poll.component';
+import { doneReaction } from '../service/special-text';
+import { MessagePartComponent } from '../shared/message-part.component';
+import { parseTextContent, splitText, textOf } from '../shared/message-parts';
+import { EntryActions } from './entry-actions';
+import { MessageActionsComponent } from './message-actions.component';
+import { NamesPipe } from './names.pipe';
+import { ReactionsComponent } from './reactions.component';
+
+/** A message in a timeline. */
+@Component({
+  selector: 'timeline-entry-chat',
+  imports: [
+    MessageActionsComponent,
+    MessagePartComponent,
+    NamesPipe,
+    PollComponent,
+    ReactionsComponent,
+    TranslatePipe,
+  ],
+  providers: [EntryActions],
+  host: {
+    '(pointerenter)': 'active.set(true)',
+    '(pointerleave)': 'active.set(false)',
+    '(focusin)': 'active.set(true)',
+    '(focusout)': 'leave($event)',
+    '(click)': 'active.set(true)',
+  },
+  templateUrl: './chat-entry.component.html',
+  styleUrl: './chat-entry.component.css',
+})
+export class ChatEntryComponent {
+  readonly timelineEntry = input.required<ChatTimelineEntry>();
+
+  protected readonly actions = inject(EntryActions);
+  private readonly timeline = inject(TimelineEntryListInteractions);
+  private readonly outbox = inject(ChatOutbox);
+  private readonly waiting = dataEventToSignal(this.outbox.waiting, { initialValue: [] });
+  private readonly text = viewChild<ElementRef<HTMLElement>>('text');
+
+  protected readonly active = signal(false);
+  protected readonly completing = signal(false);
+  protected readonly message = computed(() => this.timelineEntry().content);
+  protected readonly contentParts = computed(() => parseTextContent(this.message()));
+  protected readonly contentOnlyEmoji = computed(() =>
+    this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
+  );
+  protected readonly replyText = computed(() => splitText(this.message().replyToText).map(textOf).join(''));
+  protected readonly unsent = computed(() => {
+    const { stableId } = this.message();
+    return this.waiting().find(({ id }) => id === stableId);
+  });
+  /** How far an own message got at the other side. */
+  protected readonly marker = computed(() => {
+    const types = this.message().messageMarkers?.map(({ type }) => type) ?? [];
+    const strongest = (['Acknowledged', 'Displayed'] as const).find((type) => types.includes(type));
+    return this.actions.isOwn(this.message()) ? strongest : undefined;
+  });
+  protected readonly doneByOther = computed(() => {
+    const { resolvedByJid } = this.message().todo ?? {};
+    return !!resolvedByJid && resolvedByJid !== this.actions.ownJid;
+  });
+
+  protected leave({ relatedTarget, currentTarget }: FocusEvent): void {
+    if (!(currentTarget as HTMLElement).contains(relatedTarget as Node | null)) this.active.set(false);
+  }
+
+  /** Only when all of the selection lies in this message. */
+  protected selectedText(): string {
+    const selection = document.getSelection();
+    const element = this.text()?.nativeElement;
+    const isInside = (node: Node | null | undefined) => !!node && !!element?.contains(node);
+    return isInside(selection?.anchorNode) && isInside(selection?.focusNode) ? String(selection) : '';
+  }
+
+  private endHighlight: Remover | undefined;
+
+  protected highlightQuoted(on: boolean): void {
+    this.endHighlight?.();
+    const { replyToStableId } = this.message();
+    this.endHighlight =
+      on && replyToStableId
+        ? this.timeline.highlightReferenceId(ChatTimelineEntry.referenceIdFromStableId(replyToStableId))
+        : undefined;
+  }
+
+  protected scrollToQuote(): void {
+    const { replyToStableId } = this.message();
+    if (!replyToStableId) return;
+    this.timeline.scrollToReferenceId(ChatTimelineEntry.referenceIdFromStableId(replyToStableId));
+  }
+
+  protected async toggleTodo(): Promise<void> {
+    if (this.completing()) return;
+    this.completing.set(true);
+    await this.actions.reactWith(this.message(), doneReaction);
+    this.completing.set(false);
+  }
+
+  protected sendAgain(id: string): void {
+    void this.outbox.sendAgain(id);
+  }
+
+  protected discard(id: string): void {
+    void this.outbox.discard(id);
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { AppRef } from '../../shell/contract/layout';
+import type {
+  ChatLinkGroupTimelineEntry,
+  ChatLinkTimelineEntry,
+  LinkPreview,
+} from '../../timeline/contract/entries';
+import { TranslatePipe } from '../../widgets/translate';
+import { AudioPlayerComponent } from '../media/audio-player.component';
+import { mediaPreviewApp } from '../media/media-preview-app';
+import { parseTextContent, safeUrl } from '../shared/message-parts';
+import { EntryActions } from './entry-actions';
+import { MessageActionsComponent } from './message-actions.component';
+import { ReactionsComponent } from './reactions.component';
+
+/** A file or a link of a message, or all of its pictures. */
+@Component({
+  selector: 'timeline-entry-chat-link',
+  imports: [AudioPlayerComponent, MessageActionsComponent, ReactionsComponent, TranslatePipe],
+  providers: [EntryActions],
+  host: {
+    '(pointerenter)': 'active.set(true)',
+    '(pointerleave)': 'active.set(false)',
+    '(focusin)': 'active.set(true)',
+  },
+  templateUrl: './chat-link-entry.component.html',
+  styleUrl: './chat-link-entry.component.css',
+})
+export class ChatLinkEntryComponent {
+  readonly timelineEntry = input.required<ChatLinkTimelineEntry | ChatLinkGroupTimelineEntry>();
+
+  private readonly app = inject(AppRef);
+  protected readonly active = signal(false);
+  protected readonly message = computed(() => this.timelineEntry().associateMessage);
+  protected readonly previews = computed<readonly LinkPreview[]>(() => {
+    const { content } = this.timelineEntry();
+    return 'length' in content ? content : [content];
+  });
+  /** Without a text of its own, the message is this file. */
+  protected readonly embedIndex = computed(() => {
+    const message = this.message();
+    const entry = this.timelineEntry();
+    const standsForMessage = !message || !parseTextContent(message).length;
+    return standsForMessage || !('embedIndex' in entry) ? undefined : entry.embedIndex;
+  });
+
+  protected readonly url = safeUrl;
+
+  protected nameOf({ fileName, title, url }: LinkPreview): string {
+    return fileName || title || url || '';
+  }
+
+  protected downloadUrl({ url, trustedUrl }: LinkPreview): string | undefined {
+    const safe = safeUrl(url);
+    return safe && trustedUrl ? `${safe}${safe.includes('?') ? '&' : '?'}download=true` : safe;
+  }
+
+  protected open(selected: LinkPreview): void {
+    const images = this.previews().map((preview) => ({
+      name: this.nameOf(preview),
+      url: safeUrl(preview.trustedPreviewUrl ?? preview.url) ?? '',
+      downloadUrl: this.downloadUrl(preview),
+    }));
+    const selectedIndex = this.previews().indexOf(selected);
+    void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, { images, selectedIndex });
+  }
+}

@@ -1,0 +1,86 @@
+import { Injectable, inject } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { AppRef } from '../../shell/contract/layout';
+import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { DialogService } from '../../widgets/dialog';
+import { messageBoxOf } from '../box/message-boxes';
+import { ChatService } from '../contract/chat';
+import { type ChatMessageData, senderJid } from '../contract/chat-message';
+import type { MessageBox } from '../contract/message-box';
+import { EmojiPreferences } from '../emoji/emoji-preferences';
+
+const log = getLogger('ChatEntry');
+
+/** What the user can do with a message in a timeline; provided by the entry. */
+@Injectable()
+export class EntryActions {
+  private readonly app = inject(AppRef);
+  private readonly timeline = inject(TimelineEntryListInteractions);
+  private readonly opening = inject(TimelineOpenService);
+  private readonly chat = inject(ChatService);
+  private readonly login = inject(LoginService);
+  private readonly emojis = inject(EmojiPreferences);
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
+
+  get ownJid(): string | undefined {
+    return this.login.user.value?.userChatId;
+  }
+
+  isOwn(message: ChatMessageData): boolean {
+    return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
+  }
+
+  mayDeleteForAll(message: ChatMessageData): boolean {
+    return this.isOwn(message) || this.timeline.chatRoomDeleteAllowed();
+  }
+
+  async reply(message: ChatMessageData, quotedText: string): Promise<void> {
+    (await this.boxFor(message))?.setReplyTo(message, quotedText);
+  }
+
+  async edit(message: ChatMessageData): Promise<void> {
+    (await this.boxFor(message))?.setUpdateFor(message);
+  }
+
+  /** The own timeline has no box of its own, so the conversation itself opens. */
+  private async boxFor(message: ChatMessageData): Promise<MessageBox | undefined> {
+    if (!this.timeline.ownTimeline()) return messageBoxOf(this.app);
+    const partner = this.isOwn(message) ? message.targetJid : message.sourceJid;
+    const opened = partner ? await this.opening.openForPersonJid(partner) : undefined;
+    return opened && messageBoxOf(opened as never);
+  }
+
+  async reactWith(message: ChatMessageData, reaction: string, embedIndex?: number): Promise<void> {
+    try {
+      const added = await this.chat.updateAndSendMessageReactions({ message, reaction, embedIndex });
+      if (added) await this.emojis.rememberReaction(reaction);
+    } catch (error) {
+      log.reason(`React with emoji ${reaction}`, error)();
+      this.notifications.publishError(error);
+    }
+  }
+
+  async remove(message: ChatMessageData, forAll: boolean): Promise<void> {
+    const text = (key: string) => this.texts.getTranslation(key);
+    const sure = await this.dialogs.ask({
+      title: text(forAll ? 'timeline.chat.delete.forAll' : 'timeline.chat.delete.forMe'),
+      text: text(forAll ? 'timeline.chat.delete.forAll.desc' : 'timeline.chat.delete.forMe.desc'),
+      confirm: text('generic.delete'),
+      cancel: text('generic.cancel'),
+      tone: 'danger',
+    });
+    if (!sure) return;
+    try {
+      await this.chat.deleteMessage(message, forAll);
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+}

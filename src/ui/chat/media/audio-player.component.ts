@@ -1,0 +1,161 @@
+import {
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  resource,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { formatRecordedTime } from '../box/voice-recording';
+import { analyseSound } from './audio-levels';
+
+const log = getLogger('AudioPlayer');
+const barCount = 80;
+const speeds = [1, 1.5, 2, 0.75];
+
+/** Plays a voice message; its bars show where somebody speaks, and a click on them goes there. */
+@Component({
+  selector: 'audio-player',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { class: 'player' },
+  template: `
+    <button
+      type="button"
+      class="btn btn-icon btn-solid btn-round btn-s"
+      [text-tooltip]="(playing() ? 'timeline.player.pause' : 'timeline.player.play') | translate"
+      (click)="toggle()"
+    >
+      <i class="icon" [class]="playing() ? 'icon-hold' : 'icon-resume'" aria-hidden="true"></i>
+    </button>
+    <div class="track">
+      <svg viewBox="0 0 320 24" preserveAspectRatio="none" aria-hidden="true">
+        @for (bar of bars(); track $index) {
+          <line
+            [attr.x1]="$index * 4 + 2"
+            [attr.x2]="$index * 4 + 2"
+            [attr.y1]="12 - bar"
+            [attr.y2]="12 + bar"
+            [class.played]="$index / bars().length < position() / length()"
+          />
+        }
+      </svg>
+      <input
+        type="range"
+        min="0"
+        step="0.1"
+        [max]="length()"
+        [value]="position()"
+        [attr.aria-label]="'timeline.player.position' | translate"
+        [attr.aria-valuetext]="time()"
+        (input)="seek($event)"
+      />
+    </div>
+    <span class="num caption muted">{{ time() }}</span>
+    <button
+      type="button"
+      class="btn btn-quiet btn-s num"
+      [text-tooltip]="'chat.player.speed' | translate"
+      (click)="nextSpeed()"
+    >
+      {{ speedText() }}
+    </button>
+    <audio
+      #sound
+      preload="none"
+      src="{{ audioSource() }}"
+      (play)="playing.set(true)"
+      (pause)="playing.set(false)"
+      (ended)="position.set(0)"
+      (timeupdate)="position.set(sound.currentTime)"
+    ></audio>
+  `,
+  styles: `
+    .track {
+      flex: 1;
+      position: relative;
+      min-width: 4rem;
+    }
+    svg {
+      display: block;
+      width: 100%;
+    }
+    line {
+      stroke: var(--text-muted);
+      stroke-width: 2;
+      stroke-linecap: round;
+    }
+    line.played {
+      stroke: var(--accent);
+    }
+    input {
+      position: absolute;
+      inset: 0;
+      width: 100%;
+      margin: 0;
+      opacity: 0;
+      cursor: pointer;
+    }
+    .track:has(:focus-visible) {
+      outline: var(--focus-ring);
+    }
+  `,
+})
+export class AudioPlayerComponent {
+  readonly audioSource = input.required<string>();
+
+  private readonly sound = viewChild.required<ElementRef<HTMLAudioElement>>('sound');
+  private readonly locale = inject(TranslateService).getUsedLocale();
+  private readonly analysed = resource({
+    params: () => this.audioSource(),
+    loader: async ({ params }) => {
+      try {
+        return await analyseSound(params, barCount);
+      } catch (error) {
+        log.reason('failed to load audio data', error)();
+        return undefined;
+      }
+    },
+  });
+
+  protected readonly playing = signal(false);
+  /** In seconds. */
+  protected readonly position = signal(0);
+  protected readonly speed = signal(1);
+  protected readonly length = computed(() => this.analysed.value()?.seconds ?? 1);
+  protected readonly bars = computed(() => {
+    const levels = this.analysed.value()?.levels ?? Array<number>(barCount).fill(0);
+    const loudest = Math.max(0.01, ...levels);
+    return levels.map((level) => 1 + (level / loudest) * 9);
+  });
+  protected readonly time = computed(() =>
+    [this.position(), this.analysed.value()?.seconds ?? 0]
+      .map((seconds) => formatRecordedTime(seconds * 1000))
+      .join(' / '),
+  );
+  protected readonly speedText = computed(
+    () => `${new Intl.NumberFormat(this.locale).format(this.speed())}×`,
+  );
+
+  protected toggle(): void {
+    const sound = this.sound().nativeElement;
+    if (this.playing()) sound.pause();
+    else void sound.play();
+  }
+
+  protected seek({ target }: Event): void {
+    const seconds = (target as HTMLInputElement).valueAsNumber;
+    this.position.set(seconds);
+    this.sound().nativeElement.currentTime = seconds;
+  }
+
+  protected nextSpeed(): void {
+    this.speed.update((speed) => speeds[(speeds.indexOf(speed) + 1) % speeds.length]!);
+    this.sound().nativeElement.playbackRate = this.speed();
+  }
+}

@@ -1,0 +1,17 @@
+import type { AppType } from '../../shell/contract/layout';
+
+export interface PreviewImage {
+  readonly name: string;
+  readonly url: string;
+  readonly downloadUrl?: string;
+}
+
+export interface MediaPreviewSettings {
+  readonly images: readonly PreviewImage[];
+  readonly selectedIndex: number;
+}
+
+export const mediaPreviewApp: AppType<MediaPreviewSettings> = {
+  name: 'MediaPreview',
+  load: () => import('./media-preview.component').then((file) => file.MediaPreviewComponent),
+};

@@ -1,0 +1,79 @@
+import { Component, computed, input } from '@angular/core';
+import { popupForDialCard } from '../../people/contract/dial-card';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { type MessagePart, safeUrl } from './message-parts';
+
+/** One piece of a message. Nothing in it is taken as HTML. */
+@Component({
+  selector: 'message-part',
+  imports: [PopupAnchorDirective],
+  template: `@switch (kind()) {
+    @case ('link') {<a href="{{ url() }}" target="_blank" rel="noopener noreferrer" (click)="$event.stopPropagation()">{{ text() }}</a>}
+    @case ('person') {<button type="button" class="mention" [clickPopup]="card">{{ text() }}</button>}
+    @case ('mention') {<span class="mention">{{ text() }}</span>}
+    @case ('code') {<code>{{ text() }}</code>}
+    @case ('block') {<pre><code>{{ text() }}</code></pre>}
+    @default {{{ text() }}}
+  }`,
+  styles: `
+    code {
+      font-family: ui-monospace, monospace;
+      font-size: 0.92em;
+      background: var(--hover);
+      border-radius: var(--radius-s);
+      padding: 0.1em 0.3em;
+    }
+    pre {
+      overflow-x: auto;
+      margin: var(--space-1) 0;
+      padding: var(--space-2);
+      background: var(--hover);
+      border-radius: var(--radius-s);
+    }
+    pre code {
+      background: none;
+      padding: 0;
+    }
+  `,
+})
+export class MessagePartComponent {
+  readonly part = input.required<MessagePart>();
+
+  private readonly embed = computed(() => {
+    const part = this.part();
+    return typeof part === 'string' ? undefined : part;
+  });
+  protected readonly url = computed(() => safeUrl(this.embed()?.url ?? this.embed()?.contentFragment));
+
+  protected readonly kind = computed(() => {
+    switch (this.embed()?.chatMessageEmbedType) {
+      case 'RemoteUrl':
+      case 'LocalDocument':
+        return this.url() ? 'link' : 'text';
+      case 'UserMention':
+        return 'person';
+      case 'ChatRoom':
+      case 'CallId':
+        return 'mention';
+      case 'CodeBlockInline':
+        return 'code';
+      case 'CodeBlockLarge':
+        return 'block';
+      default:
+        return 'text';
+    }
+  });
+
+  protected readonly text = computed(() => {
+    const part = this.part();
+    if (typeof part === 'string') return part;
+    const { contentFragment = '', extractedFragment, shortenedUrl, title } = part;
+    const kind = this.kind();
+    if (kind === 'link') return (shortenedUrl || contentFragment).trim();
+    if (kind === 'code' || kind === 'block') return extractedFragment || contentFragment;
+    if (kind === 'person') return title ? `@${title}` : contentFragment;
+    return (title || contentFragment).trim();
+  });
+
+  protected readonly card = popupForDialCard(() => ({ jid: this.embed()?.contentFragment?.slice(1) }));
+}
