@@ -5,8 +5,10 @@ import type {
   ChatLinkTimelineEntry,
   LinkPreview,
 } from '../../timeline/contract/entries';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { AudioPlayerComponent } from '../media/audio-player.component';
+import { downloadFromUrl } from '../media/download';
 import { mediaPreviewApp } from '../media/media-preview-app';
 import { parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
@@ -16,7 +18,13 @@ import { ReactionsComponent } from './reactions.component';
 /** A file or a link of a message, or all of its pictures. */
 @Component({
   selector: 'timeline-entry-chat-link',
-  imports: [AudioPlayerComponent, MessageActionsComponent, ReactionsComponent, TranslatePipe],
+  imports: [
+    AudioPlayerComponent,
+    MessageActionsComponent,
+    ReactionsComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   providers: [EntryActions],
   host: {
     '(pointerenter)': 'active.set(true)',
@@ -53,6 +61,11 @@ export class ChatLinkEntryComponent {
   protected downloadUrl({ url, trustedUrl }: LinkPreview): string | undefined {
     const safe = safeUrl(url);
     return safe && trustedUrl ? `${safe}${safe.includes('?') ? '&' : '?'}download=true` : safe;
+  }
+
+  protected download(preview: LinkPreview): void {
+    const url = this.downloadUrl(preview);
+    if (url) downloadFromUrl(url, this.nameOf(preview));
   }
 
   protected open(selected: LinkPreview): void {

@@ -2,6 +2,7 @@ import { Component, computed, type ElementRef, inject, signal, viewChild } from 
 import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { downloadFromUrl } from './download';
 import type { MediaPreviewSettings } from './media-preview-app';
 
 const zoomStep = 1.25;
@@ -44,6 +45,8 @@ export class MediaPreviewComponent {
     this.index.set(index);
     this.zoom.set(1);
   }
+
+  protected readonly download = (url: string) => downloadFromUrl(url, this.image()?.name);
 
   protected zoomBy(steps: number): void {
     this.zoom.update((zoom) => Math.min(zoomLimits.max, Math.max(zoomLimits.min, zoom * zoomStep ** steps)));
