@@ -200,6 +200,7 @@ export class CallEngine {
     call.proposer = leg;
     leg.holding = isHeld(sdp);
     leg.gathering.whenReady(sdp, (ready) => {
+      if (leg.other !== other || leg.state === 'ended') return;
       // The other side has to see who holds whom, or it could end a hold that isn't its own.
       const seen = leg.holding ? setDirection(ready, 'sendonly') : ready;
       this.push(other, 'Invite', { ...toSignal({ sdp: seen, streams }), requireSdpAnswer: true });
@@ -213,6 +214,8 @@ export class CallEngine {
       const { sdp, streams } = describe(signal);
       if (!proposer.holding) leg.holding = isHeld(sdp);
       this.passAnswer(leg, sdp, (ready) => {
+        // Somebody else may have taken this side's place.
+        if (proposer.other !== leg) return;
         const held = proposer.holding ? 'inactive' : leg.holding && 'sendonly';
         const seen = held ? setDirection(ready, held) : ready;
         this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));

@@ -143,7 +143,16 @@ export class Negotiation {
     });
   }
 
-  /** Also for another party in the far end's place, which knows nothing of the connection. */
+  /** Another party takes the far end's place, and knows neither the connection nor what was proposed. */
+  takeNewFarEnd(): Promise<void> {
+    return this.queue.invoke(async () => {
+      const proposal = this.settle();
+      if (proposal && proposal !== this.current) this.end(proposal);
+      this.renew();
+    });
+  }
+
+  /** Begins a new connection with what the user sends now. */
   renew(): void {
     this.outdated = true;
     this.continue();

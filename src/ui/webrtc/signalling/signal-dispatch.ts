@@ -84,7 +84,7 @@ export class SignalDispatch {
         await call.negotiation.takeStreams(signal);
         break;
       case 'ChangeEndPoint':
-        call.negotiation.renew();
+        await call.negotiation.takeNewFarEnd();
         break;
       case 'Decline':
         if (call.open) await call.negotiation.takeRefusal();
