@@ -22,6 +22,8 @@ const sounds: Record<string, readonly Note[]> = {
   besetzt: [steady(0.48), pause(0.48), steady(0.48), pause(0.48), steady(0.48)],
   // Somebody else calls during a talk.
   anklopfen: [steady(0.2), pause(0.2), steady(0.2), pause(3)],
+  // A chat message.
+  nachricht: [note(880, 0.09), note(1175, 0.22)],
   callended: [{ seconds: 0.12, hertz: [620, 600] }, pause(0.03), { seconds: 0.22, hertz: [440, 400] }],
 };
 

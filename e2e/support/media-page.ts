@@ -1,6 +1,7 @@
 import { systemClock } from '../../src/foundation/clock';
 import { DataEventDispatcher } from '../../src/foundation/contract/events';
 import type { CallDeviceSettings } from '../../src/ui/calls/contract/call-control-settings';
+import { defaultSounds } from '../../src/ui/calls/contract/sound-settings';
 import type { MediaStreamType, ScreenOptions, UserMediaStreams } from '../../src/ui/webrtc/contract/media';
 import { filterStream } from '../../src/ui/webrtc/effects/filter-stream';
 import { createMedia } from '../../src/ui/webrtc/media/create-media';
@@ -57,7 +58,7 @@ const page = {
   ...createMedia({
     clock: systemClock,
     callDeviceSettings: settings as DataEventDispatcher<CallDeviceSettings>,
-    audioNotificationSettings: new DataEventDispatcher({}),
+    audioNotificationSettings: new DataEventDispatcher(defaultSounds),
     publishError: (key, args) => errors.push(`${key}: ${args}`),
   }),
   settings,

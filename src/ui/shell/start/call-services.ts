@@ -1,16 +1,16 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { CallClientService, WebRtcClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { DndUpdate } from '../../../api/messages/call-actions';
 import { systemClock } from '../../../foundation/clock';
 import { EmbeddedInfo, PlatformInfo } from '../../../foundation/contract/client';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { createCallControl } from '../../calls/call-control';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import {
@@ -20,23 +20,25 @@ import {
 import { CallInitiationHelper, OneClickCallService } from '../../calls/contract/call-initiation';
 import { CallControlService, callControlDescription } from '../../calls/contract/calls';
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
+import { AudioNotificationSettingsService } from '../../calls/contract/sound-settings';
 import { CallControlSettingsServiceImpl } from '../../calls/devices/call-control-settings-service';
 import { playTone } from '../../calls/placing/dtmf-tone';
+import { AudioNotificationSettingsServiceImpl } from '../../calls/sounds/sound-settings-service';
+import { ChatService } from '../../chat/contract/chat';
+import { NotificationSettingsService } from '../../notifications/contract/notification-settings';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { EntityDisplayService } from '../../people/contract/entity-display';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { ActiveCallServiceImpl } from '../../webrtc/active-call/active-call-service';
 import { ActiveCallService, activeCallDescription } from '../../webrtc/contract/active-call';
 import { CallMediaService, UserMediaService } from '../../webrtc/contract/media';
-import {
-  type CallSoundSettings,
-  RingToneService,
-  ringToneDescription,
-} from '../../webrtc/contract/ring-tones';
+import { RingToneService, ringToneDescription } from '../../webrtc/contract/ring-tones';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { audioContext } from '../../webrtc/media/audio-context';
 import { createMedia } from '../../webrtc/media/create-media';
+import { MessageSound } from '../../webrtc/playback/message-sound';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
 import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/controller';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
@@ -49,6 +51,10 @@ const log = getLogger('CallServices');
 
 /** Everything that phones in the one window where calls run; its parts need each other, so they are made together. */
 class CallServices {
+  /** Absent in browsers. */
+  private readonly system = inject(OsIntegrationService, { optional: true }) ?? undefined;
+  private readonly displays = inject(EntityDisplayService);
+  private readonly notificationSettings = inject(NotificationSettingsService);
   private readonly notifications = inject(NotificationService);
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly voipSettings = inject(VoipSettingsInfoService);
@@ -63,7 +69,8 @@ class CallServices {
   readonly media = createMedia({
     clock: systemClock,
     callDeviceSettings: this.settings.callDeviceSettings,
-    audioNotificationSettings: new DataEventDispatcher<CallSoundSettings>(),
+    audioNotificationSettings: inject(AudioNotificationSettingsService).audioNotificationSettings,
+    systemAccess: PlatformInfo.isMac() ? this.system : undefined,
     publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
   });
   readonly controller = new WebRtcCallControllerServiceImpl({
@@ -89,8 +96,12 @@ class CallServices {
     settings: this.settings,
     voipSettings: this.voipSettings.voipSettingsInfo,
     callSettings: this.voipSettings.callSettings,
-    autoAnswer: () => ({ phoneShell: MobileNativeHelper.mobileNative }),
-    ringing: { tones: inject(AudioNotificationService) },
+    autoAnswer: () => ({
+      prescribed: this.system?.externalAppConfigParsed.value?.autoAnswerAllowed,
+      phoneShell: MobileNativeHelper.mobileNative,
+    }),
+    ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
+    displayOf: (type, id) => this.displays.get(type, id)?.fullDisplay,
     playDtmf: (digits) =>
       void playTone(digits, audioContext(), this.settings.callDeviceSettings.value?.audioOutputDevice),
     initAudio: async () => audioContext().state !== 'closed',
@@ -105,6 +116,12 @@ class CallServices {
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
     }
+  }
+
+  /** The system was told not to disturb, and the user wants that to hold for calls, too. */
+  private isQuiet(): boolean {
+    const { notificationsDuringOsDndAudible: audible } = this.notificationSettings;
+    return !!this.system?.osDoNotDisturbMode.value && !audible.value;
   }
 
   /** Whoever has no phone in the browser is not asked. */
@@ -173,10 +190,29 @@ export const callTable: PlacementTable = [
       ),
   }),
   place({
+    key: AudioNotificationSettingsService,
+    seats: sessionSeats.soundSettings,
+    create: () =>
+      new AudioNotificationSettingsServiceImpl({
+        store: inject(SettingsStoreService),
+        login: inject(LoginService),
+        externalConfig: inject(OsIntegrationService, { optional: true })?.externalAppConfigParsed,
+      }),
+  }),
+  place({
     key: RingToneService,
     seats: sessionSeats.ringTones,
     description: ringToneDescription,
-    create: () => new RingToneServiceImpl(new DataEventDispatcher<CallSoundSettings>()),
+    create: () => {
+      const settings = inject(AudioNotificationSettingsService).audioNotificationSettings;
+      const tones = new RingToneServiceImpl(settings);
+      const { onGlobalUnreadMessageCount } = inject(ChatService);
+      const messages = new MessageSound({ settings, clock: systemClock, isInCall: () => tones.callOpen });
+      inject(DestroyRef).onDestroy(
+        onGlobalUnreadMessageCount.on((count) => messages.updateUnreadMessagesCount(count)),
+      );
+      return tones;
+    },
   }),
   place({
     key: AudioNotificationService,

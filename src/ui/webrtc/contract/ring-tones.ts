@@ -16,25 +16,3 @@ export abstract class RingToneService {
 }
 
 export const ringToneDescription = describeService(RingToneService, 'ringTones', { wish: observable() });
-
-/** The tone of one caller, or of one line. */
-export interface RingtoneSettings {
-  readonly ringtoneFile?: string;
-  readonly ringtoneVolumePercentage?: number;
-}
-
-/** What the user has chosen for the sounds of calls. */
-export interface CallSoundSettings {
-  readonly ringToneWebRtcEnabled?: boolean;
-  readonly ringTonePhoneEnabled?: boolean;
-  readonly ringToneFile?: string;
-  readonly ringToneVolumePercent?: number;
-  readonly callWaitingFile?: string;
-  readonly callWaitingVolumePercent?: number;
-  readonly internalCallFile?: string;
-  readonly internalCallVolumePercent?: number;
-  readonly contactRingtoneSettings?: ReadonlyMap<number, RingtoneSettings>;
-  readonly routeRingtoneSettings?: ReadonlyMap<string, RingtoneSettings>;
-  readonly audioNotificationOutputDeviceId?: string;
-  readonly hangupFile?: string;
-}

@@ -1,6 +1,7 @@
 import { DataEventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { CallDeviceSettings } from '../../calls/contract/call-control-settings';
+import type { AudioNotificationSettings } from '../../calls/contract/sound-settings';
 import {
   type AllCallMedia,
   type CallMedia,
@@ -9,7 +10,6 @@ import {
   type UserMediaStreams,
   type WebRtcMediaState,
 } from '../contract/media';
-import type { CallSoundSettings } from '../contract/ring-tones';
 import type { CallCloseReason } from '../contract/webrtc';
 import { getAudioTrack } from '../media/track-records';
 import type { LocalMediaRenderer } from '../media/user-media-service';
@@ -20,7 +20,7 @@ const log = getLogger('CallMediaService');
 
 export interface PlaybackSurroundings {
   readonly callDeviceSettings: IDataEvent<CallDeviceSettings>;
-  readonly audioNotificationSettings: IDataEvent<CallSoundSettings>;
+  readonly audioNotificationSettings: IDataEvent<Pick<AudioNotificationSettings, 'hangupFile'>>;
   readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
 }
 
@@ -100,8 +100,7 @@ export class CallMediaServiceImpl extends CallMediaService implements LocalMedia
   }
 
   private playEnd(reason: CallCloseReason | undefined): void {
-    const hangupFile = this.surroundings.audioNotificationSettings.value?.hangupFile || undefined;
-    const sound = endSound(reason, hangupFile);
+    const sound = endSound(reason, this.surroundings.audioNotificationSettings.value?.hangupFile);
     if (!this.audioInUse && !sound) return;
     this.stop();
     if (sound) this.player.playSound(sound, { loop: false });

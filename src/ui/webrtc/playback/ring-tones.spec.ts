@@ -4,8 +4,9 @@ import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { createIpcClient, createIpcServer } from '../../../foundation/contract/messaging';
 import { TestHost } from '../../../foundation/messaging/testing';
 import type { RingToneInfo } from '../../calls/contract/ring-tones';
-import { type CallSoundSettings, ringToneDescription, type ToneWishes } from '../contract/ring-tones';
-import { chooseTone, defaultCallWaitingTone, defaultRingTone, type Tone } from './choose-tone';
+import { type AudioNotificationSettings, defaultSounds } from '../../calls/contract/sound-settings';
+import { ringToneDescription, type ToneWishes } from '../contract/ring-tones';
+import { chooseTone, type Tone } from './choose-tone';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from './ring-tones';
 
 const call = (fields: Partial<RingToneInfo> = {}): RingToneInfo => ({
@@ -15,6 +16,8 @@ const call = (fields: Partial<RingToneInfo> = {}): RingToneInfo => ({
   ...fields,
 });
 
+const { ringToneFile: defaultRingTone, callWaitingFile: defaultCallWaitingTone } = defaultSounds;
+
 const ringing = (info: RingToneInfo, rest: Partial<ToneWishes> = {}): ToneWishes => ({
   webRtc: [info],
   phone: [],
@@ -23,13 +26,14 @@ const ringing = (info: RingToneInfo, rest: Partial<ToneWishes> = {}): ToneWishes
 });
 
 describe('which tone is heard', () => {
-  const settings: CallSoundSettings = {
+  const settings: AudioNotificationSettings = {
+    ...defaultSounds,
     ringToneVolumePercent: 70,
     internalCallFile: 'internal.wav',
-    contactRingtoneSettings: new Map([[12, { ringtoneFile: 'bert.wav', ringtoneVolumePercentage: 20 }]]),
-    routeRingtoneSettings: new Map([['1001', { ringtoneFile: 'line.wav' }]]),
+    contactRingtoneSettings: { 12: { ringtoneFile: 'bert.wav', ringtoneVolumePercentage: 20 } },
+    routeRingtoneSettings: { 1001: { ringtoneFile: 'line.wav' } },
   };
-  it.each<[string, ToneWishes[], CallSoundSettings, string | undefined, number?]>([
+  it.each<[string, ToneWishes[], AudioNotificationSettings, string | undefined, number?]>([
     ['for a stranger', [ringing(call())], settings, defaultRingTone, 70],
     ['for a colleague', [ringing(call({ callerInternal: true }))], settings, 'internal.wav', 70],
     ['for a line', [ringing(call({ callerInternal: true, ringingRouteId: 1001 }))], settings, 'line.wav', 70],
@@ -41,7 +45,7 @@ describe('which tone is heard', () => {
       20,
     ],
     ['in a talk', [ringing(call(), { callOpen: true })], settings, defaultCallWaitingTone, 30],
-    ['when it is switched off', [ringing(call())], { ringToneWebRtcEnabled: false }, undefined],
+    ['when it is switched off', [ringing(call())], { ...settings, ringToneWebRtcEnabled: false }, undefined],
     ['when nothing rings', [{ webRtc: [], phone: [], callOpen: true }], settings, undefined],
   ])('%s', (_, wishes, chosen, file, volumePercent) => {
     expect(chooseTone(wishes, chosen)).toEqual(file && { file, volumePercent });
@@ -55,7 +59,7 @@ describe('the windows together', () => {
   function setUp() {
     host = new TestHost();
     const play = vi.fn((tone: Tone | undefined) => tone?.file);
-    const service = new RingToneServiceImpl(new DataEventDispatcher<CallSoundSettings>(), play);
+    const service = new RingToneServiceImpl(new DataEventDispatcher<AudioNotificationSettings>(), play);
     createIpcServer(host.open('Api').ipc, service, ringToneDescription);
     const open = () => {
       const window = host.open('Tq');

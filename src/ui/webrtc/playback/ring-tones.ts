@@ -1,15 +1,11 @@
 import { Observable, type Subscription } from 'rxjs';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IDataEvent, Remover } from '../../../foundation/contract/events';
-import { getLogger } from '../../../foundation/contract/logging';
 import { AudioNotificationService, type RingToneInfo } from '../../calls/contract/ring-tones';
-import { type CallSoundSettings, RingToneService, type ToneWishes } from '../contract/ring-tones';
+import { type AudioNotificationSettings, defaultSounds } from '../../calls/contract/sound-settings';
+import { RingToneService, type ToneWishes } from '../contract/ring-tones';
 import { chooseTone, type Tone } from './choose-tone';
-
-const log = getLogger('AudioNotificationService');
-
-/** Plays a tone again and again, until it gets another one or none. */
-export type PlayTone = (tone: Tone | undefined, deviceId: string) => void;
+import { type PlayTone, playInLoop } from './play-tone';
 
 export class RingToneServiceImpl extends RingToneService {
   /** In the order in which they came. */
@@ -18,7 +14,7 @@ export class RingToneServiceImpl extends RingToneService {
   private playing?: Tone;
 
   constructor(
-    private readonly settings: IDataEvent<CallSoundSettings>,
+    private readonly settings: IDataEvent<AudioNotificationSettings>,
     private readonly play: PlayTone = playInLoop(),
   ) {
     super();
@@ -38,6 +34,11 @@ export class RingToneServiceImpl extends RingToneService {
     });
   }
 
+  /** In any window. */
+  get callOpen(): boolean {
+    return this.wishes.some(({ callOpen }) => callOpen);
+  }
+
   destroy(): void {
     this.stopSettings();
     this.wishes = [];
@@ -45,33 +46,12 @@ export class RingToneServiceImpl extends RingToneService {
   }
 
   private update(): void {
-    const { value: settings = {} } = this.settings;
+    const { value: settings = defaultSounds } = this.settings;
     const tone = chooseTone(this.wishes, settings);
     if (EqualityHelper.equals(tone, this.playing)) return;
     this.playing = tone;
     this.play(tone, settings.audioNotificationOutputDeviceId ?? '');
   }
-}
-
-function playInLoop(): PlayTone {
-  const element = new Audio();
-  element.loop = true;
-  let wanted: Tone | undefined;
-  return async (tone, deviceId) => {
-    wanted = tone;
-    element.pause();
-    if (!tone) return;
-    try {
-      if (element.sinkId !== deviceId) await element.setSinkId(deviceId);
-    } catch (error) {
-      log.reason('The tone comes from another speaker', error, { errorAsWarn: true })();
-    }
-    // Somebody may have answered meanwhile.
-    if (wanted !== tone) return;
-    element.src = tone.file;
-    element.volume = Math.max(0, Math.min(100, tone.volumePercent)) / 100;
-    element.play().catch((error) => log.d('The tone is not heard', error)());
-  };
 }
 
 const nothing: ToneWishes = { webRtc: [], phone: [], callOpen: false };

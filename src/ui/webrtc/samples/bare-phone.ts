@@ -5,6 +5,7 @@ import { defaultConnectionSettings } from '../../../api/transport/settings';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import type { CallDeviceSettings } from '../../calls/contract/call-control-settings';
+import { defaultSounds } from '../../calls/contract/sound-settings';
 import type { MediaStreamType } from '../contract/media';
 import { createMedia } from '../media/create-media';
 import { WebRtcCallControllerServiceImpl } from '../signalling/controller';
@@ -18,7 +19,7 @@ export async function openBarePhone(user: string, password: string) {
   const media = createMedia({
     clock: systemClock,
     callDeviceSettings: new DataEventDispatcher<CallDeviceSettings>(),
-    audioNotificationSettings: new DataEventDispatcher({}),
+    audioNotificationSettings: new DataEventDispatcher(defaultSounds),
     publishError: () => {},
   });
   const phone = new WebRtcCallControllerServiceImpl({

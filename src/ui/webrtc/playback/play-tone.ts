@@ -1,0 +1,31 @@
+import { getLogger } from '../../../foundation/contract/logging';
+import type { Tone } from './choose-tone';
+
+/** Plays a tone until it gets another one or none. */
+export type PlayTone = (tone: Tone | undefined, deviceId: string) => void;
+
+const log = getLogger('AudioNotificationService');
+
+const createPlayer = (loop: boolean) => (): PlayTone => {
+  const element = new Audio();
+  element.loop = loop;
+  let wanted: Tone | undefined;
+  return async (tone, deviceId) => {
+    wanted = tone;
+    element.pause();
+    if (!tone) return;
+    try {
+      if (element.sinkId !== deviceId) await element.setSinkId(deviceId);
+    } catch (error) {
+      log.reason('The tone comes from another speaker', error, { errorAsWarn: true })();
+    }
+    // Somebody may have answered meanwhile.
+    if (wanted !== tone) return;
+    element.src = tone.file;
+    element.volume = Math.max(0, Math.min(100, tone.volumePercent)) / 100;
+    element.play().catch((error) => log.d('The tone is not heard', error)());
+  };
+};
+
+export const playInLoop = createPlayer(true);
+export const playOnce = createPlayer(false);
