@@ -15,7 +15,19 @@ const chapters: readonly Chapter[] = [
   { id: 'telephony', iconCssClass: 'icon-phone', sections: [] },
   { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [] },
   { id: 'localAddressbooks', iconCssClass: 'icon-book', sections: [] },
-  { id: 'presence', iconCssClass: 'icon-persons', sections: [] },
+  {
+    id: 'presence',
+    iconCssClass: 'icon-persons',
+    sections: [
+      {
+        id: 'presenceMisc',
+        storage: 'Local',
+        when: (at) => at.desktop,
+        load: () =>
+          import('../presence/presence-window.component').then((file) => file.PresenceWindowComponent),
+      },
+    ],
+  },
   {
     id: 'application',
     iconCssClass: 'icon-palette',

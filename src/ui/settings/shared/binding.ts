@@ -61,3 +61,18 @@ export function bindStored<T>(info: StoredSettingInfo<T>, options?: BindingOptio
   inject(DestroyRef).onDestroy(() => setting.destroy());
   return bindSetting<T>(setting, { fallback: info.defaultValue, ...options });
 }
+
+/** One field of a setting that is stored as a whole. */
+export function bindPart<T extends object, K extends keyof T>(
+  { value, processing, set }: SettingBinding<T>,
+  name: K,
+): SettingBinding<T[K]> {
+  return {
+    value: computed(() => value()?.[name]),
+    processing,
+    async set(part) {
+      const whole = untracked(value);
+      if (whole) await set({ ...whole, [name]: part });
+    },
+  };
+}

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { TimelineOpenService } from '../../../timeline/contract/open';
 import type { AppType } from '../../contract/layout';
 import { openNavigationWindow } from '../testing';
 import { CustomLayoutService } from './custom-layouts';
@@ -78,4 +79,19 @@ describe('a view of the window', () => {
     await views.move('Evening', -1);
     expect(views.layouts().map(({ label }) => label)).toEqual(['Evening', 'Morning']);
   });
+});
+
+it('an arrangement for one kind of work shows what there is for it', async () => {
+  const openMyTimeline = vi.fn(async () => undefined);
+  const { layout, known, settle, registry } = await openNavigationWindow({
+    providers: [{ provide: TimelineOpenService, useValue: { openMyTimeline } }],
+  });
+  await layout.openApp('LeftBar', 'groups', known.get('GroupApp')!);
+  const views = TestBed.inject(CustomLayoutService);
+  expect(views.offeredPresets().map(({ label }) => label)).toEqual(['sidebar.timeline']);
+  expect(registry.getAppType('RoomsApp')).toBeUndefined();
+  await views.openPreset(views.offeredPresets()[0]!);
+  await settle();
+  expect(layout.getAllAppRefs('LeftBar').map(({ appId }) => appId)).toEqual(['app.presence']);
+  expect(openMyTimeline).toHaveBeenCalledOnce();
 });

@@ -1,12 +1,14 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
 import { SettingsStoreService } from '../../../settings/contract/settings-store';
+import { TimelineOpenService } from '../../../timeline/contract/open';
 import { type AppRef, LayoutManager } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
 import { TypeRegistryService } from '../../contract/type-registry';
 import { ZoomService } from '../../contract/zoom';
 import { similarSettings } from '../../layout/apps/settings';
 import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
+import { type Preset, presets } from './presets';
 
 type SideBar = 'LeftBar' | 'RightBar';
 
@@ -17,6 +19,7 @@ const log = getLogger('CustomLayoutService');
 export class CustomLayoutService {
   private readonly layout = inject(LayoutManager);
   private readonly registry = inject(TypeRegistryService);
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly zoom = inject(ZoomService, { optional: true });
   private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
 
@@ -73,6 +76,18 @@ export class CustomLayoutService {
     await this.openBar('LeftBar', leftBarApps);
     await this.openBar('RightBar', rightBarApps);
     if (centerApp) await this.openCenter(centerApp);
+  }
+
+  /** Those whose apps exist here. */
+  offeredPresets(): readonly Preset[] {
+    const exists = ({ type }: StoredApp) => !!this.registry.getAppType(type);
+    return this.timelines ? presets.filter(({ leftBarApps }) => leftBarApps.some(exists)) : [];
+  }
+
+  async openPreset({ leftBarApps, openCenter }: Preset): Promise<void> {
+    this.layout.closeAllPopups();
+    await this.openBar('LeftBar', leftBarApps);
+    if (this.timelines) await openCenter(this.timelines);
   }
 
   private arrangement(): Omit<CustomLayout, 'label' | 'icon' | 'hidden'> {

@@ -4,6 +4,7 @@ import { TranslatePipe } from '../../../widgets/translate';
 import type { CustomLayout } from './custom-layout';
 import { CustomLayoutService } from './custom-layouts';
 import { LayoutEditorComponent } from './layout-editor.component';
+import type { Preset } from './presets';
 
 /** The user's own arrangements of the window: one click brings each of them back. */
 @Component({
@@ -25,6 +26,14 @@ import { LayoutEditorComponent } from './layout-editor.component';
         </button>
       }
     </div>
+    @if (!editing()) {
+      @for (preset of presets; track preset.label) {
+        <button class="menu-item" type="button" (click)="openPreset(preset)">
+          <i [class]="'icon ' + preset.iconCssClass" aria-hidden="true"></i>
+          <span class="cut">{{ preset.label | translate }}</span>
+        </button>
+      }
+    }
     @for (layout of layouts.layouts(); track layout.label) {
       @if (editing()) {
         <layout-editor [layout]="layout" />
@@ -48,7 +57,12 @@ import { LayoutEditorComponent } from './layout-editor.component';
 })
 export class LayoutListComponent {
   protected readonly layouts = inject(CustomLayoutService);
+  protected readonly presets = this.layouts.offeredPresets();
   protected readonly editing = signal(false);
+
+  protected openPreset(preset: Preset): void {
+    void this.layouts.openPreset(preset);
+  }
 
   protected open(layout: CustomLayout): void {
     void this.layouts.open(layout);
