@@ -1,5 +1,6 @@
 import { Injector, inject, runInInjectionContext } from '@angular/core';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { ownTimelineSettings } from '../../timeline/service/timeline-settings';
 import { frameOf } from '../areas/areas';
 import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
@@ -18,6 +19,12 @@ const samples: Readonly<Record<string, AppType>> = {
         (file) => file.NotificationSamplesComponent,
       ),
   },
+  timeline: {
+    name: 'LongTimeline',
+    load: () =>
+      import('../../timeline/samples/long-timeline.component').then((file) => file.LongTimelineComponent),
+    createSettings: () => ownTimelineSettings('My', false),
+  } as AppType,
 };
 
 export const wantedSamples = samples[new URLSearchParams(location.search).get('devpage') ?? ''];

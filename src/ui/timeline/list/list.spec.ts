@@ -5,6 +5,17 @@ import { ReadTracker } from '../view/read-tracker';
 import { anchorAt, Offsets, positionOf } from './offsets';
 import { createRows } from './rows';
 
+it('rows of a long list are found by their place, also after some have grown', () => {
+  const keys = Array.from({ length: 1000 }, (_, index) => `row ${index}`);
+  const offsets = new Offsets(keys, () => 10);
+  offsets.setHeight('row 3', 110);
+  offsets.setHeight('row 700', 60);
+  expect([3, 4, 700, 701, 1000].map((index) => offsets.top(index))).toEqual([30, 140, 7100, 7160, 10_150]);
+  expect(offsets.total).toBe(10_150);
+  const found = [-5, 0, 139, 140, 7159, 7160, 99_999].map((position) => offsets.indexAt(position));
+  expect(found).toEqual([0, 0, 3, 4, 700, 701, 999]);
+});
+
 it('what is being read keeps its place while rows around it change', () => {
   const before = new Offsets(['b', 'c', 'd'], () => 50);
   const anchor = anchorAt(before, 70)!;

@@ -1,29 +1,48 @@
-/** Where the rows of a long list stand; the heights of most of them are only guessed. */
+/** So many rows are added up one by one; all others, a block at a time. */
+const blockSize = 128;
+
+/**
+ * Where the rows of a long list stand. Their heights are guessed until they have been on the page, so they change all the
+ * time while somebody scrolls.
+ */
 export class Offsets {
   private readonly indexes: ReadonlyMap<string, number>;
-  private readonly tops: Float64Array;
+  private readonly heights: Float64Array;
+  /** The top of the first row of each block. */
+  private readonly blocks: Float64Array;
 
   constructor(
     private readonly keys: readonly string[],
     heightOf: (index: number) => number,
   ) {
     this.indexes = new Map(keys.map((key, index) => [key, index]));
-    this.tops = new Float64Array(keys.length + 1);
-    for (let index = 0; index < keys.length; index++) {
-      this.tops[index + 1] = this.tops[index]! + heightOf(index);
+    this.heights = Float64Array.from(keys, (_, index) => heightOf(index));
+    this.blocks = new Float64Array(Math.floor(keys.length / blockSize) + 1);
+    for (let block = 1; block < this.blocks.length; block++) {
+      const rows = this.heights.subarray((block - 1) * blockSize, block * blockSize);
+      this.blocks[block] = rows.reduce((sum, height) => sum + height, this.blocks[block - 1]!);
     }
   }
 
   get total(): number {
-    return this.tops.at(-1)!;
+    return this.top(this.keys.length);
   }
 
   top(index: number): number {
-    return this.tops[Math.min(Math.max(index, 0), this.keys.length)]!;
+    const end = Math.min(Math.max(index, 0), this.keys.length);
+    const block = Math.floor(end / blockSize);
+    let top = this.blocks[block]!;
+    for (let row = block * blockSize; row < end; row++) top += this.heights[row]!;
+    return top;
   }
 
-  height(index: number): number {
-    return this.top(index + 1) - this.top(index);
+  setHeight(key: string, height: number): void {
+    const index = this.indexes.get(key);
+    if (index === undefined) return;
+    const difference = height - this.heights[index]!;
+    this.heights[index] = height;
+    const next = Math.floor(index / blockSize) + 1;
+    for (let block = next; block < this.blocks.length; block++) this.blocks[block]! += difference;
   }
 
   indexOf(key: string): number | undefined {
@@ -36,14 +55,12 @@ export class Offsets {
 
   /** The row that covers a position; outside the list, the nearest one. */
   indexAt(position: number): number {
-    let low = 0;
-    let high = this.keys.length - 1;
-    while (low < high) {
-      const middle = (low + high + 1) >> 1;
-      if (this.tops[middle]! <= position) low = middle;
-      else high = middle - 1;
-    }
-    return low;
+    let block = this.blocks.length - 1;
+    while (block > 0 && (this.blocks[block]! > position || block * blockSize >= this.keys.length)) block--;
+    let index = block * blockSize;
+    let bottom = this.blocks[block]! + (this.heights[index] ?? 0);
+    while (bottom <= position && index < this.keys.length - 1) bottom += this.heights[++index]!;
+    return index;
   }
 }
 

@@ -28,7 +28,7 @@ export interface View {
 }
 
 /** Rows beyond the edges, so that fast scrolling never meets an empty page. */
-const overscan = 800;
+const overscan = 500;
 /** So close to an end counts as there. */
 const nearEnd = 20;
 /** The browser itself can keep in place what is being read, even while a wheel turns. */
@@ -61,7 +61,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
     :host { display: block; }
     .space { overflow-anchor: none; }
     /* The margins of the content belong to the height of its row. */
-    .item { display: flow-root; }
+    .item { display: flow-root; contain: layout style; }
   `,
 })
 export class VirtualListComponent<Row extends ListRow> {
@@ -88,8 +88,7 @@ export class VirtualListComponent<Row extends ListRow> {
   private forced = true;
   private lastPosition = 0;
 
-  private readonly offsets = computed(() => {
-    this.measured();
+  private readonly rowOffsets = computed(() => {
     const [rows, estimate] = [this.rows(), this.estimate()];
     const heightOf = (index: number) => this.heights.get(rows[index]!.key) ?? estimate(rows[index]!);
     return new Offsets(
@@ -97,6 +96,11 @@ export class VirtualListComponent<Row extends ListRow> {
       heightOf,
     );
   });
+  /** The same list changes as its rows are measured; whoever asks here, hears of it. */
+  private readonly offsets = () => {
+    this.measured();
+    return this.rowOffsets();
+  };
 
   private readonly position = computed(() => {
     const [place, offsets] = [this.place(), this.offsets()];
@@ -130,8 +134,8 @@ export class VirtualListComponent<Row extends ListRow> {
   readonly firstVisible = computed(() => this.rows()[this.offsets().indexAt(this.position())]);
 
   constructor() {
-    const sizes = new ResizeObserver(() => this.resized());
-    const observed = new Set<Element>();
+    const sizes = new ResizeObserver((entries) => this.resized(entries));
+    let known = new Set<HTMLElement>();
     inject(DestroyRef).onDestroy(() => sizes.disconnect());
     effect((onCleanup) => {
       const scroller = this.scroller();
@@ -147,13 +151,14 @@ export class VirtualListComponent<Row extends ListRow> {
     afterRenderEffect(() => {
       this.shown();
       this.position();
-      const items = new Set<Element>(this.items());
-      for (const element of observed) if (!items.has(element)) sizes.unobserve(element);
-      for (const element of items) if (!observed.has(element)) sizes.observe(element);
-      observed.clear();
-      for (const element of items) observed.add(element);
+      const items = new Set(this.items());
+      for (const item of known) if (!items.has(item)) sizes.unobserve(item);
+      const added = [...items].filter((item) => !known.has(item));
+      for (const item of added) sizes.observe(item);
+      known = items;
       // New heights lead to another round, before anything is painted.
-      if (!this.measure()) untracked(() => this.scroll());
+      const isChanged = this.keepHeights(added.map((item) => [item, item.getBoundingClientRect().height]));
+      if (!isChanged) untracked(() => this.scroll());
     });
   }
 
@@ -194,23 +199,29 @@ export class VirtualListComponent<Row extends ListRow> {
     );
   }
 
-  private measure(): boolean {
-    let changed = false;
-    for (const item of this.items()) {
-      const { height } = item.getBoundingClientRect();
+  private keepHeights(measured: readonly (readonly [HTMLElement, number])[]): boolean {
+    let isChanged = false;
+    for (const [item, height] of measured) {
       const key = item.dataset.key!;
       if (!height || Math.abs((this.heights.get(key) ?? -1) - height) < 0.01) continue;
       this.heights.set(key, height);
-      changed = true;
+      this.rowOffsets().setHeight(key, height);
+      isChanged = true;
     }
-    if (changed) this.measured.update((count) => count + 1);
-    return changed;
+    if (isChanged) this.measured.update((count) => count + 1);
+    return isChanged;
   }
 
   /** Something has grown after it was drawn, such as a picture that has arrived. */
-  private resized(): void {
-    this.viewHeight.set(this.scroller().clientHeight);
-    if (this.measure()) this.changes.detectChanges();
+  private resized(entries: readonly ResizeObserverEntry[]): void {
+    const scroller = this.scroller();
+    const items = entries.filter(({ target }) => target !== scroller);
+    if (items.length < entries.length) this.viewHeight.set(scroller.clientHeight);
+    const heights = items.map(
+      ({ target, borderBoxSize }) => [target as HTMLElement, borderBoxSize[0]?.blockSize ?? 0] as const,
+    );
+    if (!this.keepHeights(heights) && items.length === entries.length) return;
+    this.changes.detectChanges();
     this.scroll();
   }
 

@@ -4,6 +4,17 @@ const units = [
   ['second', 1000],
 ] as const;
 
+/** Making one takes longer than using it, and every row of a list needs some. */
+const formats = new Map<string, Intl.NumberFormat>();
+
+function formatOf(locale: string, unit: string): Intl.NumberFormat {
+  const key = `${locale} ${unit}`;
+  const format =
+    formats.get(key) ?? new Intl.NumberFormat(locale, { style: 'unit', unit, unitDisplay: 'short' });
+  formats.set(key, format);
+  return format;
+}
+
 /** As in "6 min 12 sec": the two largest units that say something. */
 export function shortDuration(msecs: number, locale: string): string {
   let rest = Math.max(0, Math.round(msecs / 1000)) * 1000;
@@ -12,7 +23,7 @@ export function shortDuration(msecs: number, locale: string): string {
     const amount = Math.floor(rest / length);
     rest -= amount * length;
     if (!amount && !(unit === 'second' && !parts.length)) continue;
-    parts.push(new Intl.NumberFormat(locale, { style: 'unit', unit, unitDisplay: 'short' }).format(amount));
+    parts.push(formatOf(locale, unit).format(amount));
   }
   return parts.slice(0, 2).join(' ');
 }

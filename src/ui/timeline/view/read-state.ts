@@ -15,6 +15,8 @@ import { ReadTracker } from './read-tracker';
 import { TimelineModel } from './timeline-model';
 
 const delays = { call: 1000, other: 1000 };
+/** Nobody reads while a wheel turns. */
+const lookMsecs = 200;
 
 interface SeenEntry {
   readonly key: string;
@@ -31,6 +33,7 @@ export class ReadState {
   private readonly user = inject(LoginService).user;
   private readonly clock = systemClock;
   private readonly tracker = new ReadTracker<SeenEntry>(delays);
+  private stopLook?: Remover;
   private stopTimer?: Remover;
   private newestSeenCall = 0;
   /** Something was marked as read since the user came. */
@@ -51,7 +54,10 @@ export class ReadState {
   readonly watched = signal(false);
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.stopTimer?.());
+    inject(DestroyRef).onDestroy(() => {
+      this.stopLook?.();
+      this.stopTimer?.();
+    });
     effect(() => {
       const unread = (this.unread() ?? []).filter((message) => !isReactionNotice(message));
       untracked(() => this.markNew(unread.flatMap(({ stableId }) => stableId ?? [])));
@@ -80,7 +86,12 @@ export class ReadState {
   }
 
   /** Called whenever something else comes into view. */
-  look(visible: () => readonly TimelineRow[]): void {
+  lookSoon(visible: () => readonly TimelineRow[]): void {
+    this.stopLook ??= this.clock.after(lookMsecs, () => this.look(visible));
+  }
+
+  private look(visible: () => readonly TimelineRow[]): void {
+    this.stopLook = undefined;
     this.stopTimer?.();
     this.stopTimer = undefined;
     if (!this.watched()) {

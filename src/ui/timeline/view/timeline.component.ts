@@ -81,6 +81,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     }),
   );
   protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
+  protected readonly canJump = computed(() => this.rows().length > 0 && this.list()?.atNewest() === false);
   protected readonly highlighted = signal<ReadonlySet<string>>(new Set());
   private initialized?: () => void;
   readonly afterInitDone = new Promise<void>((resolve) => {
@@ -99,7 +100,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       this.reading.watched();
       this.rows();
       list?.view();
-      if (list) untracked(() => this.reading.look(() => list.visibleRows(0.8)));
+      if (list) untracked(() => this.reading.lookSoon(() => list.visibleRows(0.8)));
     });
     effect(() => {
       const days = this.model.result()?.values;
