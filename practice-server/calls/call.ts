@@ -1,3 +1,4 @@
+import type { CallJournal } from '../../src/api/messages/active-calls';
 import type { CallParty, EndPointClosedReason, StreamDescriptor } from '../../src/api/messages/call-signals';
 import type { Gathering } from './gathering';
 import type { Phone } from './phones';
@@ -41,6 +42,7 @@ export interface Call {
   conferenceId?: string;
   recording?: boolean;
   transcribing?: boolean;
+  journal?: CallJournal;
   /** Whose proposal waits for an answer. */
   proposer?: Leg;
   /** Waits for its candidates; whatever is proposed meanwhile comes after it. */

@@ -49,7 +49,10 @@ export class CallEngine {
   }
 
   /** For what is only written down about a call. */
-  update(call: Call, fields: Pick<Call, 'recording' | 'transcribing' | 'conferenceId'> = {}): void {
+  update(
+    call: Call,
+    fields: Pick<Call, 'recording' | 'transcribing' | 'conferenceId' | 'journal'> = {},
+  ): void {
     Object.assign(call, fields);
     this.changed.trigger(call);
   }

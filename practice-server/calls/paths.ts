@@ -11,6 +11,7 @@ import type { Login } from '../company/logins';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import { act } from './actions';
+import { saveJournal } from './journal';
 import { list } from './list';
 
 const personOf = (login: Login) => login.account.user.userPersonId ?? 0;
@@ -22,6 +23,7 @@ export function callPaths(server: Server): [string, Handler][] {
     ['/call/send', send(server)],
     ['/call/list', list(server)],
     ['/call/action', act(server)],
+    ['/call/journal', saveJournal(server)],
   ];
 }
 

@@ -40,6 +40,7 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
     callLiveTranscribingAllowed: talks,
     callLiveTranscribing: call.transcribing,
     callJournalEditAllowed: own !== undefined,
+    callJournal: call.journal,
   });
 }
 

@@ -59,7 +59,7 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
   const { personId, party } = caller.phone;
   const called = call.legs.filter(({ side }) => side === 'called').map(({ phone }) => phone.personId);
   const talked = call.openTime ? caller.other?.phone.personId : undefined;
-  return createEntry(id, call.id, {
+  const entry = createEntry(id, call.id, {
     startTime: call.startTime,
     openTime: call.openTime ?? 0,
     endTime: call.endTime ?? 0,
@@ -70,4 +70,6 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
       { active: talked ? [talked] : undefined },
     ),
   });
+  entry.callJournal = call.journal;
+  return entry;
 }

@@ -71,6 +71,8 @@ export class CallClientService extends ClientService {
 
   readonly requestCallHistory = this.single('/call/history', isA(CallHistoryListResponse));
   readonly observeRequestCallHistory = this.observed('/call/history', isA(CallHistoryListResponse));
+  /** For a call that runs or is over. */
+  readonly saveCallJournal = this.single('/call/journal', isEmpty);
   /** Marks, deletes or assigns what belongs to a past call. */
   readonly actOnHistory = this.single('/call/history/action', isA(CallHistoryActionResponse));
   readonly requestOutgoingFaxHistory = this.single(faxHistory, isA(OutgoingFaxHistoryListResponse));

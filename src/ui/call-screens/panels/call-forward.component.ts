@@ -1,42 +1,78 @@
-import { Component, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import type { ForwardAction } from '../../../api/contract/messages';
 import type { Call } from '../../calls/contract/call-model';
+import { PresenceService } from '../../people/contract/presence';
+import { dialoutNumberOf, dialoutNumberOfRoute } from '../../people/shared/dialout-number';
+import { latestOf } from '../../people/shared/latest-of';
+import { PersonRowComponent } from '../../people/shared/person-row.component';
+import { RightsService } from '../../shell/contract/rights';
+import { KeyListDirective } from '../../widgets/key-list';
+import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
+import { QuickDialListComponent } from '../quick-dial/quick-dial-list.component';
 import { CallActions } from '../shared/call-actions';
+import { ForwardOptionsComponent } from './forward-options.component';
 
-/** To whom a call goes instead. */
+const mostResults = 8;
+
+/** To whom a call goes instead: somebody who is found by name, a quick dial key, or any number. */
 @Component({
   selector: 'call-forward',
-  imports: [TranslatePipe],
-  template: `
-    <form class="line" (submit)="forward($event)">
-      <input
-        #field
-        class="input grow"
-        type="tel"
-        autocomplete="off"
-        [attr.aria-label]="'callCard.forwardTo' | translate"
-        [placeholder]="'callCard.forwardTo' | translate"
-        [value]="target()"
-        (input)="target.set(field.value)"
-      />
-      <button class="btn btn-solid" type="submit" [disabled]="!target().trim()">
-        {{ 'callCard.tool.Forward' | translate }}
-      </button>
-    </form>
+  imports: [
+    ForwardOptionsComponent,
+    KeyListDirective,
+    PersonRowComponent,
+    QuickDialListComponent,
+    SearchComponent,
+    TranslatePipe,
+  ],
+  host: { class: 'stack' },
+  templateUrl: './call-forward.component.html',
+  styles: `
+    .results { max-height: 16rem; overflow-y: auto; margin-inline: calc(-1 * var(--space-2)); }
+    .btn { flex: 1; }
   `,
 })
 export class CallForwardComponent {
   readonly call = input.required<Call>();
   readonly done = output();
 
-  protected readonly target = signal('');
+  protected readonly term = signal('');
+  /** What can be dialled as it stands. */
+  protected readonly isNumber = computed(() => /^[+*#\d][-\d\s()/*#]*$/.test(this.term().trim()));
+  protected readonly rings = computed(() => this.call().status === 'Connecting');
+  protected readonly onBusy = signal<ForwardAction>('Continue');
+  protected readonly back = signal(true);
+  protected readonly mayChoose = inject(RightsService).hasRight('VoipVipFeatures');
+
+  private readonly presences = inject(PresenceService);
+  private readonly found = latestOf(() => {
+    const searchTerm = this.term().trim();
+    const search = { searchTerm, withPhoneNumberOnly: true, maxResults: mostResults };
+    return searchTerm ? this.presences.observePresenceList(0, search) : undefined;
+  });
+  protected readonly persons = computed(() =>
+    (this.found()?.presences ?? []).map((person) => ({ person, number: dialoutNumberOf(person) })),
+  );
+  protected readonly lines = computed(() =>
+    (this.found()?.routePresences ?? []).map((line) => ({ line, number: dialoutNumberOfRoute(line) })),
+  );
   private readonly actions = inject(CallActions);
 
-  protected async forward(event: Event): Promise<void> {
-    event.preventDefault();
-    const number = this.target().trim();
+  protected async forward(number = this.term().trim()): Promise<void> {
     if (!number) return;
-    if (await this.actions.run(() => this.actions.control.forwardCall(this.call(), { number })))
-      this.done.emit();
+    const { control } = this.actions;
+    const options = this.mayChoose ? { onBusy: this.onBusy(), back: this.back() } : undefined;
+    const forwarded = await this.actions.run(() => control.forwardCall(this.call(), { number }, options), {
+      key: 'call.forward.failed',
+      args: number,
+    });
+    if (forwarded) this.done.emit();
+  }
+
+  /** The user talks to the new one first, and connects both afterwards. */
+  protected async ask(): Promise<void> {
+    const number = this.term().trim();
+    if (await this.actions.run(() => this.actions.control.initiateCall({ number }))) this.done.emit();
   }
 }

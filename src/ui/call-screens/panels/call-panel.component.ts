@@ -1,6 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import type { CallPanel } from '../shared/call-buttons';
+import { CallJournalComponent } from '../shared/call-journal.component';
 import { CallForwardComponent } from './call-forward.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
@@ -9,12 +10,19 @@ import { ChoosePartnerComponent } from './choose-partner.component';
 /** In which the user goes on after a button: part of a card, or a popup over the call view. */
 @Component({
   selector: 'call-panel',
-  imports: [CallForwardComponent, CallKeypadComponent, CallSoundComponent, ChoosePartnerComponent],
+  imports: [
+    CallForwardComponent,
+    CallJournalComponent,
+    CallKeypadComponent,
+    CallSoundComponent,
+    ChoosePartnerComponent,
+  ],
   template: `
     @switch (panel()) {
       @case ('Keypad') { <call-keypad [call]="call()" /> }
       @case ('Sound') { <call-sound [call]="call()" /> }
       @case ('Forward') { <call-forward [call]="call()" (done)="done.emit()" /> }
+      @case ('Journal') { <call-journal [activeCall]="call()" (done)="done.emit()" /> }
       @case ('Connect') { <choose-partner way="Connect" [call]="call()" (done)="done.emit()" /> }
       @case ('Conference') { <choose-partner way="Conference" [call]="call()" (done)="done.emit()" /> }
     }

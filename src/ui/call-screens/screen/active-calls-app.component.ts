@@ -5,7 +5,6 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallsAppSettings } from '../contract/apps';
@@ -18,7 +17,7 @@ import { CallSelectionHelper } from './call-selection';
 /** The user's calls in a window or tab of their own: one of them large, or all of them. */
 @Component({
   selector: 'active-calls-app',
-  imports: [ActiveCallComponent, ActiveCallsListComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  imports: [ActiveCallComponent, ActiveCallsListComponent, NgTemplateOutlet, TranslatePipe],
   host: { class: 'ink', '[class.below-bar]': 'belowBar()' },
   template: `
     <ng-template #tabs>
@@ -27,7 +26,7 @@ import { CallSelectionHelper } from './call-selection';
           class="btn btn-quiet"
           type="button"
           [attr.aria-pressed]="listed()"
-          [text-tooltip]="'activecall.list' | translate"
+          [attr.aria-label]="'activecall.list' | translate"
           (click)="listed.set(!listed())"
         >
           <i class="icon icon-list" aria-hidden="true"></i>{{ calls().length }}

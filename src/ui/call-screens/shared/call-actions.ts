@@ -1,8 +1,10 @@
 import { Injectable, inject, signal } from '@angular/core';
-import type { Call } from '../../calls/contract/call-model';
+import { type Call, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
+import type { NotificationText } from '../../notifications/contract/notification';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { RightsService } from '../../shell/contract/rights';
+import { TimelineOpenService } from '../../timeline/contract/open';
 import { type MediaStreamType, mediaStreamType } from '../../webrtc/contract/media';
 import type { CallButtonType, CallEnding, CallPanel } from './call-buttons';
 import { partnersOf } from './partners';
@@ -16,6 +18,7 @@ type Press = (call: Call) => unknown;
 export class CallActions {
   readonly control = inject(CallControlService);
   private readonly notifications = inject(NotificationService);
+  private readonly timelines = inject(TimelineOpenService);
   readonly mayShowVideo = inject(RightsService).hasRight('VideoCalls');
 
   /** The running calls are in the top bar only, so that their cards cover nothing. */
@@ -45,7 +48,12 @@ export class CallActions {
     Forward: 'Forward',
     Journal: 'Journal',
     RttChat: 'RttChat',
-    Chat: () => false,
+    Chat: (call) => {
+      const { displayPersonId = 0 } = otherParty(call) ?? {};
+      // Beside the call, where the user looks.
+      const area = this.onScreen().includes(call.callId) ? 'RightBar' : undefined;
+      return this.timelines.openForPersonId(displayPersonId, area);
+    },
     AnsweringMachine: (call) => this.control.forwardToAnsweringMachine(call),
     Attention: (call) => this.control.requestAttention(call, !call.callActionInfo.requestingAttention),
     Connect: (call) => this.control.connectCalls(call, this.onlyPartnerOf(call)!),
@@ -83,12 +91,12 @@ export class CallActions {
   }
 
   /** A refusal is said, too: nothing a user presses may just do nothing. */
-  async run(action: () => unknown, failure = 'callCard.failed'): Promise<boolean> {
+  async run(action: () => unknown, failure: NotificationText | string = 'callCard.failed'): Promise<boolean> {
     try {
       if ((await action()) !== false) return true;
       this.notifications.publishWarn([{ key: 'callCard.refused' }]);
     } catch (error) {
-      this.notifications.publishError(error, { key: failure });
+      this.notifications.publishError(error, typeof failure === 'string' ? { key: failure } : failure);
     }
     return false;
   }

@@ -10,13 +10,15 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import type { Call } from '../../calls/contract/call-model';
+import { type Call, ConferenceCallHelper, otherParty } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { CallMediaService } from '../../webrtc/contract/media';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from './call-actions';
 import { type CallButton, type CallPanel, callButtons, divideButtons, inOrder } from './call-buttons';
 import { partnersOf } from './partners';
+
+const { isConferenceCall } = ConferenceCallHelper;
 
 /** Buttons that come and go with every signal of a line would move under the finger. */
 const keptMsecs = 600;
@@ -111,6 +113,7 @@ export class CallButtonsComponent {
       showsPictures,
       canConnectWithAnyCall: this.actions.control.canConnect(call, others),
       canCreateConference: others.length > 0,
+      canChat: !isConferenceCall(call) && Number(otherParty(call)?.displayPersonId) > 0,
     });
   });
   private readonly steady = keepForAMoment(

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
-import { AvatarComponent } from '../../widgets/avatar';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
@@ -15,7 +15,7 @@ import { callName, callNumber, callTime, shownState } from './call-state';
 @Component({
   selector: 'call-card',
   imports: [
-    AvatarComponent,
+    PersonAvatarComponent,
     CallButtonsComponent,
     CallPanelComponent,
     CallPictureComponent,

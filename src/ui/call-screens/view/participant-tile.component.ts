@@ -1,9 +1,9 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
-import { AvatarComponent } from '../../widgets/avatar';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
@@ -19,7 +19,7 @@ const fullVolume = 127;
 @Component({
   selector: 'active-call-participant',
   imports: [
-    AvatarComponent,
+    PersonAvatarComponent,
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,

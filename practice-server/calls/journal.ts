@@ -1,0 +1,29 @@
+import { CallJournal } from '../../src/api/messages/active-calls';
+import { CallJournalSaveRequest } from '../../src/api/messages/call-actions';
+import { type Handler, Refusal, requireLogin } from '../queries/exchange';
+import type { Server } from '../server';
+
+/** Notes are written during a call, or afterwards. */
+export const saveJournal =
+  ({ calls, history }: Server): Handler =>
+  (content, { asker }) => {
+    if (!(content instanceof CallJournalSaveRequest)) throw new Refusal('INVALID_QUERY', 'Which notes?');
+    const { opvxCallId, voipCallId, details, projectCode } = content;
+    const personId = requireLogin(asker).account.user.userPersonId ?? 0;
+    const journal = CallJournal.of({ details, projectCode });
+    const running = calls.legsOf(personId).find(({ call }) => call.id === opvxCallId)?.call;
+    if (running) {
+      calls.update(running, { journal });
+      return undefined;
+    }
+    const past = history.all().find(({ id, callId }) => id === voipCallId || callId === opvxCallId);
+    if (!past) throw new Refusal('NOT_FOUND', 'There is no such call');
+    const after = past.deepCopy();
+    after.callJournal = CallJournal.of({
+      ...journal,
+      id: past.callJournal?.id || history.newId(),
+      voipCallId: past.id,
+    });
+    history.put(after);
+    return undefined;
+  };

@@ -1,0 +1,123 @@
+import { CdkDrag, type CdkDragDrop, CdkDropList } from '@angular/cdk/drag-drop';
+import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
+import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { filterQuickDials, moveKey, type QuickDialFilter } from './filter';
+import { QuickDialStore } from './quick-dial-store';
+
+const log = getLogger('QuickDialList');
+
+const icons = {
+  DialTargetNumber: 'phone',
+  DialContact: 'person',
+  DialRoute: 'route',
+  TeamBooking: 'team',
+  Forward: 'forward',
+  SilentEmergencyCall: 'bell',
+} as const;
+
+/** The user's shortcuts: one press calls, forwards, books into a team or calls for help. */
+@Component({
+  selector: 'quick-dial-list',
+  imports: [
+    CdkDrag,
+    CdkDropList,
+    PersonAvatarComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { '[attr.aria-busy]': 'store.saving()' },
+  templateUrl: './quick-dial-list.component.html',
+  styles: `
+    .row { cursor: default; }
+    kbd { font-size: var(--text-caption); }
+  `,
+})
+export class QuickDialListComponent {
+  readonly filter = input<QuickDialFilter>({});
+  /** A key names the target of a call that is forwarded, in place of doing what it is for. */
+  readonly inCallForward = input(false, { transform: booleanAttribute });
+  /** The keys can be moved and deleted. */
+  readonly editable = input(false, { transform: booleanAttribute });
+
+  readonly picked = output<string>();
+
+  protected readonly store = inject(QuickDialStore);
+  private readonly service = inject(QuickdialService);
+  private readonly stored = dataEventToSignal(this.service.quickdials, { initialValue: [] });
+  /** As the user has just arranged them, until the server says so, too. */
+  private readonly arranged = signal<readonly QuickDial[] | undefined>(undefined);
+  private readonly all = computed(() => this.arranged() ?? this.stored());
+  protected readonly keys = computed(() => {
+    const keys = filterQuickDials(this.all(), this.filter());
+    return this.inCallForward() ? keys.filter((key) => leadsToNumber(key)) : keys;
+  });
+
+  protected readonly rows = computed(() =>
+    this.keys().map((key) => {
+      const kind = getDialTargetKind(key);
+      const detail = key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber;
+      return { key, kind, icon: icons[kind ?? 'DialTargetNumber'], detail, card: this.cardOf(key) };
+    }),
+  );
+
+  /** Those that dial show whom they call first; all others act at once. */
+  protected async press(key: QuickDial): Promise<void> {
+    if (!this.inCallForward()) {
+      if (!this.cardOf(key)) await this.service.trigger(key);
+      return;
+    }
+    const number = key.forwardCallToTargetNumber?.trim() || (await this.numberOf(key));
+    if (number) this.picked.emit(number);
+  }
+
+  protected async drop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): Promise<void> {
+    await this.change(moveKey(this.all(), this.keys(), previousIndex, currentIndex));
+  }
+
+  protected async remove(key: QuickDial): Promise<void> {
+    await this.change(this.all().filter((other) => other !== key));
+  }
+
+  private async change(keys: readonly QuickDial[]): Promise<void> {
+    if (this.store.saving() || keys === this.all()) return;
+    this.arranged.set(keys);
+    await this.store.save(keys);
+    this.arranged.set(undefined);
+  }
+
+  private cardOf(key: QuickDial): PopupSettings | undefined {
+    const dials = ['DialTargetNumber', 'DialContact', 'DialRoute'].includes(getDialTargetKind(key) ?? '');
+    if (!dials || this.inCallForward()) return undefined;
+    return { info: () => this.describe(key) };
+  }
+
+  private async describe(key: QuickDial) {
+    const card: VcardPhoneNumber = {
+      phoneNumber: await this.numberOf(key),
+      personId: key.contactId,
+      routeId: key.routeId,
+      options: { additionalInfo: key.displayName, autoFocus: 'DialoutButton', noOneClickDial: true },
+    };
+    return popupForDialCard(() => card).info();
+  }
+
+  private async numberOf(key: QuickDial): Promise<string | undefined> {
+    try {
+      return await this.service.getNumberForQuickdial(key);
+    } catch (error) {
+      log.reason('Finding the number of a key', error)();
+      return undefined;
+    }
+  }
+}
+
+const leadsToNumber = (key: QuickDial) =>
+  ['DialTargetNumber', 'DialContact', 'DialRoute', 'Forward'].includes(getDialTargetKind(key) ?? '');

@@ -1,0 +1,136 @@
+import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import type { HistoryCall } from '../../../api/messages/call-history';
+import type { Call } from '../../calls/contract/call-model';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallJournalService } from '../journal/journal-service';
+import { type CallJournalReference, joinProjectCode, splitProjectCode } from '../journal/references';
+import { CallActions } from './call-actions';
+
+/** Writes the notes of a call, during the call or afterwards. */
+@Component({
+  selector: 'call-journal',
+  imports: [TranslatePipe],
+  host: { class: 'stack', '(click)': '$event.stopPropagation()' },
+  templateUrl: './call-journal.component.html',
+})
+export class CallJournalComponent {
+  /** One of the two. */
+  readonly activeCall = input<Call>();
+  readonly historyCall = input<HistoryCall>();
+  readonly done = output();
+
+  protected readonly saving = signal(false);
+  protected readonly details = signal('');
+  protected readonly code = signal('');
+  protected readonly chain = signal<readonly CallJournalReference[]>([]);
+  private readonly references = signal<readonly CallJournalReference[]>([]);
+  /** For each level what can be chosen there. */
+  protected readonly levels = computed(() =>
+    [this.references(), ...this.chain().map(({ references }) => references)].filter(({ length }) => length),
+  );
+  /** The notes as a template or the server gave them: the user's own words are never replaced unasked. */
+  private given = '';
+  protected readonly pendingTemplate = signal<string | undefined>(undefined);
+
+  private readonly journals = inject(CallJournalService);
+  private readonly actions = inject(CallActions);
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly busy = dataEventToSignal(inject(VoipSettingsInfoService).busyReworking);
+  protected readonly mayStop = inject(RightsService).hasRight('StopBusyReworking');
+  protected readonly reworks = computed(() => !!this.busy()?.busyReworking);
+
+  private readonly callId = computed(() => this.activeCall()?.callId ?? this.historyCall()?.callId ?? '');
+
+  constructor() {
+    effect(() => {
+      const callId = this.callId();
+      if (callId) untracked(() => void this.begin(callId));
+    });
+  }
+
+  protected choose(level: number, value: string): void {
+    const found = this.levels()[level]?.find((reference) => reference.value === value);
+    this.chain.update((chain) => [...chain.slice(0, level), ...(found ? [found] : [])]);
+    this.keep();
+    const template = this.chain().at(-1)?.template ?? '';
+    if (found && !found.selectable) return;
+    if (this.details().trim() === this.given.trim()) this.applyTemplate(template);
+    else this.pendingTemplate.set(template || undefined);
+  }
+
+  protected applyTemplate(template: string): void {
+    this.given = template;
+    this.pendingTemplate.set(undefined);
+    this.write(template);
+  }
+
+  protected write(details: string): void {
+    this.details.set(details);
+    this.keep();
+  }
+
+  protected writeCode(code: string): void {
+    this.code.set(code);
+    this.keep();
+  }
+
+  /** The Enter key saves; with Shift, it begins a new line. */
+  protected press(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
+    event.preventDefault();
+    void this.save();
+  }
+
+  protected async save(stopsReworking = false): Promise<void> {
+    if (this.saving()) return;
+    this.saving.set(true);
+    const callId = this.callId();
+    const saved = await this.actions.run(async () => {
+      const ids = {
+        opvxCallId: callId,
+        voipCallId: this.historyCall()?.id,
+        endPointId: this.activeCall()?.calls[0]?.myEndpointId,
+      };
+      await this.journals.save(ids, this.written());
+      if (stopsReworking) await this.updates.updateReworking(0, 'Stop');
+    }, 'callJournal.save.failed');
+    this.saving.set(false);
+    if (saved) this.leave();
+  }
+
+  protected leave(): void {
+    this.journals.keepDraft(this.callId(), undefined);
+    this.done.emit();
+  }
+
+  private async begin(callId: string): Promise<void> {
+    const stored = this.activeCall()?.calls[0]?.callJournal ?? this.historyCall()?.callJournal;
+    const { details = '', projectCode = '' } = this.journals.draftOf(callId) ?? stored ?? {};
+    this.given = stored?.details ?? '';
+    this.details.set(details);
+    this.code.set(projectCode);
+    const references = await this.journals.references();
+    if (callId !== this.callId()) return;
+    this.references.set(references);
+    // The user may have begun to type meanwhile.
+    if (this.code() !== projectCode) return;
+    const { chain, code } = splitProjectCode(projectCode, references);
+    this.chain.set(chain);
+    this.code.set(code);
+  }
+
+  private written() {
+    return {
+      details: this.details(),
+      projectCode: joinProjectCode({ chain: this.chain(), code: this.code() }),
+    };
+  }
+
+  private keep(): void {
+    this.journals.keepDraft(this.callId(), this.written());
+  }
+}
