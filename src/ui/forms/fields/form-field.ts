@@ -57,7 +57,8 @@ export abstract class FormFieldBase<Value = unknown> {
   readonly isDisabled = computed(() => this.disabled() || this.isBusy() || !!this.state()?.disabled());
   readonly isNullable = computed(() => this.nullable() ?? this.type()?.nullAllowed ?? true);
   readonly isRequired = computed(
-    () => this.editing() && !this.isNullable() && !(this.type() instanceof BooleanFieldType),
+    () =>
+      !!this.state() && this.editing() && !this.isNullable() && !(this.type() instanceof BooleanFieldType),
   );
   readonly visible = computed(() => this.displayAlways() || (this.state()?.visible() ?? true));
   readonly canUndo = computed(() => !!this.state()?.modified() && !this.isDisabled());

@@ -50,7 +50,10 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
     }
     <field-notes [of]="this" />
   `,
-  styles: '.input { max-width: 10rem; }',
+  styles: `
+    .input { max-width: 10rem; }
+    [type='range'] { accent-color: var(--accent-solid); }
+  `,
 })
 export class NumberEditComponent extends FormFieldBase<number> {
   readonly minValue = input<number>();
@@ -75,6 +78,7 @@ export class NumberEditComponent extends FormFieldBase<number> {
       minExclusive: this.minExclusive() || content?.minExclusive,
       maxExclusive: this.maxExclusive() || content?.maxExclusive,
       fractionDigits: content?.maxFractionDigits ?? content?.minFractionDigits,
+      minFractionDigits: content?.minFractionDigits,
       factor: this.factor() || 1,
       duration: this.duration(),
     };

@@ -9,6 +9,7 @@ export interface NumberRules {
   readonly max?: number;
   readonly maxExclusive?: boolean;
   readonly fractionDigits?: number;
+  readonly minFractionDigits?: number;
   /** The stored value is the shown one times this. */
   readonly factor: number;
   /** Shown as on a clock; the unit in which it is stored. */
@@ -19,12 +20,16 @@ const msecsIn = { seconds: 1000, milliseconds: 1 };
 
 export function formatNumber(
   value: number | undefined,
-  { duration, factor, fractionDigits = 0 }: NumberRules,
+  { duration, factor, fractionDigits = 0, minFractionDigits }: NumberRules,
 ): string {
   if (value === undefined || Number.isNaN(value)) return '';
   if (duration) return DurationTextHelper.format(value * msecsIn[duration]);
   const maximumFractionDigits = Math.max(fractionDigits, factor === 1 ? 0 : 3);
-  return NumberFormatHelper.format(value / factor, { maximumFractionDigits, useGrouping: false });
+  return NumberFormatHelper.format(value / factor, {
+    minimumFractionDigits: minFractionDigits,
+    maximumFractionDigits,
+    useGrouping: false,
+  });
 }
 
 /** NaN for a text that is no number. */

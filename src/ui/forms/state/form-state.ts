@@ -7,7 +7,7 @@ import type { FieldDescription, FieldDescriptionList } from '../contract/fields'
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isWritable } from './field-rights';
 import { FieldState, type MultiselectAction } from './field-state';
-import { readPath, withValueAt, writePath } from './paths';
+import { readPath, withValueAt } from './paths';
 import { checkValue, runValidator, type Validator } from './validate';
 import { distinctValues, isEmptyValue, isSameValue } from './values';
 
@@ -70,9 +70,8 @@ export class FormState<T extends object = object> {
   readonly base: Signal<T> = computed(() => commonValues(this.content()));
   /** The same with the changes. */
   readonly current: Signal<T> = computed(() => {
-    const entity = CopyHelper.deepCopy(this.base());
-    for (const [place, value] of this.edits()) writePath(entity, place, value);
-    return entity;
+    const edits = [...this.edits()];
+    return edits.reduce((entity, [place, value]) => this.with(entity, place, value), this.base());
   });
 
   /** The fields that somebody can see and put right. */
@@ -102,14 +101,12 @@ export class FormState<T extends object = object> {
 
   /** What was saved is what the server has, even before it says so. */
   adopt(): void {
-    const edits = [...this.edits()];
-    const objects = this.objects().map((object) => {
-      const saved = CopyHelper.deepCopy(object);
-      for (const [place, value] of edits) {
-        if ((this.actions().get(place) ?? 'Replace') === 'Replace') writePath(saved, place, value);
-      }
-      return saved;
-    });
+    const isWhole = ([place]: readonly [string, unknown]) =>
+      (this.actions().get(place) ?? 'Replace') === 'Replace';
+    const edits = [...this.edits()].filter(isWhole);
+    const objects = this.objects().map((object) =>
+      edits.reduce((saved, [place, value]) => this.with(saved, place, value), object),
+    );
     this.content.update((content) => ({ ...content, objects }));
     this.reset();
   }
@@ -195,6 +192,14 @@ export class FormState<T extends object = object> {
     );
   }
 
+  private with(entity: T, place: string, value: unknown): T {
+    const { fields } = this.content();
+    return withValueAt(entity, place, value, (path) => {
+      const type = fields.find(path)?.type;
+      return type instanceof InlineFieldType && type.type ? new type.type() : {};
+    });
+  }
+
   /** The single values that the user may write. */
   private writable(): readonly FieldDescription[] {
     const { fields, allowedWriteFields } = this.content();
@@ -226,12 +231,14 @@ function isInList(outer: FieldDescription | undefined): boolean {
 function commonValues<T extends object>({ fields, objects }: FormContent<T>): T {
   const [first, ...others] = objects;
   if (!first || !others.length) return first ?? ({} as T);
-  const common = CopyHelper.deepCopy(first);
-  for (const { valuePath, type } of singleFields(fields)) {
-    const values = objects.map((object) => readPath(object, valuePath));
-    if (distinctValues(values, type).length > 1) writePath(common, valuePath, undefined);
-  }
-  return common;
+  const differs = ({ valuePath, type }: FieldDescription) =>
+    distinctValues(
+      objects.map((object) => readPath(object, valuePath)),
+      type,
+    ).length > 1;
+  return singleFields(fields)
+    .filter(differs)
+    .reduce((common, { valuePath }) => withValueAt(common, valuePath, undefined), first);
 }
 
 function without<K, V>(map: ReadonlyMap<K, V>, key: K): ReadonlyMap<K, V> {

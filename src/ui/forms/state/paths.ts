@@ -1,8 +1,6 @@
 /** Reading and changing objects by the path of a field, such as `settings.pin` or `numbers[2].number`. */
 
-import { CopyHelper } from '../../../foundation/copy';
-
-const stepsOf = (path: string): string[] =>
+const stepsOf = (path: string): readonly string[] =>
   [...path.matchAll(/\[([^\]]*)\]|[^.[\]]+/g)].map(([step, key]) => key ?? step);
 
 function readStep(node: unknown, step: string): unknown {
@@ -12,28 +10,27 @@ function readStep(node: unknown, step: string): unknown {
 
 export const readPath = (object: unknown, path: string): unknown => stepsOf(path).reduce(readStep, object);
 
-/** False when an object on the way is missing. */
-export function writePath(object: object, path: string, value: unknown): boolean {
-  const steps = stepsOf(path);
-  const last = steps.pop() ?? '';
-  const parent = steps.reduce(readStep, object as unknown);
-  if (parent instanceof Map) {
-    if (value === undefined) parent.delete(last);
-    else parent.set(last, value);
-  } else if (parent) (parent as Record<string, unknown>)[last] = value;
-  return !!parent;
-}
-
 /** The list or map that a path leads into, and the way from there: `numbers[2].number` is `numbers` and `[2].number`. */
 export function splitAtIndex(path: string): readonly [root: string, inner: string] {
   const at = path.indexOf('[');
   return at < 0 ? [path, ''] : [path.slice(0, at), path.slice(at)];
 }
 
-/** A copy in which one value differs. */
-export function withValueAt(root: unknown, inner: string, value: unknown): unknown {
-  if (!inner) return value;
-  const copy = CopyHelper.deepCopy(root) ?? new Map();
-  writePath(copy as object, inner, value);
-  return copy;
+/** The same object with one other value; what lies beside the way there is shared. `create` fills gaps on the way. */
+export function withValueAt<T>(
+  object: T,
+  path: string,
+  value: unknown,
+  create: (path: string) => unknown = () => ({}),
+): T {
+  const change = (node: unknown, steps: readonly string[], place: string): unknown => {
+    const [step, ...rest] = steps;
+    if (step === undefined) return value;
+    const present = node ?? create(place);
+    const next = change(readStep(present, step), rest, place ? `${place}.${step}` : step);
+    if (present instanceof Map) return new Map(present).set(step, next);
+    const copy = Array.isArray(present) ? [...present] : Object.create(Object.getPrototypeOf(present));
+    return Object.assign(copy, present, { [step]: next });
+  };
+  return change(object, stepsOf(path), '') as T;
 }

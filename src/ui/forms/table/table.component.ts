@@ -23,6 +23,16 @@ export interface RowChoice<Row> {
   readonly adds: boolean;
 }
 
+interface DrawnRow<Row extends object> {
+  readonly row: Row;
+  readonly id: EntityId | undefined;
+  readonly cells: readonly {
+    readonly column: TableColumn<Row>;
+    readonly value: unknown;
+    readonly text: string;
+  }[];
+}
+
 /**
  * A list as a table, or as plain rows where it is narrow. It is one stop for the Tab key; the arrow keys move inside.
  * Only the rows in view are drawn, so it may have as many as it likes.
@@ -60,16 +70,26 @@ export class TableComponent<Row extends object = object> {
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   protected readonly cardLayout = computed(() => this.size().width <= this.cardsLayoutThreshold());
-  protected readonly cardColumns = computed(() => this.columns().filter(({ onlyInTable }) => !onlyInTable));
   protected readonly view = computed(() =>
     visibleRows(this.rows().length, this.cardLayout() ? 48 : 40, this.scrollTop(), this.size().height),
   );
-  protected readonly drawn = computed(() => {
-    const { start, end } = this.view();
-    return this.rows()
-      .slice(start, end)
-      .map((row, i) => ({ row, index: start + i, id: this.getRowId()(row) }));
+  /** Texts are made once for each row, however often it scrolls by. */
+  private readonly known = computed(() => {
+    const [columns, getRowId] = [this.columns(), this.getRowId()];
+    const entries = new WeakMap<Row, DrawnRow<Row>>();
+    return (row: Row): DrawnRow<Row> => {
+      const entry = entries.get(row) ?? {
+        row,
+        id: getRowId(row),
+        cells: columns.map((column) => ({ column, value: column.value(row), text: column.text(row) })),
+      };
+      entries.set(row, entry);
+      return entry;
+    };
   });
+  protected readonly drawn = computed(() =>
+    this.rows().slice(this.view().start, this.view().end).map(this.known()),
+  );
   private readonly selected = computed(() => new Set(this.selectedIds()));
   protected readonly isAllSelected = computed(
     () => this.rows().length > 0 && this.rows().every((row) => this.isSelected(this.getRowId()(row))),
@@ -87,14 +107,11 @@ export class TableComponent<Row extends object = object> {
     return id !== undefined && this.selected().has(id);
   }
 
-  /** Names the row where it is drawn without columns. */
-  protected detailsOf(row: Row): string {
-    const [, ...others] = this.cardColumns();
-    return others
-      .filter(({ isFlag }) => !isFlag)
-      .map(({ text }) => text(row))
-      .filter(Boolean)
-      .join(' · ');
+  /** What a row says where it is drawn without columns. */
+  protected summaryOf({ cells }: DrawnRow<Row>): readonly [name: string, details: string] {
+    const shown = cells.filter(({ column, text }) => text && !column.onlyInTable && !column.isFlag);
+    const [name = '', ...details] = shown.map(({ text }) => text);
+    return [name, details.join(' · ')];
   }
 
   protected click(row: Row, event: MouseEvent): void {

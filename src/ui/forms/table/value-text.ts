@@ -39,6 +39,7 @@ export function valueText(value: unknown, type: FieldType | undefined, words: Wo
   if (type instanceof I18nFieldType) return inUsedLanguage(value as ReadonlyMap<string, string>) ?? '';
   if (type instanceof NumberFieldType)
     return NumberFormatHelper.format(value as number, {
+      minimumFractionDigits: type.content?.minFractionDigits,
       maximumFractionDigits: type.content?.maxFractionDigits,
     });
   if (type instanceof DateFieldType) return type.format(value as Date);

@@ -6,9 +6,11 @@ export interface VisibleRows {
   readonly after: number;
 }
 
+/** Scrolling by a few rows draws nothing anew. */
+const step = 5;
 /** Shorter lists are drawn as a whole. */
 const drawnAtOnce = 100;
-const spare = 15;
+const spare = 8;
 
 export function visibleRows(
   count: number,
@@ -18,8 +20,7 @@ export function visibleRows(
 ): VisibleRows {
   if (count <= drawnAtOnce) return { start: 0, end: count, before: 0, after: 0 };
   const first = Math.floor(scrollTop / rowHeight) - spare;
-  // In steps, so that scrolling by a few pixels draws nothing anew.
-  const start = Math.min(Math.max(0, first - (first % 10)), Math.max(0, count - 1));
-  const end = Math.min(count, start + Math.ceil(height / rowHeight) + 2 * spare + 10);
+  const start = Math.min(Math.max(0, first - (first % step)), Math.max(0, count - 1));
+  const end = Math.min(count, start + Math.ceil(height / rowHeight) + 2 * spare + step);
   return { start, end, before: start * rowHeight, after: (count - end) * rowHeight };
 }

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { FormsSamplesComponent } from '../../forms/samples/samples.component';
 import { MediaSamplesComponent } from '../../webrtc/device-test/samples.component';
 import { SamplesComponent } from '../../widgets/samples/samples.component';
 import { dataEventToSignal } from '../contract/signals';
@@ -21,6 +22,7 @@ import { registerWindowMove } from './window-move';
   imports: [
     ApiWindowComponent,
     ConnectionLostSignComponent,
+    FormsSamplesComponent,
     LayoutSamplesComponent,
     MediaSamplesComponent,
     OverlayComponent,
@@ -30,6 +32,7 @@ import { registerWindowMove } from './window-move';
     @switch (hasTexts() ? developerPage : 'none') {
       @case ('widgets') { @defer (on immediate) { <ui-samples /> } }
       @case ('layout') { @defer (on immediate) { <layout-samples /> } }
+      @case ('forms') { @defer (on immediate) { <forms-samples /> } }
       @case ('media') { @defer (on immediate) { <media-samples /> } }
       @default {
         @if (isApiWindow) {

@@ -1,0 +1,136 @@
+import { describe, expect, it } from 'vitest';
+import { Company, Tenant } from '../../../api/messages/contacts';
+import { NumberListFieldList } from '../../../api/messages/field-lists';
+import { Dialplan, DialplanDetails, NumberList } from '../../../api/messages/numbers';
+import { FieldTypes } from '../contract/field-types';
+import { describeFields, field, key, unique } from '../contract/fields';
+import { type FormContent, FormState } from './form-state';
+
+const fields = describeFields(NumberList, NumberListFieldList, {
+  id: key,
+  name: unique(FieldTypes.StringNotNull(100), 'ApiWrite'),
+  companyId: field(FieldTypes.LookupNull(Company), 'ApiWriteAll'),
+  tenantId: FieldTypes.LookupNull(Tenant),
+  plaintextNumbers: FieldTypes.StringNull(),
+  parentsIds: FieldTypes.Set(FieldTypes.LookupNull(NumberList)),
+});
+
+const blocked = NumberList.of({ id: 1, name: 'Blocked', parentsIds: [4, 5], companyId: 7 });
+const friends = NumberList.of({ id: 2, name: 'Friends', parentsIds: [5, 4], companyId: 8 });
+
+function open(objects: readonly NumberList[], content: Partial<FormContent<NumberList>> = {}) {
+  const form = new FormState<NumberList>({ fields, objects, editAllowed: true, ...content });
+  form.setMode('Modify');
+  for (const path of fields.byField.keys()) form.shownFields.add(path);
+  return form;
+}
+const sent = (form: FormState<NumberList>) => form.changes().updateFields;
+
+describe('a form', () => {
+  it('sends what was changed, and nothing that was changed back', () => {
+    const form = open([blocked]);
+    form.field('name').set('Robots');
+    form.field('plaintextNumbers').set('123');
+    form.field('parentsIds').set([5, 4]);
+    expect(sent(form)).toEqual(['name', 'plaintextNumbers']);
+    expect(form.changes().updateData).toMatchObject({ id: 1, name: 'Robots', plaintextNumbers: '123' });
+    form.field('name').set('Blocked');
+    form.field('plaintextNumbers').set('  ');
+    expect(sent(form)).toEqual([]);
+    expect(blocked.name).toBe('Blocked');
+  });
+
+  it('shows what arrives from the server, except where somebody is writing', () => {
+    const form = open([blocked]);
+    form.field('name').set('Robots');
+    form.content.update((content) => ({
+      ...content,
+      objects: [NumberList.of({ id: 1, name: 'Spam', plaintextNumbers: '110' })],
+    }));
+    expect([form.value('name'), form.value('plaintextNumbers')]).toEqual(['Robots', '110']);
+    form.field('name').reset();
+    expect(form.value('name')).toBe('Spam');
+  });
+
+  it('refuses to be saved until all fields in sight are right', () => {
+    const form = open([NumberList.of({ id: 1, name: 'Blocked' })]);
+    const name = form.field('name');
+    expect(name.errors()).toBeUndefined();
+    name.set('');
+    expect([form.check(), name.errors()]).toEqual([false, { required: true }]);
+    name.set('x'.repeat(100));
+    expect(name.errors()).toEqual({ valueTooLong: 99 });
+    name.set('Robots');
+    expect(form.check()).toBe(true);
+    name.refuse({ notANumber: true });
+    expect(form.check()).toBe(false);
+  });
+
+  it('asks the screen too, which may fail itself', () => {
+    const validators = {
+      name: (value: unknown) => (value === 'Robots' ? (['taken', 3] as const) : undefined),
+      companyId: () => {
+        throw new Error('broken');
+      },
+    };
+    const form = new FormState<NumberList>({ fields, objects: [blocked], editAllowed: true }, validators);
+    form.setMode('Modify');
+    form.field('name').set('Robots');
+    expect(form.check()).toBe(false);
+    expect(form.field('name').errors()).toEqual({ customWithArgs: { key: 'taken', args: [3] } });
+    expect(form.field('companyId').errors()).toEqual({ custom: 'validationError.internal' });
+  });
+
+  it('of several entities shows what they have in common, and changes only what is chosen', () => {
+    const form = open([blocked, friends]);
+    expect([form.value('companyId'), form.field('companyId').alternatives()]).toEqual([undefined, [7, 8]]);
+    expect(form.value('parentsIds')).toEqual([4, 5]);
+    expect(form.field('name').visible()).toBe(false);
+    expect(form.check()).toBe(true);
+
+    form.field('companyId').set(7);
+    form.field('parentsIds').set([6]);
+    form.field('parentsIds').setAction('Extend');
+    const { fieldHints, updateFields } = form.changes();
+    expect(updateFields).toEqual(['companyId', 'parentsIds']);
+    expect([...(fieldHints ?? [])]).toMatchObject([
+      ['parentsIds', { extendCollection: true, removeFromCollection: false }],
+    ]);
+  });
+
+  it('sends a new entity with all that it began with', () => {
+    const form = open([NumberList.of({ tenantId: 3, numberListType: 'Block' })], {
+      allowedWriteFields: new Set(['tenantId', 'name']),
+    });
+    form.setMode('Create');
+    form.field('name').set('Robots');
+    expect(sent(form)).toEqual(['tenantId', 'name']);
+  });
+
+  it('lets nobody change or see more than they may', () => {
+    const form = open([blocked], {
+      allowedReadFields: new Set(['name', 'companyId']),
+      allowedWriteFields: new Set(['name']),
+    });
+    const state = (path: string) => [form.field(path).visible(), form.field(path).disabled()];
+    expect(['name', 'companyId', 'tenantId'].map(state)).toEqual([
+      [true, false],
+      [true, true],
+      [false, true],
+    ]);
+    form.content.update((content) => ({ ...content, editAllowed: false }));
+    expect(form.mode()).toBe('View');
+  });
+});
+
+it('what is inside other objects and lists is changed in place', () => {
+  const inner = describeFields(Dialplan, {}, { name: FieldTypes.StringNotNull() });
+  const outer = describeFields(DialplanDetails, {}, { dialplan: FieldTypes.InlineNotNull(inner) });
+  const details = DialplanDetails.of({ dialplan: Dialplan.of({ id: 1, name: 'Night' }) });
+  const form = new FormState<DialplanDetails>({ fields: outer, objects: [details], editAllowed: true });
+  form.setMode('Modify');
+  form.field('dialplan.name').set('Day');
+  expect(form.changes().updateFields).toEqual(['dialplan.name']);
+  expect(form.current().dialplan).toMatchObject({ id: 1, name: 'Day' });
+  expect(details.dialplan?.name).toBe('Night');
+});

@@ -1,0 +1,94 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen } from '@testing-library/dom';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { englishTexts } from '../../widgets/testing';
+import type { TableColumn } from './columns';
+import { type RowChoice, TableComponent } from './table.component';
+import { visibleRows } from './visible-rows';
+
+interface Row {
+  readonly id: number;
+  readonly name: string;
+}
+
+const columns: readonly TableColumn<Row>[] = [
+  { id: 'id', label: 'Number', value: ({ id }) => id, text: ({ id }) => `${id}`, orderField: 'id' },
+  { id: 'name', label: 'Name', value: ({ name }) => name, text: ({ name }) => name },
+];
+
+@Component({
+  imports: [TableComponent],
+  template: `
+    <c-table
+      [columns]="columns"
+      [rows]="rows()"
+      [getRowId]="idOf"
+      [selectedIds]="[2]"
+      orderField="id"
+      (choose)="chosen.push($event)"
+      (orderBy)="ordered.push($event)"
+    />
+  `,
+})
+class ListComponent {
+  readonly columns = columns;
+  readonly rows = signal<readonly Row[]>([]);
+  readonly idOf = ({ id }: Row) => id;
+  readonly chosen: RowChoice<Row>[] = [];
+  readonly ordered: string[] = [];
+}
+
+let list: ListComponent;
+let stable: () => Promise<unknown>;
+const show = async (count: number) => {
+  list.rows.set(Array.from({ length: count }, (_, i) => ({ id: i + 1, name: `Room ${i + 1}` })));
+  await stable();
+};
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [englishTexts] });
+  const fixture = TestBed.createComponent(ListComponent);
+  document.body.append(fixture.nativeElement);
+  list = fixture.componentInstance;
+  stable = () => fixture.whenStable();
+});
+afterEach(() => TestBed.resetTestingModule());
+
+it('chooses rows by mouse and keyboard, and is sorted by its titles', async () => {
+  await show(3);
+  const row = (name: string) => screen.getByRole('row', { name: new RegExp(name) });
+  expect(screen.getByRole('row', { selected: true })).toBe(row('Room 2'));
+  fireEvent.click(row('Room 3'));
+  fireEvent.click(row('Room 1'), { ctrlKey: true });
+  fireEvent.focus(row('Room 2'));
+  await stable();
+  fireEvent.keyDown(row('Room 2'), { key: 'ArrowDown' });
+  await stable();
+  fireEvent.keyDown(row('Room 3'), { key: 'Enter' });
+  expect(list.chosen.map(({ adds, row: { id } }) => [id, adds])).toEqual([
+    [3, false],
+    [1, true],
+    [3, false],
+  ]);
+
+  expect(screen.getByRole('columnheader', { name: /Number/ }).getAttribute('aria-sort')).toBe('ascending');
+  fireEvent.click(screen.getByRole('button', { name: 'Number' }));
+  expect(list.ordered).toEqual(['id']);
+  expect(screen.queryByRole('button', { name: 'Name' })).toBeNull();
+});
+
+it('draws of very many rows only those in view', async () => {
+  await show(10_000);
+  expect(screen.getAllByRole('row').length).toBeLessThan(80);
+  expect(screen.getByRole('grid').getAttribute('aria-rowcount')).toBe('10001');
+});
+
+it.each([
+  [100, 0, { start: 0, end: 100, before: 0, after: 0 }],
+  [10_000, 0, { start: 0, end: 41, before: 0, after: 398_360 }],
+  [10_000, 200_000, { start: 4990, end: 5031, before: 199_600, after: 198_760 }],
+  [10_000, 400_000, { start: 9990, end: 10_000, before: 399_600, after: 0 }],
+])('of %i rows, scrolled to %i, draws %o', (count, scrollTop, expected) => {
+  expect(visibleRows(count, 40, scrollTop, 800)).toEqual(expected);
+});
