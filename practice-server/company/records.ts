@@ -25,6 +25,7 @@ import {
   voiceMailId,
   voipDomainId,
 } from './ids';
+import { addNumberLists } from './number-lists';
 import { departments, type PersonData, people } from './people';
 
 const outside = (extension: string) => `+49 221 4710-${extension}`;
@@ -77,6 +78,7 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
   addSupport(store);
   addCustomers(store);
   addCategories(store);
+  addNumberLists(store);
   for (const entry of changeLog) store.put('ChangeLogEntry', entry);
   return store;
 }

@@ -20,6 +20,7 @@ const kinds: Readonly<Record<string, string>> = {
   voipDomain: 'VoipDomain',
   dialplan: 'Dialplan',
   soundFile: 'SoundFile',
+  parent: 'NumberList',
 };
 
 export function displayOf(entity: Entity): EntityDisplay {

@@ -20,7 +20,7 @@ import {
 } from '../messages/device-administration';
 import { DocumentRequest } from '../messages/documents';
 import { BankAccountRequest, BillingTypeRequest, CategoryRequest } from '../messages/master-data';
-import { DialplanEntryRequest, DialplanRequest } from '../messages/numbers';
+import { DialplanEntryRequest, DialplanRequest, NumberListRequest } from '../messages/numbers';
 import { GroupActionResponse, GroupRequest, LocationRequest, TeamRequest } from '../messages/organisation';
 import {
   OutgoingFaxMessageActionResponse,
@@ -179,6 +179,12 @@ export class LocationClientService extends entityClient(
   'LocationClientService',
   LocationRequest,
   '/access/location',
+) {}
+
+export class NumberListClientService extends entityClient(
+  'NumberListClientService',
+  NumberListRequest,
+  '/voip/numberList',
 ) {}
 
 export class OutgoingFaxMessageClientService extends entityClient(

@@ -83,7 +83,8 @@ export interface FormGroup<Entity extends object, Path extends string = string> 
 export interface FilterField<Filter> {
   readonly name: keyof Filter & string;
   readonly type: FieldType;
-  readonly labelKey: string;
+  /** The one of the field of that name, unless given. */
+  readonly labelKey?: string;
   readonly right?: UserRight;
   readonly lookupFilter?: (filter: Filter) => object;
 }

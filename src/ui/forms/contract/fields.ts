@@ -165,13 +165,13 @@ export const withoutIndexes = (path: string): string => path.replace(/\[[^\]]*\]
 
 /** Fields of an object that is no entity of the server, such as a filter. */
 export function plainFields(
-  fields: readonly { readonly name: string; readonly type: FieldType; readonly labelKey: string }[],
+  fields: readonly { readonly name: string; readonly type: FieldType; readonly labelKey?: string }[],
 ): FieldDescriptionList {
   const descriptions = fields.map(({ name, type, labelKey }) => ({
     fieldName: name,
     valuePath: name,
     type,
-    labelKey,
+    labelKey: labelKey ?? name,
     fieldLists: [],
     unique: false,
   }));

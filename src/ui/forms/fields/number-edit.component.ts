@@ -1,5 +1,4 @@
 import { booleanAttribute, Component, computed, input, numberAttribute, signal } from '@angular/core';
-import { TranslatePipe } from '../../widgets/translate';
 import { NumberFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { formatNumber, limitErrors, type NumberRules, parseNumber } from './number-rules';
@@ -8,7 +7,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
 /** A number or a duration, typed or chosen with a slider. */
 @Component({
   selector: 'number-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent, TranslatePipe],
+  imports: [FieldLabelComponent, FieldNotesComponent],
   template: `
     <field-label [of]="this" />
     @if (!editing()) {

@@ -71,5 +71,6 @@ export class FieldLabelComponent {
 })
 export class FieldNotesComponent {
   readonly of = input.required<AnyField>();
-  protected readonly hint = () => (this.of().line() ? undefined : this.of().hintKey());
+  protected readonly hint = () =>
+    this.of().line() || !this.of().editing() ? undefined : this.of().hintKey();
 }

@@ -30,7 +30,7 @@ export class EntityAppComponent implements AppComponent, LookupApp {
     const isLookup = this.context.settings().listDetailMode === 'Lookup';
     this.app.setLayoutingPreferences(
       isLookup
-        ? { sizes: [{ width: 320, height: 260 }], disableScroll: true, preventAppFocus: true }
+        ? { sizes: [{ width: 340, height: 56 }], disableScroll: true, preventAppFocus: true }
         : {
             sizes: [{ width: this.isDetails() ? 380 : 640 }],
             stretchable: !this.isDetails(),

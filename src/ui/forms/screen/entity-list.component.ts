@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, effect, inject, output, viewChild } from '@angular/core';
+import { Component, computed, ElementRef, effect, inject, output, untracked, viewChild } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { AppRef } from '../../shell/contract/layout';
 import { AppSearchComponent } from '../../shell/shared/app-search';
@@ -76,6 +76,7 @@ import { listSource } from './sources';
       } @else {
         <p class="empty muted">{{ 'generic.nothing-found-to-display' | translate }}</p>
       }
+      @if (!isLookup || controller.pageCount() > 1) {
       <page-controls
         [firstResult]="result.firstResult"
         [count]="result.list.length"
@@ -95,6 +96,7 @@ import { listSource } from './sources';
           </button>
         }
       </page-controls>
+      }
     }
   `,
   styles: `
@@ -151,6 +153,7 @@ export class EntityListComponent {
     const { entityName, filterFields, iconCssClass, titleKey } = this.screen;
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
     if (!this.isLookup) this.app.setTitle(this.title, undefined, iconCssClass);
+    if (this.isLookup) effect(() => this.controller.result() && untracked(() => this.fitPopup()));
     if (filterFields?.length)
       this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
     effect(() => {
@@ -162,6 +165,15 @@ export class EntityListComponent {
         create: mayCreate ? () => void this.create() : undefined,
       });
     });
+  }
+
+  /** A list to choose from is as high as what there is. */
+  private fitPopup(): void {
+    const { length } = this.controller.rows();
+    const controls = this.controller.pageCount() > 1 ? 49 : 0;
+    const height = Math.max(1, length) * 48 + controls + 8;
+    const wishes = { sizes: [{ width: 340, height }], disableScroll: true, preventAppFocus: true };
+    if (this.app.setLayoutingPreferences(wishes)) this.app.recalcPopupSize();
   }
 
   scrollElement(): ElementRef<HTMLElement> | undefined {

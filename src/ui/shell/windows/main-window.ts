@@ -4,6 +4,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { organisationApps } from '../../admin-organisation/contract/apps';
+import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
@@ -32,7 +33,7 @@ export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   const registry = inject(TypeRegistryService);
   registry.addAppType(...peopleApps, ...navigationApps, ...shellApps);
-  registerEntityApps(registry, ...organisationApps);
+  registerEntityApps(registry, ...organisationApps, ...telephonyApps);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
