@@ -19,7 +19,7 @@ it('greets whoever logs in, and takes them to the number field', async () => {
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Nummer wählen' }).click();
   await page.keyboard.type('0221');
-  expect(await page.getByLabel('Nummer', { exact: true }).inputValue()).toBe('0221');
+  expect(await page.getByLabel('Nummer').inputValue()).toBe('0221');
   await page.getByRole('button', { name: 'Dunkel' }).click();
   await page.locator('html.darkMode').waitFor({ state: 'attached' });
 });

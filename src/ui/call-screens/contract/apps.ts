@@ -35,8 +35,3 @@ export const runningCallApp: AppType = {
   name: 'RunningCall',
   load: () => import('../cards/running-call.component').then((file) => file.RunningCallComponent),
 };
-
-export const dialApp: AppType = {
-  name: 'Dial',
-  load: () => import('../dial/dial.component').then((file) => file.DialComponent),
-};

@@ -54,6 +54,12 @@ export const searchResultsApp: AppType<SearchRequest> = {
   createSettings: () => SearchRequest.empty,
 };
 
+/** Where the user dials. */
+export const dialApp: AppType = {
+  name: 'Dial',
+  load: () => import('../dial/dial-app.component').then((file) => file.DialAppComponent),
+};
+
 export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
@@ -62,4 +68,5 @@ export const peopleApps: readonly AppType[] = [
   dialCardApp,
   globalSearchApp,
   searchResultsApp,
+  dialApp,
 ];

@@ -50,7 +50,7 @@ export class GlobalSearchResultsComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly card = viewChild<string, ElementRef<HTMLElement>>('card', { read: ElementRef });
 
-  protected readonly small = computed(() => this.layout.smallLayout());
+  protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.term()));
   protected readonly headerId = headerId;

@@ -1,6 +1,6 @@
 import type { Signal } from '@angular/core';
-import { dialApp, runningCallApp } from '../../call-screens/contract/apps';
-import { globalSearchApp, presenceApp } from '../../people/contract/apps';
+import { runningCallApp } from '../../call-screens/contract/apps';
+import { dialApp, globalSearchApp, presenceApp } from '../../people/contract/apps';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { countMissedCalls } from '../../timeline/contract/missed';
 import type { AppType } from '../contract/layout';

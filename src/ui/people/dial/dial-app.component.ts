@@ -1,0 +1,148 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  ViewContainerRef,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { CallClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { PlatformInfo } from '../../../foundation/contract/client';
+import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import type { KeyReceiver } from '../../calls/contract/dial-pad';
+import { QuickdialService } from '../../calls/contract/quick-dial';
+import { DialpadComponent } from '../../calls/shared/dialpad.component';
+import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
+import { TranslatePipe } from '../../widgets/translate';
+import { searchResultsApp } from '../contract/apps';
+import { popupForDialCard } from '../contract/dial-card';
+import { GlobalSearchService, SearchRequest } from '../contract/search';
+import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
+import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { observeRedials, type Redial } from './redials';
+
+const pauseMsecs = 500;
+
+/** Where the user dials: a field for numbers and names, the keys of a telephone, and whom they have called before. */
+@Component({
+  selector: 'dial-app',
+  imports: [
+    DialButtonsComponent,
+    DialpadComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    PersonAvatarComponent,
+    PopupAnchorDirective,
+    TabDirective,
+    TabPanelDirective,
+    TabsDirective,
+    TranslatePipe,
+  ],
+  host: { 'small-ui-tour-step': 'DialApp' },
+  templateUrl: './dial-app.component.html',
+  styleUrl: './dial-app.component.css',
+})
+export class DialAppComponent implements AppComponent, KeyReceiver {
+  private readonly app = inject(AppRef);
+  private readonly links = inject(AppFromUrlOpenerService);
+  private readonly search = inject(GlobalSearchService);
+  private readonly quickDial = inject(QuickdialService);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('searchBox');
+  private readonly results = viewChild.required('results', { read: ViewContainerRef });
+
+  protected readonly longestTerm = SearchRequest.searchTermMaxLength;
+  protected readonly searchTerm = signal('');
+  /** None as long as nothing is to be found. */
+  private readonly searchSettings = signal<SearchRequest>(SearchRequest.empty);
+  private readonly searching = computed(() => this.searchSettings().hasSearchTerm);
+  protected readonly isNumber = computed(() => isValidPhoneNumber(this.searchTerm()));
+  protected readonly tab = signal<'redial' | 'quickdial'>('redial');
+  protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
+  protected readonly quickDials = dataEventToSignal(this.quickDial.quickdials);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    this.app.setTitle('dial.title', undefined, 'icon-keypad');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 350, height: 600 }] });
+    effect((onCleanup) => {
+      if (!this.searching()) return;
+      const opened = untracked(() =>
+        this.app.layoutManager.createInlineApp(searchResultsApp, `${this.app.appId}-results`, {
+          component: this.results(),
+          ownerAppId: this.app.appId,
+          settings: this.searchSettings,
+        }),
+      );
+      onCleanup(() => void opened.then((results) => results?.close()));
+    });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  focus(): void {
+    // A phone would cover half of itself with its keyboard.
+    if (!PlatformInfo.isTouch()) this.field().nativeElement.focus();
+  }
+
+  insertAtCursor(text: string, isTyped = true): void {
+    if (!isTyped) return;
+    const field = this.field().nativeElement;
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    this.onSearchboxInput();
+  }
+
+  onSearchboxInput(): void {
+    this.searchTerm.set(this.field().nativeElement.value);
+    clearTimeout(this.timer);
+    if (this.searchTerm()) this.timer = setTimeout(() => this.find(), pauseMsecs);
+    else this.searchSettings.set(SearchRequest.empty);
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const steps = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (steps) this.search.moveResultItemFocus(steps);
+    else if (event.key === 'Enter') {
+      if (this.searchSettings().searchTerm !== this.searchTerm()) this.find();
+      this.search.selectFocusedResultItem();
+    } else if (event.key === 'Escape' && this.searchTerm()) this.clearSearchBox();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
+  protected backspace(): void {
+    const field = this.field().nativeElement;
+    field.value = field.value.slice(0, -1);
+    this.onSearchboxInput();
+  }
+
+  protected clearSearchBox(): void {
+    this.field().nativeElement.value = '';
+    this.onSearchboxInput();
+  }
+
+  protected cardOf = ({ number, personId, companyId }: Redial) =>
+    popupForDialCard(() => ({ phoneNumber: number, personId, companyId }));
+
+  protected trigger(entry: Parameters<QuickdialService['trigger']>[0]): void {
+    void this.quickDial.trigger(entry);
+  }
+
+  private find(): void {
+    clearTimeout(this.timer);
+    const term = this.searchTerm();
+    if (!term) return;
+    if (this.links.openMyUrl(term)) this.clearSearchBox();
+    else this.searchSettings.set(new SearchRequest(undefined, term));
+  }
+}
