@@ -13,7 +13,7 @@ const log = getLogger('TimelineCacheService');
 /** Messages come in bursts, and each of them would write the whole timeline. */
 const writeDelayMsecs = 2000;
 /** More than a window shows at first. */
-const keptEntries = 200;
+const keptEntries = 100;
 
 interface Stored {
   readonly haveMore: boolean;

@@ -60,4 +60,12 @@ export class TimelineModel {
     if (this.loading() || !this.haveMore()) return;
     this.current.update((filter) => filter.with({ historyCount: filter.historyCount + pageSize }));
   }
+
+  /** False when there will not be more than there is. */
+  loadAtLeast(count: number): boolean {
+    if (this.loading()) return true;
+    if (!this.haveMore() || !(count > this.filter().historyCount)) return false;
+    this.current.update((filter) => filter.with({ historyCount: count }));
+    return true;
+  }
 }

@@ -124,14 +124,19 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   /** The entry that is being read, as pixels mean nothing once older entries have arrived. */
   pixelToCustomScrollPos(): unknown {
-    return this.list() ? (this.list()!.anchor ?? 'newest') : undefined;
+    const list = this.list();
+    if (!list) return undefined;
+    return list.anchor ? { ...list.anchor, loaded: this.model.filter().historyCount } : 'newest';
   }
 
   customScrollPosToPixel(place: unknown) {
     const list = this.list();
-    if (!list || this.model.waiting()) return undefined;
-    const anchor = place as Anchor;
-    if (place === 'newest' || !list.scrollTo(anchor.key, anchor.offset)) list.scrollToNewest();
+    if (!list?.rows().length || this.model.waiting()) return undefined;
+    const { key, offset, loaded } = place as Anchor & { readonly loaded: number };
+    if (place !== 'newest' && !list.scrollTo(key, offset)) {
+      if (this.model.loadAtLeast(loaded)) return undefined;
+      list.scrollToNewest();
+    }
     return {};
   }
 

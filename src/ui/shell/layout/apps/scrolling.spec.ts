@@ -47,7 +47,11 @@ describe('a scroll position', () => {
     scrolling.setPosition({ custom: 'entry 70' });
     app.shown = true;
     scrolling.applyPending();
-    expect([element.scrollTop, scrolling.position(), scrolling.pending()]).toEqual([0, undefined, true]);
+    expect([element.scrollTop, scrolling.position(), scrolling.pending()]).toEqual([
+      0,
+      { custom: 'entry 70' },
+      true,
+    ]);
 
     ready = true;
     scrolling.applyPending();

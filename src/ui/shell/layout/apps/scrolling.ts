@@ -69,7 +69,8 @@ export class AppScrolling {
 
   /** Nothing while the app can't tell. */
   position(): ScrollPosition | undefined {
-    if (!this.app.shown) return this.last;
+    // One that still waits to be applied is where the app belongs.
+    if (!this.app.shown || untracked(this.pending)) return this.last;
     const component = this.app.component;
     const pixels = this.pixels();
     if (component.pixelToCustomScrollPos) {
