@@ -16,15 +16,16 @@ afterAll(async () => {
   await server.end();
 });
 
-it.runIf(ownServer)('a call of the hidden window is answered in the main window', async () => {
+it.runIf(ownServer)('a call is answered over other programs, and goes on in the main window', async () => {
   await logIn(await desktop.window('Login'), anna);
   const main = await desktop.window('Tq');
   const card = main.getByRole('group', { name: 'Ruth Abendroth' });
   const press = (name: string) => card.getByRole('button', { name, exact: true }).click();
 
   await server.control.call({ from: 'ruth', to: 'anna' });
-  await card.getByText('Eingehender Anruf').waitFor();
-  await press('Annehmen');
+  // Over all programs, so that it can be answered wherever the user works.
+  const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Ruth Abendroth' });
+  await ringing.getByRole('button', { name: 'Annehmen' }).click();
   await card.getByText('Im Gespräch').waitFor();
   await press('Halten');
   await press('Fortsetzen');

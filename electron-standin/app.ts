@@ -10,6 +10,7 @@ import { isPrevented } from './preventable';
 import { startQuestionServer } from './question-server';
 import { setRuntime } from './runtime';
 import { screen } from './screen';
+import { session } from './session';
 import { lockInstance } from './single-instance';
 import { unavailable } from './unavailable';
 import { WebContents } from './web-contents';
@@ -33,8 +34,10 @@ type Surface = Pick<
   | 'focus'
   | 'requestSingleInstanceLock'
   | 'setBadgeCount'
-  | 'setLoginItemSettings'
+  | 'isDefaultProtocolClient'
   | 'setAsDefaultProtocolClient'
+  | 'removeAsDefaultProtocolClient'
+  | 'showEmojiPanel'
   | 'setAppUserModelId'
 >;
 
@@ -73,6 +76,7 @@ class App extends EventEmitter implements Surface {
       home: homedir(),
       temp: tmpdir(),
       desktop: join(homedir(), 'Desktop'),
+      downloads: join(homedir(), 'Downloads'),
       exe: process.execPath,
       userData: this.switchValue('user-data-dir') ?? join(appData, this.name),
       logs: join(appData, this.name, 'logs'),
@@ -127,9 +131,9 @@ class App extends EventEmitter implements Surface {
     return false;
   }
 
-  setLoginItemSettings(): void {
-    unavailable('start at login');
-  }
+  isDefaultProtocolClient = () => false;
+  removeAsDefaultProtocolClient = () => true;
+  showEmojiPanel = () => unavailable('emoji panel');
 
   setAsDefaultProtocolClient(): boolean {
     unavailable('handler for links');
@@ -162,6 +166,7 @@ class App extends EventEmitter implements Surface {
     WebContents.created = (page) => this.emit('web-contents-created', {}, page);
     desktop.hide(await desktop.find(anchorTitle));
     await screen.read(desktop);
+    await session.defaultSession.followDownloads(chromium, this.getPath('downloads'));
     for (const signal of ['SIGINT', 'SIGTERM'] as const) {
       process.on(signal, async () => {
         // Electron always knows where its windows are; we may not have heard of the last move yet.

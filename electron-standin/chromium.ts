@@ -176,7 +176,10 @@ function keepWindowManagersFrame(userData: string): void {
   const profile = join(userData, 'Default');
   mkdirSync(profile, { recursive: true });
   try {
-    const preferences = JSON.stringify({ browser: { custom_chrome_frame: false } });
+    const preferences = JSON.stringify({
+      browser: { custom_chrome_frame: false },
+      translate: { enabled: false },
+    });
     writeFileSync(join(profile, 'Preferences'), preferences, { flag: 'wx' });
   } catch {
     // The browser has written its own since; it holds ours too.

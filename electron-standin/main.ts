@@ -20,5 +20,6 @@ export {
   powerMonitor,
   powerSaveBlocker,
   shell,
+  systemPreferences,
   Tray,
 } from './small-modules';

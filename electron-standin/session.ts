@@ -1,11 +1,14 @@
+import { EventEmitter } from 'node:events';
 import type { Session as ElectronSession } from 'electron';
+import type { Chromium } from './chromium';
+import { DownloadItem } from './download-item';
 import { runtime } from './runtime';
 import { unavailable } from './unavailable';
 
 type PermissionHandler = Parameters<ElectronSession['setPermissionRequestHandler']>[0];
 type Surface = Pick<
   ElectronSession,
-  'flushStorageData' | 'setPermissionRequestHandler' | 'setSpellCheckerLanguages'
+  'clearStorageData' | 'flushStorageData' | 'setPermissionRequestHandler' | 'setSpellCheckerLanguages'
 >;
 
 /** The browser's names for what pages may be allowed, by Electron's. */
@@ -16,9 +19,35 @@ const permissions = {
   'clipboard-read': ['clipboardReadWrite'],
 } as const;
 
-class DefaultSession implements Surface {
+class DefaultSession extends EventEmitter implements Surface {
+  private readonly origins = new Set<string>();
   private decide: PermissionHandler = null;
   readonly cookies = { flushStore: async () => {} }; // the browser writes them when it ends
+
+  async clearStorageData(): Promise<void> {
+    const { session: page } = runtime().chromium.anchor;
+    for (const origin of this.origins)
+      await page.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  }
+
+  /** Tells of every file that a page loads; all of them go into one folder, as nobody can be asked. */
+  async followDownloads({ browser }: Chromium, downloadPath: string): Promise<void> {
+    const items = new Map<string, DownloadItem>();
+    browser.on('Browser.downloadWillBegin', ({ guid, url, suggestedFilename }) => {
+      const cancel = () => void browser.send('Browser.cancelDownload', { guid });
+      const item = new DownloadItem(url, suggestedFilename, cancel);
+      items.set(guid, item);
+      this.emit('will-download', {}, item);
+    });
+    browser.on('Browser.downloadProgress', ({ guid, ...progress }) => {
+      if (items.get(guid)?.progressed(progress)) items.delete(guid);
+    });
+    await browser.send('Browser.setDownloadBehavior', {
+      behavior: 'allow',
+      downloadPath,
+      eventsEnabled: true,
+    });
+  }
 
   flushStorageData(): void {}
   /** Every permission is settled when a page loads. */
@@ -34,6 +63,7 @@ class DefaultSession implements Surface {
     const { decide } = this;
     if (!decide || !url.startsWith('http')) return;
     const { origin } = new URL(url);
+    this.origins.add(origin);
     const answers = Object.entries(permissions).map(
       ([name, granted]) =>
         new Promise<readonly string[]>((resolve) => {

@@ -53,6 +53,15 @@ export const desktopCapturer = {
   },
 };
 
+/** Only macOS has such preferences. */
+export const systemPreferences: Pick<
+  Electron.SystemPreferences,
+  'getMediaAccessStatus' | 'askForMediaAccess'
+> = {
+  getMediaAccessStatus: () => 'granted',
+  askForMediaAccess: async () => true,
+};
+
 export const contentTracing: Pick<Electron.ContentTracing, 'startRecording' | 'stopRecording'> = {
   startRecording: async () => unavailable('content tracing'),
   stopRecording: async (path = '') => path,

@@ -22,7 +22,7 @@ export interface LoginWindows {
 /** The way from the program's start, or a logout, to the first main window. */
 export class LoginFlow {
   /** The user's wish. Without a value the main window waits until the pages have told it. */
-  readonly openTqWindowOnOnline = new DataEventDispatcher<boolean | undefined>(true);
+  readonly openTqWindowOnOnline = new DataEventDispatcher<boolean | undefined>();
   /** Set by an administrator: nothing opens by itself. */
   stayInBackground = false;
   /** False while a remembered login may still come through. */

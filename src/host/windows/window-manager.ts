@@ -4,6 +4,7 @@ import { createIpcClient } from '../../foundation/contract/messaging';
 import type { WindowType } from '../../foundation/contract/windows';
 import type { Router } from '../../foundation/messaging/router';
 import type { ApiImpl } from '../api-state';
+import type { HostSettings } from '../contract/host-settings';
 import { type MainWindowService, mainWindowDescription } from '../contract/main-window';
 import { integrations } from '../integrations';
 import { flags } from '../start/installation';
@@ -68,6 +69,7 @@ export class WindowManagmentImpl {
   readonly outsideCalls: OutsideCalls;
 
   private quitting = false;
+  private tqWindowAlwaysOnTop = false;
 
   constructor(private readonly options: WindowManagerOptions) {
     const { api, appName } = options;
@@ -159,6 +161,20 @@ export class WindowManagmentImpl {
     void this.login.started();
   }
 
+  /** The user's wishes, as the pages keep them. */
+  updateSettings(settings: HostSettings): void {
+    this.presence.updateSettings(settings.presenceWindowSettings);
+    this.ccDashboard.updateSettings(settings.ccDashboardWindowSettings);
+    this.windows.callWinAlwaysOnTop = !!settings.activeCallWindowAlwaysOnTop;
+    this.tqWindowAlwaysOnTop = !!settings.tqWindowAlwaysOnTop;
+    for (const { nativeWindow } of this.list.all('Tq')) nativeWindow.setAlwaysOnTop(this.tqWindowAlwaysOnTop);
+    const { openTqWindowOnOnline, zoomFactor } = settings;
+    if (openTqWindowOnOnline !== undefined) {
+      this.login.openTqWindowOnOnline.triggerIfChanged(openTqWindowOnOnline);
+    }
+    if (zoomFactor) this.appearance.zoomHasChanged(zoomFactor);
+  }
+
   /** From now on windows really close. */
   markQuitting(): void {
     this.quitting = true;
@@ -187,6 +203,7 @@ export class WindowManagmentImpl {
     });
     this.appearance.opened(window);
     this.list.add(window);
+    if (window.windowType === 'Tq' && this.tqWindowAlwaysOnTop) nativeWindow.setAlwaysOnTop(true);
     // It waits for this one, also after both have crashed.
     if (window.windowType === 'Call') this.notification.createNotificationWindow();
     if (window.windowType === 'Notification' && flags.notificationWindowDiagnostics) {

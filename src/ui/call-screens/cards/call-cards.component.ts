@@ -26,8 +26,10 @@ import { CallPillComponent } from './call-pill.component';
   styles: `
     /* What lies between the cards stays in reach. */
     :host { display: block; padding: 4.25rem var(--space-4) 0; pointer-events: none; }
-    :host(.alone) { padding: 0; }
     div { display: grid; justify-items: end; gap: var(--space-3); }
+    /* The window takes this size, with room for the shadows. */
+    :host(.alone) { padding: 0; }
+    :host(.alone) div { width: max-content; padding: var(--space-2); }
     div > * { pointer-events: auto; }
     call-pill { width: 100%; }
   `,

@@ -8,12 +8,14 @@ export class FitWindowDirective {
   constructor() {
     if (!WindowHelper.inWindow('Notification')) return;
     const windows = inject(WindowManagementService);
+    // What lies below shows between the cards.
+    document.body.style.background = 'none';
     const element: HTMLElement = inject(ElementRef).nativeElement;
     let shown = '';
-    const observer = new ResizeObserver(() => {
-      const { offsetWidth, offsetHeight, childElementCount } = element;
-      const isEmpty = !childElementCount || !offsetHeight;
-      const size = isEmpty ? ([0, 0] as const) : ([offsetWidth, offsetHeight] as const);
+    const observer = new ResizeObserver(([entry]) => {
+      // Without the space around the content, which is always there.
+      const isEmpty = !entry?.contentRect.height;
+      const size = isEmpty ? ([0, 0] as const) : ([element.offsetWidth, element.offsetHeight] as const);
       if (shown === size.join()) return;
       shown = size.join();
       windows.setWindowSize(...size);

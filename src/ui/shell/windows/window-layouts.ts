@@ -1,6 +1,7 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
-import { activeCallsApp, callPanelApp } from '../../call-screens/contract/apps';
+import { activeCallsApp, callCardsApp, callPanelApp } from '../../call-screens/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { notificationViewerApp } from '../../notifications/area/viewer-app';
 import { addBuddyApp, groupEditorApp, presenceApp, presenceMenuApp } from '../../people/contract/apps';
 import { dialCardApp } from '../../people/contract/dial-card';
 import { dropdownApp } from '../shared/dropdown';
@@ -32,7 +33,14 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     }),
   CcDashboard: () => openSmallWindow({ areas: ['Center', 'Popup'], colors: pageColors }),
   Notification: () => {
+    const opened = openSmallWindow({
+      areas: ['PopupImportant', 'Popup'],
+      opens: [
+        [callCardsApp, 'PopupImportant'],
+        [notificationViewerApp, 'Popup'],
+      ],
+    });
     showCallCards();
-    return openSmallWindow({ areas: ['PopupImportant', 'Popup'] });
+    return opened;
   },
 };

@@ -1,0 +1,96 @@
+import type { GlobalShortcut } from 'electron';
+import type { Clock } from '../../foundation/clock';
+import { EventDispatcher } from '../../foundation/contract/events';
+import { getLogger } from '../../foundation/contract/logging';
+import type { Target } from '../../foundation/contract/windows';
+
+const maxAttempts = 10;
+const retryMsecs = 1000;
+/** A key that is held down repeats itself. */
+const graceMsecs = 1000;
+
+const log = getLogger('GlobalShortcuts');
+
+/** Keys that work while another program has the keyboard. */
+export class GlobalShortcuts {
+  readonly onHotkey = new EventDispatcher<string>();
+  /** Who wants each of them; the system gives a shortcut only once. */
+  private readonly holders = new Map<string, Set<Target>>();
+  private lastPress = Number.NEGATIVE_INFINITY;
+
+  constructor(
+    private readonly system: Pick<GlobalShortcut, 'register' | 'unregister'>,
+    private readonly isOnline: () => boolean,
+    private readonly clock: Clock,
+  ) {}
+
+  /** Another program may only be ending that still has the keys, so it is tried for a while. */
+  async registerHotkey(accelerator: string, holder: Target): Promise<void> {
+    const holders = this.holders.get(accelerator);
+    if (holders) {
+      holders.add(holder);
+      return;
+    }
+    this.holders.set(accelerator, new Set([holder]));
+    for (let attempt = 1; !this.system.register(accelerator, () => this.pressed(accelerator)); attempt++) {
+      if (attempt === maxAttempts) {
+        this.holders.delete(accelerator);
+        throw new Error(
+          `Hotkey '${accelerator}' registration failed on attempt #${attempt}. No more attempts remaining.`,
+        );
+      }
+      await new Promise<void>((resolve) => void this.clock.after(retryMsecs, resolve));
+      if (!this.holders.has(accelerator)) return; // given up meanwhile
+    }
+    log.i(`Hotkey '${accelerator}' registered successfully`)();
+  }
+
+  unregisterHotkey(accelerator: string, holder: Target): void {
+    const holders = this.holders.get(accelerator);
+    if (!holders?.delete(holder) || holders.size) return;
+    this.holders.delete(accelerator);
+    this.system.unregister(accelerator);
+  }
+
+  /** The window's page has gone. */
+  release(holder: Target): void {
+    for (const accelerator of this.holders.keys()) this.unregisterHotkey(accelerator, holder);
+  }
+
+  checkHotkey(accelerator: string): boolean {
+    const free = this.tryRegister(accelerator, () => {});
+    if (free) this.system.unregister(accelerator);
+    return free;
+  }
+
+  checkHotkeyTrigger(accelerator: string, timeoutMsecs: number): Promise<boolean | undefined> {
+    const msecs = timeoutMsecs >= 1000 ? timeoutMsecs : 10_000;
+    return new Promise((resolve) => {
+      const end = (result: boolean | undefined) => {
+        cancel();
+        this.system.unregister(accelerator);
+        resolve(result);
+      };
+      const cancel = this.clock.after(msecs, () => end(undefined));
+      if (this.tryRegister(accelerator, () => end(true))) return;
+      cancel();
+      resolve(false);
+    });
+  }
+
+  private tryRegister(accelerator: string, pressed: () => void): boolean {
+    try {
+      return !!accelerator && !this.holders.has(accelerator) && this.system.register(accelerator, pressed);
+    } catch (error) {
+      log.reason(`Failed to check hotkey ${accelerator}`, error, { errorAsWarn: true })();
+      return false;
+    }
+  }
+
+  private pressed(accelerator: string): void {
+    const now = this.clock.now();
+    if (!this.isOnline() || now - this.lastPress < graceMsecs) return;
+    this.lastPress = now;
+    this.onHotkey.trigger(accelerator);
+  }
+}

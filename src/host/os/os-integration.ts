@@ -1,0 +1,211 @@
+import { join } from 'node:path';
+import { app, globalShortcut, nativeTheme, powerMonitor, screen, session } from 'electron';
+import edition from '../../assets/branding/edition.json';
+import { systemClock } from '../../foundation/clock';
+import {
+  DataEventDispatcher,
+  EventDispatcher,
+  SettableDataEventDispatcher,
+} from '../../foundation/contract/events';
+import { getLogger } from '../../foundation/contract/logging';
+import { createIpcServer } from '../../foundation/contract/messaging';
+import type { Target } from '../../foundation/contract/windows';
+import type { Messenger } from '../../foundation/messaging/messenger';
+import type { ApiImpl } from '../api-state';
+import type { ExternalAppConfig } from '../contract/external-app-config';
+import type { HostSettings } from '../contract/host-settings';
+import {
+  type DarkMode,
+  type OsIntegrationService,
+  osIntegrationDescription,
+} from '../contract/os-integration';
+import { dev, displayName } from '../start/installation';
+import type { TranslationImpl } from '../texts';
+import type { WindowManagmentImpl } from '../windows/window-manager';
+import { configFromFile, configFromRegistry, mergeConfigs } from './app-config';
+import { Autostart, loginItem } from './autostart';
+import { CallCommands } from './call-commands';
+import { checkJabraUdev, enableJabraUdev } from './device-rules';
+import { Downloads } from './downloads';
+import { GlobalShortcuts } from './global-shortcuts';
+import { LinkHandlers } from './link-handlers';
+import { MediaAccesses } from './media-access';
+import { availableModes, notificationMode } from './notification-mode';
+import { notificationStateQuery } from './notification-state';
+import { openRegistry } from './registry';
+import { resetAndRestart } from './reset';
+import { SystemState } from './system-state';
+
+const log = getLogger('OsIntegration');
+
+/** By then a window can show it. */
+const tellFailureMsecs = 7500;
+
+export interface OsIntegrationParts {
+  readonly api: ApiImpl;
+  readonly windows: WindowManagmentImpl;
+  readonly texts: TranslationImpl;
+}
+
+/** What the desktop application does with the operating system. */
+export class OsIntegrationImpl {
+  readonly externalAppConfigParsed = new DataEventDispatcher<ExternalAppConfig>();
+  readonly resetConfiguration = new EventDispatcher();
+
+  private readonly errorNotification = new EventDispatcher<string>();
+  private readonly media = new MediaAccesses();
+  private readonly downloads = new Downloads();
+  private readonly autostart = new Autostart(dev ? undefined : loginItem(app.name));
+  private readonly links = new LinkHandlers({
+    customScheme: edition.id,
+    appName: app.name,
+    displayName,
+    installed: !dev,
+  });
+  private readonly shortcuts: GlobalShortcuts;
+  private readonly commands: CallCommands;
+  private readonly state = new SystemState({
+    idleSeconds: () => powerMonitor.getSystemIdleTime(),
+    notificationState: notificationStateQuery(),
+    clock: systemClock,
+  });
+  private readonly osDefaultDarkMode = new DataEventDispatcher(nativeTheme.shouldUseDarkColors);
+  private readonly modes = new DataEventDispatcher(availableModes(screen.getAllDisplays().length));
+  private settings: HostSettings = {};
+
+  constructor(private readonly parts: OsIntegrationParts) {
+    const { api, texts } = parts;
+    this.shortcuts = new GlobalShortcuts(globalShortcut, () => api.ready, systemClock);
+    this.commands = new CallCommands(app.getPath('userData'), (command) =>
+      this.errorNotification.trigger(texts.getText('osIntegration.failedToExecuteFile') + command),
+    );
+    session.defaultSession.on('will-download', (_event, item) => this.downloads.onNewDownloadItem(item));
+    nativeTheme.on('updated', () => this.osDefaultDarkMode.triggerIfChanged(nativeTheme.shouldUseDarkColors));
+    const screensChanged = () => this.modes.triggerIfChanged(availableModes(screen.getAllDisplays().length));
+    screen.on('display-added', screensChanged);
+    screen.on('display-removed', screensChanged);
+    powerMonitor.on('lock-screen', () => this.state.lock(true));
+    powerMonitor.on('unlock-screen', () => this.state.lock(false));
+    void this.autostart.refresh();
+    void this.loadAppConfig();
+  }
+
+  serve(ipc: Messenger): void {
+    const { media, downloads, autostart, links, shortcuts, commands, state } = this;
+    const service: Omit<OsIntegrationService, 'registerHotkey' | 'unregisterHotkey'> = {
+      externalAppConfigParsed: this.externalAppConfigParsed,
+      updateHostSettings: (settings) => this.updateHostSettings(settings),
+      appDarkMode: new SettableDataEventDispatcher<DarkMode>(async (mode) => this.applyDarkMode(mode)),
+      osDefaultDarkMode: this.osDefaultDarkMode,
+      autostart: autostart.autostart,
+      autostartFailure: autostart.autostartFailure,
+      osNotificationMode: notificationMode(this.parts.windows.notification),
+      availableOsNotificationModes: this.modes,
+      osDoNotDisturbMode: state.osDoNotDisturbMode,
+      osIdleState: state.osIdleState,
+      osIdleTimeoutMsecsDefault: async () => {
+        await this.externalAppConfigParsed.awaitDefined();
+        return state.osIdleTimeoutMsecsDefault;
+      },
+      osExtendedIdleTimeoutMsecsDefault: async () => {
+        await this.externalAppConfigParsed.awaitDefined();
+        return state.osExtendedIdleTimeoutMsecsDefault;
+      },
+      mediaAccessAudio: media.mediaAccessAudio,
+      mediaAccessVideo: media.mediaAccessVideo,
+      mediaAccessScreen: media.mediaAccessScreen,
+      requestMediaAccessAudio: media.requestMediaAccessAudio,
+      requestMediaAccessVideo: media.requestMediaAccessVideo,
+      requestMediaAccessScreen: media.requestMediaAccessScreen,
+      errorNotification: this.errorNotification,
+      showEmojiPanel: async () => app.showEmojiPanel(),
+      refresh: async () => {
+        media.refresh();
+        await autostart.refresh();
+      },
+      resetAndRestart: async () => {
+        this.resetConfiguration.trigger();
+        await resetAndRestart();
+      },
+      onDownloadInfo: downloads.onDownloadInfo,
+      downloadAction: (id, action) => downloads.downloadAction(id, action),
+      onHotkey: shortcuts.onHotkey,
+      checkHotkey: async (accelerator) => shortcuts.checkHotkey(accelerator),
+      checkHotkeyTrigger: (accelerator, msecs) => shortcuts.checkHotkeyTrigger(accelerator, msecs),
+      isTelephonyHandler: links.isTelephonyHandler,
+      registerAsTelephonyHandler: links.registerAsTelephonyHandler,
+      deregisterAsTelephonyHandler: links.deregisterAsTelephonyHandler,
+      registerAsCustomSchemeHandler: links.registerAsCustomSchemeHandler,
+      deregisterAsCustomSchemeHandler: links.deregisterAsCustomSchemeHandler,
+      isSendCallInfoToHost: async () => {
+        await this.externalAppConfigParsed.awaitDefined();
+        return commands.isSendCallInfoToHost();
+      },
+      sendCallInfoToHost: (call) => commands.sendCallInfoToHost(call),
+      checkJabraUdev: async () => checkJabraUdev(),
+      enableJabraUdev,
+    };
+    createIpcServer(ipc, service as OsIntegrationService, osIntegrationDescription, (caller) =>
+      this.hotkeysOf(caller, ipc),
+    );
+  }
+
+  appWillQuit(): void {
+    this.state.destroy();
+    globalShortcut.unregisterAll();
+  }
+
+  /** A window's keys end with its page. */
+  private hotkeysOf(caller: Target, ipc: Messenger) {
+    return {
+      registerHotkey: (accelerator: string) => {
+        if (typeof caller === 'number') {
+          ipc.registerOnWindowReset(caller, () => this.shortcuts.release(caller));
+        }
+        return this.shortcuts.registerHotkey(accelerator, caller);
+      },
+      unregisterHotkey: async (accelerator: string) => this.shortcuts.unregisterHotkey(accelerator, caller),
+    };
+  }
+
+  private applyDarkMode(mode: DarkMode): DarkMode {
+    const sources = { Light: 'light', Dark: 'dark', SystemDefault: 'system' } as const;
+    nativeTheme.themeSource = sources[mode];
+    this.parts.windows.appearance.setBackgroundColor(nativeTheme.shouldUseDarkColors);
+    return mode;
+  }
+
+  private updateHostSettings(settings: HostSettings): void {
+    this.settings = settings;
+    this.parts.windows.updateSettings(settings);
+    this.commands.settings = settings;
+    this.state.configure(settings, this.externalAppConfigParsed.value ?? {});
+  }
+
+  private async loadAppConfig(): Promise<void> {
+    const config = await this.readAppConfig().catch((error): ExternalAppConfig => {
+      log.reason('Failed to load external app config', error)();
+      return {};
+    });
+    log.i(`External app config: ${Object.keys(config).join(', ') || 'none'}`)();
+    this.parts.windows.login.stayInBackground = !!config.stayInBackground;
+    this.commands.config = config;
+    this.state.configure(this.settings, config);
+    this.externalAppConfigParsed.trigger(config);
+  }
+
+  private async readAppConfig(): Promise<ExternalAppConfig> {
+    const failed = (failure: 'appConfigLoadError' | 'appConfigParseError') => {
+      const text = this.parts.texts.getText(`osIntegration.${failure}`);
+      systemClock.after(tellFailureMsecs, () => this.errorNotification.trigger(text));
+    };
+    const registry = openRegistry();
+    const [own, machine] = await Promise.all([
+      configFromFile(join(app.getPath('userData'), 'appConfig.json'), failed),
+      registry
+        ? configFromRegistry(registry, app.name)
+        : configFromFile(join('/Library/Application Support', app.name, 'appConfig.json'), failed),
+    ]);
+    return mergeConfigs(own, machine);
+  }
+}

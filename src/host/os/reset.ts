@@ -1,0 +1,27 @@
+import { readdir, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import { app, session } from 'electron';
+import { getLogger } from '../../foundation/contract/logging';
+
+const log = getLogger('Reset');
+
+/** Belongs to the company's administrators. */
+const kept = 'appConfig.json';
+
+/** Deletes what the application has kept here. What is in use stays, and the rest goes all the same. */
+export async function deleteFolderContent(path: string): Promise<void> {
+  for (const name of await readdir(path)) {
+    if (name === kept) continue;
+    await rm(join(path, name), { recursive: true, force: true, maxRetries: 2 }).catch((error) =>
+      log.reason(`Delete ${name}`, error, { errorAsWarn: true })(),
+    );
+  }
+}
+
+export async function resetAndRestart(): Promise<void> {
+  log.i('Reset and restart triggered')();
+  await session.defaultSession.clearStorageData();
+  await deleteFolderContent(app.getPath('userData'));
+  app.relaunch();
+  app.exit();
+}
