@@ -40,6 +40,7 @@ const features: readonly string[] = [
   'nativeApi',
   'masterDataExtended',
   'localContactList',
+  'NamedTimelineFilter',
   'chatVotes',
   'chatTodoItems',
 ];

@@ -12,6 +12,7 @@ import { VoipMissedAndUnreadService } from '../../timeline/contract/missed';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { ChatTimelineEntryService } from '../../timeline/contract/sources';
 import { TimelineService } from '../../timeline/contract/timeline';
+import { TimelineCallsFilterService } from '../../timeline/filter/named-filters';
 import { createHistorySources } from '../../timeline/history/sources';
 import { TimelineCacheService } from '../../timeline/service/cache';
 import { VoipMissedAndUnreadServiceImpl } from '../../timeline/service/missed-service';
@@ -54,6 +55,11 @@ export const timelineTable: PlacementTable = [
         cards: inject(VcardService, optional) ?? undefined,
       });
     },
+  }),
+  place({
+    key: TimelineCallsFilterService,
+    seats: sessionSeats.timeline,
+    create: () => new TimelineCallsFilterService(inject(SettingsStoreService), inject(AccessCheckerService)),
   }),
   place({
     key: TimelineOpenService,

@@ -13,13 +13,13 @@ import { TimelineModel } from './timeline-model';
   template: `
     <span class="day" aria-hidden="true">{{ day() }}</span>
     @if (choices().length && !app.searchActive()) {
-      <div class="segments" role="group" [attr.aria-label]="'generic.filters' | translate">
+      <fieldset class="segments" [attr.aria-label]="'generic.filters' | translate">
         @for (choice of choices(); track choice.label) {
           <button type="button" [attr.aria-pressed]="choice.isChosen" (click)="model.setFilter(choice.choose())">
             {{ choice.label | translate }}
           </button>
         }
-      </div>
+      </fieldset>
     }
     <!-- Elsewhere they stand beside the app's name. -->
     @if (app.area() === 'Center' && !app.viewPortInfo().small) {

@@ -56,6 +56,10 @@ export class TimelineModel {
     }));
   }
 
+  rememberName(namedFilterName: string | undefined): void {
+    this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
+  }
+
   loadMore(): void {
     if (this.loading() || !this.haveMore()) return;
     this.current.update((filter) => filter.with({ historyCount: filter.historyCount + pageSize }));

@@ -24,6 +24,7 @@ import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { VirtualListComponent } from '../list/virtual-list.component';
 import { DayPipe } from './day.pipe';
+import { linkFilterMenu } from './filter-menu-link';
 import { addMessageBox } from './message-box';
 import { ReadState } from './read-state';
 import { SenderNameComponent } from './sender-name.component';
@@ -110,6 +111,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       untracked(() => this.reading.checkNewest(newest));
     });
     addMessageBox(this.model, this.partner.name);
+    if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
   }
 
   // What the layout asks

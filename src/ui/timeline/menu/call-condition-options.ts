@@ -1,0 +1,58 @@
+import type {
+  CallbackRequestStatus,
+  VoipCallDirectionType,
+  VoipCallPersonalDirectionType,
+  VoipCallStatusType,
+} from '../../../api/messages/call-history';
+import type { UserRight } from '../../../api/messages/roles';
+import type { SettingOption } from '../../settings/shared/setting-controls.component';
+
+type PersonalDirection = VoipCallPersonalDirectionType | undefined;
+
+/** The wider ones only for those who may read so much. */
+const directions: readonly (readonly [PersonalDirection, labelKey: string, right?: UserRight])[] = [
+  ['All', 'generic.all', 'ReadAllVoipCalls'],
+  ['Company', 'generic.company', 'ReadCompanyVoipCalls'],
+  ['Groups', 'generic.groups', 'ReadGroupVoipCalls'],
+  ['Mine', 'generic.mine'],
+  ['ToMe', 'personalDirection.ToMe'],
+  ['FromMe', 'personalDirection.FromMe'],
+];
+
+export const personalDirectionOptions = (
+  hasRight: (right: UserRight) => boolean,
+): readonly SettingOption<PersonalDirection>[] =>
+  directions
+    .filter(([, , right]) => !right || hasRight(right))
+    .map(([value, labelKey]) => ({ value, labelKey }));
+
+const named = <T extends string>(prefix: string, ...values: readonly T[]): readonly SettingOption<T>[] =>
+  values.map((value) => ({ value, labelKey: value === 'All' ? 'generic.all' : `${prefix}.${value}` }));
+
+export const callDirectionOptions = named<VoipCallDirectionType>(
+  'timeline.menu.direction',
+  'All',
+  'Incoming',
+  'Outgoing',
+  'Internal',
+);
+export const callStatusOptions = named<VoipCallStatusType>(
+  'timeline.menu.status',
+  'All',
+  'Answered',
+  'Missed',
+  'VoiceBox',
+);
+export const withOrWithoutOptions: readonly SettingOption<boolean | undefined>[] = [
+  { value: undefined, labelKey: 'generic.all' },
+  { value: true, labelKey: 'generic.with' },
+  { value: false, labelKey: 'generic.without' },
+];
+export const callbackOptions: readonly SettingOption<CallbackRequestStatus | undefined>[] = [
+  { value: undefined, labelKey: 'generic.all' },
+  { value: 'With', labelKey: 'generic.with' },
+  { value: 'Open', labelKey: 'generic.open' },
+  { value: 'Mine', labelKey: 'generic.mine' },
+  { value: 'Done', labelKey: 'generic.done' },
+  { value: 'None', labelKey: 'generic.without' },
+];

@@ -1,0 +1,17 @@
+/** Days as date fields write them, in the user's own time. */
+export function dayText(date: Date | undefined): string {
+  if (!date) return '';
+  const part = (value: number) => String(value).padStart(2, '0');
+  return `${date.getFullYear()}-${part(date.getMonth() + 1)}-${part(date.getDate())}`;
+}
+
+/** Nothing while the field is empty or half written. */
+export function dayOf(text: string): Date | undefined {
+  const date = new Date(`${text}T00:00:00`);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}
+
+export function endOfDay(text: string): Date | undefined {
+  const day = dayOf(text);
+  return day && new Date(day.getFullYear(), day.getMonth(), day.getDate() + 1);
+}

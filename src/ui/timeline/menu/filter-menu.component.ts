@@ -1,0 +1,134 @@
+import { Component, computed, inject, type Signal, signal } from '@angular/core';
+import type { SettingBinding } from '../../settings/shared/binding';
+import { SettingComponent } from '../../settings/shared/setting.component';
+import {
+  SettingChoiceComponent,
+  SettingSwitchComponent,
+} from '../../settings/shared/setting-controls.component';
+import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { TranslatePipe } from '../../widgets/translate';
+import { TimelineService } from '../contract/timeline';
+import {
+  availableQuickFilters,
+  TimelineQuickFilter,
+  type TimelineQuickFilterType,
+} from '../filter/quick-filter';
+import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
+import {
+  callbackOptions,
+  callDirectionOptions,
+  callStatusOptions,
+  personalDirectionOptions,
+  withOrWithoutOptions,
+} from './call-condition-options';
+import { dayOf, dayText, endOfDay } from './days';
+import type { FilterMenuSettings } from './filter-menu';
+import { NamedFiltersComponent } from './named-filters.component';
+
+const idle = signal(false);
+
+/** What a timeline shows; each choice takes effect at once. */
+@Component({
+  selector: 'timeline-filter-menu',
+  imports: [
+    NamedFiltersComponent,
+    SettingChoiceComponent,
+    SettingComponent,
+    SettingSwitchComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './filter-menu.component.html',
+  styles: `
+    :host { display: block; padding: 0 var(--space-4) var(--space-3); }
+    .kinds { display: flex; flex-wrap: wrap; gap: var(--space-1); padding: var(--space-2) 0; }
+  `,
+})
+export class FilterMenuComponent {
+  private readonly app = inject<AppRef<FilterMenuSettings>>(AppRef);
+  private readonly timelines = inject(TimelineService);
+  private readonly rights = inject(RightsService);
+
+  protected readonly type = computed(() => this.app.appSettings().timelineType);
+  protected readonly filter = computed(() => TimelineQuickFilter.fromJson(this.app.appSettings().filter));
+  protected readonly calls = computed(() => this.filter().callsFilter ?? new TimelineFilter());
+
+  protected readonly kinds = availableQuickFilters.filter((kind) => kind !== 'TaskRecent');
+
+  protected readonly personalDirections = personalDirectionOptions((right) => this.rights.hasRight(right));
+  protected readonly directions = callDirectionOptions;
+  protected readonly statuses = callStatusOptions;
+  protected readonly withOrWithout = withOrWithoutOptions;
+  protected readonly callbacks = callbackOptions;
+
+  protected readonly personalDirection = this.bind('personalDirection');
+  protected readonly direction = this.bind('voipCallDirection');
+  protected readonly status = this.bind('voipCallStatus');
+  protected readonly recording = this.bind('withCallRecording');
+  protected readonly callback = this.bind('callbackRequestStatus');
+  protected readonly journal = this.bind('callJournalWith');
+  protected readonly hideAccepted = this.bind('hideAcceptedByOthers');
+
+  protected readonly ownCalls = this.binding(
+    computed(() => this.filter().ownActive),
+    (ownActive) => {
+      this.setFilter(this.filter().with({ ownActive }));
+      void this.timelines.ownTimelineOwnCallsActive.set(ownActive);
+    },
+  );
+  /** Rooms that are opened later begin like this one. */
+  protected readonly joinLeave = this.binding(
+    computed(() => this.filter().showJoinLeaveMessages),
+    (showJoinLeaveMessages) => {
+      this.setFilter(this.filter().with({ showJoinLeaveMessages }));
+      void this.timelines.groupTimelineShowJoinLeaveMessagesActive.set(showJoinLeaveMessages);
+    },
+  );
+  protected readonly from = computed(() => dayText(this.calls().startTimeStart));
+  protected readonly to = computed(() => dayText(this.calls().startTimeEnd));
+
+  constructor() {
+    this.app.setTitle('generic.filters', undefined, 'icon-filter');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+  }
+
+  protected toggle(kind: TimelineQuickFilterType): void {
+    const kinds: readonly TimelineQuickFilterType[] = kind === 'Task' ? ['Task', 'TaskRecent'] : [kind];
+    this.setFilter(this.filter().toggle(...kinds));
+  }
+
+  protected showAll(): void {
+    this.setFilter(this.filter().activateAll());
+  }
+
+  protected setFrom({ target }: Event): void {
+    this.setCalls({ startTimeStart: dayOf((target as HTMLInputElement).value) });
+  }
+
+  protected setTo({ target }: Event): void {
+    this.setCalls({ startTimeEnd: endOfDay((target as HTMLInputElement).value) });
+  }
+
+  protected setReference({ target }: Event): void {
+    this.setCalls({ callJournalReference: (target as HTMLInputElement).value.trim() || undefined });
+  }
+
+  private setCalls(conditions: CallConditions): void {
+    this.setFilter(this.filter().with({ callsFilter: this.calls().with(conditions) }));
+  }
+
+  private setFilter(filter: TimelineQuickFilter): void {
+    this.app.appSettings.update((settings) => ({ ...settings, filter: filter.toJson() }));
+  }
+
+  private bind<K extends keyof CallConditions>(name: K) {
+    return this.binding(
+      computed(() => this.calls()[name]),
+      (value) => this.setCalls({ [name]: value }),
+    );
+  }
+
+  private binding<T>(value: Signal<T>, set: (value: T) => void): SettingBinding<T> {
+    return { value, processing: idle, set: async (choice) => set(choice) };
+  }
+}

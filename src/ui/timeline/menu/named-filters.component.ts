@@ -1,0 +1,96 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { type NamedCallsFilter, TimelineCallsFilterService } from '../filter/named-filters';
+import type { TimelineQuickFilter } from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
+import type { FilterMenuSettings } from './filter-menu';
+
+/** Filters that the user has given a name, to have them again with one choice. */
+@Component({
+  selector: 'timeline-named-filters',
+  imports: [TranslatePipe],
+  templateUrl: './named-filters.component.html',
+  styles: `
+    :host { display: grid; gap: var(--space-2); }
+    .line { flex-wrap: wrap; }
+    input { flex: 1; min-width: 8rem; }
+  `,
+})
+export class NamedFiltersComponent {
+  readonly filter = input.required<TimelineQuickFilter>();
+
+  private readonly app = inject<AppRef<FilterMenuSettings>>(AppRef);
+  private readonly service = inject(TimelineCallsFilterService);
+  private readonly notifications = inject(NotificationService);
+  private readonly stored = this.service.onFilters && dataEventToSignal(this.service.onFilters);
+
+  protected readonly filters = computed(() => this.stored?.() ?? []);
+  protected readonly enabled = !!this.stored;
+  protected readonly chosen = computed(() =>
+    this.filters().find(({ name }) => name === this.app.appSettings().namedFilterName),
+  );
+  private readonly conditions = computed(() => this.filter().callsFilter ?? new TimelineFilter());
+  protected readonly edited = computed(() => {
+    const chosen = this.chosen();
+    return !!chosen && !this.conditions().equalsExceptTime(chosen.filter);
+  });
+  protected readonly typed = signal<string | undefined>(undefined);
+  protected readonly name = computed(() => this.typed() ?? this.chosen()?.name ?? '');
+  protected readonly confirming = signal(false);
+  protected readonly isTaken = computed(() => this.filters().some(({ name }) => name === this.name().trim()));
+
+  protected choose(index: number): void {
+    // The first one stands for none.
+    this.use(this.filters()[index - 1]);
+  }
+
+  protected revert(): void {
+    this.use(this.chosen());
+  }
+
+  protected save(oldName: string | undefined): void {
+    const name = this.name().trim();
+    const { searchTerm } = this.filter();
+    void this.run(async () => {
+      await this.service.save(name, oldName, this.conditions(), searchTerm);
+      this.remember(name);
+    });
+  }
+
+  protected delete(): void {
+    this.confirming.set(false);
+    const { name } = this.chosen()!;
+    void this.run(async () => {
+      await this.service.delete(name);
+      this.remember(undefined);
+    });
+  }
+
+  private use(chosen: NamedCallsFilter | undefined): void {
+    const { startTimeStart, startTimeEnd } = this.conditions();
+    const callsFilter = (chosen?.filter ?? new TimelineFilter()).with({ startTimeStart, startTimeEnd });
+    const filter = this.filter().with({ callsFilter, searchTerm: chosen?.searchTerm || undefined });
+    this.typed.set(undefined);
+    this.app.appSettings.update((settings) => ({
+      ...settings,
+      filter: filter.toJson(),
+      namedFilterName: chosen?.name,
+    }));
+  }
+
+  private remember(namedFilterName: string | undefined): void {
+    this.typed.set(undefined);
+    this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
+  }
+
+  private async run(act: () => Promise<void>): Promise<void> {
+    try {
+      await act();
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'timeline.menu.fail.save' });
+    }
+  }
+}
