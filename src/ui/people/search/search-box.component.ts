@@ -30,7 +30,7 @@ const pauseMsecs = 500;
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'ink' },
   template: `
-    <label class="with-icon search grow">
+    <label class="with-icon search" [style.marginInlineStart.px]="offset()">
       <i class="icon icon-search" aria-hidden="true"></i>
       <input
         #field
@@ -63,6 +63,8 @@ const pauseMsecs = 500;
   `,
   styles: `
     :host { display: flex; align-items: center; gap: var(--space-2); padding: 0 var(--space-2); height: 100%; }
+    .search { flex: 0 1 23rem; }
+    .btn { margin-inline-start: auto; }
     .input::-webkit-search-cancel-button { display: none; }
   `,
 })
@@ -80,12 +82,19 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
   private readonly request = signal(SearchRequest.empty);
   protected readonly isOpen = computed(() => !!this.layout.getAppRef(resultsId));
   protected readonly padOpen = computed(() => !!this.layout.getAppRef(padId));
+  /** In the middle of the window, whatever stands beside it. */
+  protected readonly offset = computed(() => {
+    const { left = 0 } = this.app.layoutInfo().calculatedSpace ?? {};
+    const fieldWidth = 368;
+    return Math.max(0, (this.app.viewPortInfo().windowWidth - fieldWidth) / 2 - left);
+  });
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
     this.app.setTitle('app.globalsearch.search', undefined, 'icon-search');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 440 }, { width: 300 }],
+      stretchable: true,
       layoutOn: ['Large', 'Medium'],
     });
     const removers = [

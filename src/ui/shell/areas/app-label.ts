@@ -1,5 +1,6 @@
 import { Component, computed, effect, input } from '@angular/core';
 import { IdGenerator } from '../../../foundation/contract/formats';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AppRef } from '../contract/layout';
 import { TranslateTitlePipe } from '../shared/translate-title';
@@ -7,11 +8,13 @@ import { TranslateTitlePipe } from '../shared/translate-title';
 /** An app's name with its marks, the same in every bar and list. */
 @Component({
   selector: 'app-label',
-  imports: [TranslatePipe, TranslateTitlePipe],
+  imports: [PersonAvatarComponent, TranslatePipe, TranslateTitlePipe],
   host: { class: 'line', '[id]': 'id' },
   template: `
     @let title = app().titleInfo() | translateTitle;
-    @if (icon() && app().titleInfo()?.iconCssClass; as icon) {
+    @if (icon() && app().titleInfo()?.jid; as jid) {
+      <person-avatar [jid]="jid" avatarSize="Tiny" showIndicator />
+    } @else if (icon() && app().titleInfo()?.iconCssClass; as icon) {
       <i [class]="'icon ' + icon" aria-hidden="true"></i>
     }
     <span class="cut" [title]="title">{{ title }}</span>

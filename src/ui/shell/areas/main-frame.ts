@@ -35,6 +35,7 @@ export class MainFrame {
     // Buttons that we draw ourselves stand in the top bar; those of the system need a strip of their own.
     if (titlebarHidden && !showMinMaxButtons) await this.layout.addArea(frameOf('WindowBar'));
     for (const area of areas) await this.layout.addArea(frameOf(area));
+    for (const { type } of this.topBar) void type.load();
     // One after the other, as they stand in the order in which they came.
     for (const { appId, type } of this.topBar) await this.layout.openApp('TopBar', appId, type);
   }

@@ -54,7 +54,7 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   abstract recalcPopupSize(): void;
 
   abstract readonly titleInfo: Signal<TitleInfo | undefined>;
-  abstract setTitle(key: string, args?: unknown, iconCssClass?: string): void;
+  abstract setTitle(key: string, args?: unknown, iconCssClass?: string, jid?: string): void;
   /** Shown in place of the title. */
   abstract readonly customTitlebarTemplate: WritableSignal<TemplateRef<unknown> | undefined>;
   abstract readonly additionalButtons: Signal<readonly TitleBarButton[]>;

@@ -10,6 +10,8 @@ export interface TitleInfo {
   readonly args?: unknown;
   /** As in `icon-phone`. */
   readonly iconCssClass?: string;
+  /** The chat address of the person or room whose picture stands in place of the icon. */
+  readonly jid?: string;
 }
 
 export interface TitleBarButton {

@@ -48,7 +48,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
         return { key: 'timeline.own', iconCssClass: 'icon-clock' };
       }
       case 'OneOnOne':
-        return { ...named('timeline.person', name()), iconCssClass: 'icon-person' };
+        return { ...named('timeline.person', name()), iconCssClass: 'icon-person', jid: person()?.jid };
       case 'Room':
         return { ...named('timeline.room', name()), iconCssClass: 'icon-room' };
       default: {
@@ -59,8 +59,8 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
     }
   });
   effect(() => {
-    const { key, args, iconCssClass } = title();
-    app.setTitle(key, args, iconCssClass);
+    const { key, args, iconCssClass, jid } = title();
+    app.setTitle(key, args, iconCssClass, jid);
   });
   return { name, person };
 }

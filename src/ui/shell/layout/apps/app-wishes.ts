@@ -37,8 +37,8 @@ export abstract class AppWishes<Settings, View> extends AppRef<Settings, View> {
     this.layoutingImportance.set(importance);
   }
 
-  setTitle(key: string, args?: unknown, iconCssClass?: string): void {
-    this.titleInfo.set({ key, args, iconCssClass });
+  setTitle(key: string, args?: unknown, iconCssClass?: string, jid?: string): void {
+    this.titleInfo.set({ key, args, iconCssClass, jid });
   }
 
   setAdditionalButtons(buttons: readonly TitleBarButton[]): void {
