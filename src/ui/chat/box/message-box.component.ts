@@ -44,6 +44,7 @@ import { toHtml } from './schema';
 import { submit } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
+import { WritersComponent } from './writers.component';
 
 const log = getLogger('MessageBox');
 const height = { min: 58, max: 315 };
@@ -61,6 +62,7 @@ const failureMsecs = 2000;
     TooltipDirective,
     TranslatePipe,
     VoiceRecorderComponent,
+    WritersComponent,
   ],
   host: {
     '[class.dropping]': 'dropping()',

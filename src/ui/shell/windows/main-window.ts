@@ -6,6 +6,7 @@ import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { organisationApps } from '../../admin-organisation/contract/apps';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { chatApps } from '../../chat/contract/apps';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { peopleApps } from '../../people/contract/apps';
@@ -32,7 +33,7 @@ const log = getLogger('MainWindow');
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   const registry = inject(TypeRegistryService);
-  registry.addAppType(...peopleApps, ...navigationApps, ...shellApps);
+  registry.addAppType(...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
