@@ -2,13 +2,18 @@ import { inject } from '@angular/core';
 import type { AppType } from '../shell/contract/layout';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { AppFromUrlOpenerService } from '../shell/contract/url-apps';
-import { callHistoryApp } from './contract/apps';
+import { callHistoryApp, callProblemApp } from './contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from './contract/open';
 import { filterMenuApp } from './menu/filter-menu';
 
 /** Makes timelines known to the window, also those that links lead to. */
 export function registerTimelines(): void {
-  inject(TypeRegistryService).addAppType(timelineApp, callHistoryApp, filterMenuApp as AppType);
+  inject(TypeRegistryService).addAppType(
+    timelineApp,
+    callHistoryApp,
+    filterMenuApp as AppType,
+    callProblemApp as AppType,
+  );
   const timelines = inject(TimelineOpenService);
 
   const open = (query: URLSearchParams) => {

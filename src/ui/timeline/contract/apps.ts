@@ -8,3 +8,15 @@ export const callHistoryApp: AppType<TimelineSettings, TimelineView> = {
   load: timelineApp.load,
   createSettings: () => ownTimelineSettings('Calls', true),
 };
+
+export interface CallProblemSettings {
+  readonly voipCallId: number;
+  /** Names the call to whoever reads the report. */
+  readonly voipCallDisplay: string;
+}
+
+/** Tells the administration that something was wrong with a call. */
+export const callProblemApp: AppType<CallProblemSettings> = {
+  name: 'CallErrorReport',
+  load: () => import('../problem/call-problem.component').then((file) => file.CallProblemComponent),
+};

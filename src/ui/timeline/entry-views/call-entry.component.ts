@@ -1,29 +1,31 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { CallClientService } from '../../../api/clients/functions';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '../../../api/messages/call-history';
 import { DateHelper } from '../../../foundation/contract/dates';
-import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { CallJournalComponent } from '../../call-screens/shared/call-journal.component';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { openDropdown } from '../../shell/shared/dropdown';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { callProblemApp } from '../contract/apps';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import type { CallTimelineEntry } from '../entries/call-entries';
 import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
+import { CallHistoryActions } from './call-entry-actions';
 import { CallPartyComponent } from './call-party.component';
 import { describeCall } from './describe-call';
-
-const log = getLogger('TimelineEntryCall');
 
 /** A past call, with everything that it has left. */
 @Component({
   selector: 'timeline-entry-call',
-  imports: [CallPartyComponent, SoundPlayerComponent, TooltipDirective, TranslatePipe],
+  imports: [CallJournalComponent, CallPartyComponent, SoundPlayerComponent, TooltipDirective, TranslatePipe],
   templateUrl: './call-entry.component.html',
   styleUrl: './call-entry.component.css',
   host: { '[class]': `'entry ' + shown().tone`, '[class.new]': 'isNew()' },
@@ -31,9 +33,11 @@ const log = getLogger('TimelineEntryCall');
 export class CallEntryComponent {
   readonly timelineEntry = input.required<CallTimelineEntry>();
 
+  private readonly app = inject(AppRef);
+  private readonly actions = inject(CallHistoryActions);
+  private readonly names = inject(EntityDisplayService, { optional: true });
   private readonly api = inject(ApiClientService);
   private readonly calls = inject(CallInitiationHelper);
-  private readonly history = new CallClientService(this.api);
   private readonly texts = inject(TranslateService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly list = inject(TimelineEntryListInteractions);
@@ -60,6 +64,30 @@ export class CallEntryComponent {
     return `${DateHelper.formatDateTime(startTime)} – ${DateHelper.formatTime(endTime)}`;
   });
 
+  protected readonly editing = signal(false);
+  protected readonly callback = computed(() => this.call().callbackRequest);
+  protected readonly doneAt = computed(() => DateHelper.formatDateTime(this.callback()?.doneAt));
+  protected readonly assignee = computed(() => {
+    const personId = this.callback()?.assignedToPersonId ?? 0;
+    return personId > 0 ? this.names?.get('Contact', personId)?.fullDisplay : undefined;
+  });
+
+  protected async chooseAction(anchor: HTMLElement): Promise<void> {
+    const options = this.actions.optionsFor(this.call());
+    const name = this.texts.getTranslation('timeline.call.actions');
+    const chosen = (await openDropdown(this.app, anchor, { name, options }))?.value;
+    if (chosen === 'journal') this.editing.set(true);
+    else if (chosen === 'select') this.list.startDelete(this.timelineEntry());
+    else if (chosen === 'report') this.reportProblem(anchor);
+    else if (chosen) await this.actions.run(chosen, this.call());
+  }
+
+  private reportProblem(anchor: HTMLElement): void {
+    const display = `${this.times()} ${this.shown().callbackNumber ?? ''}`;
+    const settings = { voipCallId: this.call().id, voipCallDisplay: display };
+    void this.app.openAssociatePopup(anchor, 'call-problem', callProblemApp, settings);
+  }
+
   protected callBack(): void {
     this.calls.call(this.shown().callbackNumber);
   }
@@ -70,15 +98,11 @@ export class CallEntryComponent {
 
   protected markHeard(voiceBoxMessageId: number): void {
     if (!this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag) return;
-    this.act(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
+    void this.actions.send(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
   }
 
   protected markFaxRead(faxMessageId: number): void {
     if (!this.call().faxMessageMarkReadAllowed || this.call().faxMessage?.readflag) return;
-    this.act(CallHistoryActionFax.of({ faxMessageId, action: 'MarkRead' }));
-  }
-
-  private act(action: Parameters<CallClientService['actOnHistory']>[0]): void {
-    this.history.actOnHistory(action).catch((error) => log.reason('Marking as read', error)());
+    void this.actions.send(CallHistoryActionFax.of({ faxMessageId, action: 'MarkRead' }));
   }
 }

@@ -61,7 +61,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
     :host { display: block; }
     .space { overflow-anchor: none; }
     /* The margins of the content belong to the height of its row. */
-    .item { display: flow-root; contain: layout style; }
+    .item { position: relative; display: flow-root; contain: layout style; }
   `,
 })
 export class VirtualListComponent<Row extends ListRow> {

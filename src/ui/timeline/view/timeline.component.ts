@@ -24,6 +24,8 @@ import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { VirtualListComponent } from '../list/virtual-list.component';
 import { DayPipe } from './day.pipe';
+import { DeleteBarComponent } from './delete-bar.component';
+import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { addMessageBox } from './message-box';
 import { ReadState } from './read-state';
@@ -42,6 +44,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 @Component({
   selector: 'app-timeline',
   imports: [
+    DeleteBarComponent,
     DayPipe,
     NgComponentOutlet,
     PersonAvatarComponent,
@@ -53,6 +56,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
   providers: [
     TimelineModel,
     ReadState,
+    Deletion,
     { provide: TimelineEntryListInteractions, useExisting: forwardRef(() => TimelineComponent) },
   ],
   templateUrl: './timeline.component.html',
@@ -61,6 +65,8 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppComponent {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
   protected readonly model = inject(TimelineModel);
+  protected readonly deletion = inject(Deletion);
+  protected readonly canDelete = canDelete;
   private readonly reading = inject(ReadState);
   private readonly partner = nameTimeline(this.model);
   private readonly list = viewChild<VirtualListComponent<TimelineRow>>('list');
@@ -163,7 +169,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     setTimeout(this.highlightReferenceId(referenceId), msecs);
   }
 
-  startDelete(_entry: TimelineEntry): void {}
+  startDelete(entry: TimelineEntry): void {
+    this.deletion.start(entry);
+  }
 
   protected viewOf({ type }: TimelineEntry) {
     return views[type] ?? null;

@@ -1,0 +1,143 @@
+import { Injectable, inject } from '@angular/core';
+import { CallClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import {
+  CallHistoryActionCallbackRequest,
+  CallHistoryActionFax,
+  CallHistoryActionRecordedCall,
+  type CallHistoryActionRequest,
+  CallHistoryActionVoiceBox,
+  CallHistoryActionVoipCall,
+  type HistoryCall,
+} from '../../../api/messages/call-history';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { NotificationService } from '../../notifications/contract/notifications';
+import type { DropdownOption } from '../../shell/shared/dropdown';
+import { DialogService } from '../../widgets/dialog';
+
+/** What can be done with a past call, beside calling back. */
+export type CallAction =
+  | 'journal'
+  | 'callbackDone'
+  | 'callbackMine'
+  | 'callbackNobody'
+  | 'deleteMessage'
+  | 'deleteFax'
+  | 'deleteRecordings'
+  | 'report'
+  | 'select'
+  | 'delete';
+
+const icons: Readonly<Record<CallAction, string>> = {
+  journal: 'icon-note',
+  callbackDone: 'icon-check',
+  callbackMine: 'icon-person',
+  callbackNobody: 'icon-close',
+  deleteMessage: 'icon-voicemail',
+  deleteFax: 'icon-fax',
+  deleteRecordings: 'icon-record',
+  report: 'icon-warning',
+  select: 'icon-check-all',
+  delete: 'icon-delete',
+};
+
+/** Only what the server allows for this call. */
+export function actionsFor(call: HistoryCall, personId: number | undefined): readonly CallAction[] {
+  const { callbackRequest: request, callbackRequestChangeAssignedToAllowed: mayAssign } = call;
+  const isOpen = !!request && !request.done;
+  const offered: Readonly<Record<CallAction, boolean>> = {
+    journal: call.callJournalEditAllowed,
+    callbackDone: isOpen && !!call.callbackRequestCloseAllowed,
+    callbackMine: isOpen && !!mayAssign && request.assignedToPersonId !== personId,
+    callbackNobody: isOpen && !!mayAssign && request.assignedToPersonId > 0,
+    deleteMessage: !!call.voiceBoxMessage && call.voiceboxDeleteAllowed,
+    deleteFax: !!call.faxMessage && call.faxMessageDeleteAllowed,
+    deleteRecordings: !!call.callRecording?.length && call.callRecordingDeleteAllowed,
+    report: true,
+    select: call.callDeleteAllowed,
+    delete: call.callDeleteAllowed,
+  };
+  return (Object.keys(offered) as CallAction[]).filter((action) => offered[action]);
+}
+
+/** Asks the server to change past calls, and the user before something is lost. */
+@Injectable({ providedIn: 'root' })
+export class CallHistoryActions {
+  private readonly client = new CallClientService(inject(ApiClientService));
+  private readonly user = inject(LoginService).user;
+  private readonly notifications = inject(NotificationService);
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
+
+  optionsFor(call: HistoryCall): readonly DropdownOption<CallAction>[] {
+    return actionsFor(call, this.user.value?.userPersonId).map((value) => ({
+      value,
+      labelKey: `timeline.call.action.${value}`,
+      iconCssClass: icons[value],
+    }));
+  }
+
+  async run(action: CallAction, call: HistoryCall): Promise<void> {
+    const requests = this.requestsFor(action, call);
+    if (!requests.length) return;
+    if (action.startsWith('delete') && !(await this.confirm(action))) return;
+    await this.send(...requests);
+  }
+
+  async deleteCalls(calls: readonly HistoryCall[]): Promise<void> {
+    await this.send(...calls.map(deletionOf));
+  }
+
+  /** The list changes by itself, as the server tells all who see it. */
+  async send(...requests: readonly CallHistoryActionRequest[]): Promise<void> {
+    try {
+      const answers = await Promise.all(requests.map((request) => this.client.actOnHistory(request)));
+      const refusal = answers.find(({ success }) => !success);
+      if (refusal) this.notifications.publishError(refusal.errorMessage || new Error(refusal.errorType));
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+
+  private confirm(action: CallAction): Promise<boolean> {
+    const say = (key: string) => this.texts.getTranslation(key);
+    return this.dialogs.ask({
+      title: say(`timeline.call.action.${action}`),
+      text: say('timeline.call.delete.message'),
+      confirm: say('generic.delete'),
+      cancel: say('generic.cancel'),
+      tone: 'danger',
+    });
+  }
+
+  private requestsFor(action: CallAction, call: HistoryCall): readonly CallHistoryActionRequest[] {
+    const { callbackRequest, voiceBoxMessage, faxMessage, callRecording = [] } = call;
+    const callback = { callbackRequestId: callbackRequest?.id };
+    switch (action) {
+      case 'callbackDone':
+        return [CallHistoryActionCallbackRequest.of({ ...callback, action: 'Close' })];
+      case 'callbackMine': {
+        const assignToPersonId = this.user.value?.userPersonId;
+        return [CallHistoryActionCallbackRequest.of({ ...callback, action: 'Assign', assignToPersonId })];
+      }
+      case 'callbackNobody':
+        return [CallHistoryActionCallbackRequest.of({ ...callback, action: 'Assign' })];
+      case 'deleteMessage':
+        return [CallHistoryActionVoiceBox.of({ voiceBoxMessageId: voiceBoxMessage?.id, action: 'Delete' })];
+      case 'deleteFax':
+        return [CallHistoryActionFax.of({ faxMessageId: faxMessage?.id, action: 'Delete' })];
+      case 'deleteRecordings':
+        return callRecording.map(({ id: recordedCallId }) =>
+          CallHistoryActionRecordedCall.of({ recordedCallId, action: 'Delete' }),
+        );
+      case 'delete':
+        return [deletionOf(call)];
+      default:
+        return [];
+    }
+  }
+}
+
+const deletionOf = ({ id: voipCallId }: HistoryCall) =>
+  CallHistoryActionVoipCall.of({ voipCallId, action: 'Delete' });

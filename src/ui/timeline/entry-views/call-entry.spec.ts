@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { CallParticipant } from '../../../api/messages/active-calls';
+import { CallbackRequest, type HistoryCall } from '../../../api/messages/call-history';
+import { at, pastCall } from '../testing';
+import { actionsFor } from './call-entry-actions';
+import { describeCall } from './describe-call';
+
+const viewer = { personId: 3, groupIds: new Set([11]) };
+const me = CallParticipant.of({ personIds: [3], internalNumber: '143' });
+const jonas = CallParticipant.of({ personIds: [2], internalNumber: '141' });
+const group = CallParticipant.of({ personIds: [3, 2], activePersonIds: [2], internalNumber: '200' });
+const customer = CallParticipant.of({ externalNumber: '+49 231 55010', external: true });
+const unanswered = { openTime: 0 };
+
+it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string, string | undefined]>([
+  ['somebody called', customer, me, {}, 'incoming', '+49 231 55010'],
+  ['nobody answered', jonas, me, unanswered, 'missed', '141'],
+  ['the answering machine did', jonas, me, { answeringMachine: true }, 'missed', '141'],
+  ['a colleague did', customer, group, {}, 'takenByOther', '+49 231 55010'],
+  ['the user called', me, customer, {}, 'outgoing', '+49 231 55010'],
+  ['in vain', me, jonas, unanswered, 'notAnswered', '141'],
+  ['others talked', jonas, customer, {}, 'between', '141'],
+  ['a fax came', customer, me, { fax: true }, 'faxIn', '+49 231 55010'],
+  [
+    'a caller hid the number',
+    CallParticipant.of({ anonymous: true, externalNumber: '1' }),
+    me,
+    {},
+    'incoming',
+    undefined,
+  ],
+])('says what a call was to the user: %s', (_, source, target, fields, outcome, callbackNumber) => {
+  const call = pastCall(1, at(0), { sourceParticipant: source, targetParticipants: [target], ...fields });
+  expect(describeCall(call, viewer)).toMatchObject({ outcome, callbackNumber });
+});
+
+it('offers only what the server allows', () => {
+  const request = { callbackRequest: CallbackRequest.of({ id: 7, assignedToPersonId: 3 }) };
+  expect(actionsFor(pastCall(1, at(0)), 3)).toEqual(['report']);
+  const allowed = { callbackRequestCloseAllowed: true, callbackRequestChangeAssignedToAllowed: true };
+  expect(actionsFor(pastCall(1, at(0), { ...request, ...allowed }), 3)).toEqual([
+    'callbackDone',
+    'callbackNobody',
+    'report',
+  ]);
+  expect(
+    actionsFor(pastCall(1, at(0), { callDeleteAllowed: true, callJournalEditAllowed: true }), 3),
+  ).toEqual(['journal', 'report', 'select', 'delete']);
+});

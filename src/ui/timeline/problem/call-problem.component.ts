@@ -1,0 +1,87 @@
+import { Component, inject, signal } from '@angular/core';
+import { CallErrorReportClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { ErrorReport } from '../../../api/messages/call-actions';
+import { getLogger } from '../../../foundation/contract/logging';
+import { HostProcessService } from '../../../host/contract/host-process';
+import { FileUploadService } from '../../chat/contract/upload';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { AppRef } from '../../shell/contract/layout';
+import { TranslatePipe } from '../../widgets/translate';
+import type { CallProblemSettings } from '../contract/apps';
+import { describeReason, logFileName, uploadLog } from './log-file';
+
+const log = getLogger('CallErrorReport');
+
+/** Tells the administration what was wrong with a call, with the log of this program if there is one. */
+@Component({
+  selector: 'call-problem',
+  imports: [TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    <p class="muted">{{ call }}</p>
+    <textarea
+      #description
+      class="input"
+      rows="8"
+      [attr.aria-label]="'timeline.callProblem.reportPlaceholder' | translate"
+      [placeholder]="'timeline.callProblem.reportPlaceholder' | translate"
+      [disabled]="processing()"
+      [value]="text()"
+      (input)="text.set(description.value)"
+    ></textarea>
+    <button
+      type="button"
+      class="btn btn-solid push"
+      [attr.aria-busy]="processing()"
+      [disabled]="processing() || !text().trim()"
+      (click)="send()"
+    >
+      {{ 'timeline.callProblem.send' | translate }}
+    </button>
+  `,
+  styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
+})
+export class CallProblemComponent {
+  private readonly app = inject<AppRef<CallProblemSettings>>(AppRef);
+  private readonly client = new CallErrorReportClientService(inject(ApiClientService));
+  private readonly host = inject(HostProcessService, { optional: true });
+  private readonly uploads = inject(FileUploadService, { optional: true });
+  private readonly notifications = inject(NotificationService);
+
+  protected readonly call = this.app.appSettings().voipCallDisplay;
+  protected readonly text = signal('');
+  protected readonly processing = signal(false);
+
+  constructor() {
+    this.app.setTitle('timeline.callProblem.report', undefined, 'icon-warning');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+  }
+
+  protected async send(): Promise<void> {
+    this.processing.set(true);
+    const { voipCallId } = this.app.appSettings();
+    const report = await this.describe(this.text().trim());
+    try {
+      const answer = await this.client.sendErrorReport(ErrorReport.of({ ...report, voipCallId }));
+      if (answer && answer !== 'Done' && answer !== 'Ok') throw new Error(answer);
+      this.notifications.publishInfo([{ key: 'timeline.callProblem.sent' }]);
+      this.app.close();
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'timeline.callProblem.report' });
+      this.processing.set(false);
+    }
+  }
+
+  /** A log that can't be had never keeps the report back; why it is missing helps as well. */
+  private async describe(description: string) {
+    try {
+      const lines = await this.host?.getLogMessages();
+      if (!lines?.length || !this.uploads) return { description };
+      return { description, logDocumentId: await uploadLog(this.uploads, lines, logFileName(new Date())) };
+    } catch (error) {
+      log.reason('The log cannot be sent with the report of a call', error)();
+      return { description: `${description}\n\n>>> ERROR\n${describeReason(error)}` };
+    }
+  }
+}
