@@ -1,23 +1,34 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { WindowHelper } from '../../../foundation/contract/windows';
+import type { Call } from '../../calls/contract/call-model';
 import { displayedHere } from '../../notifications/contract/notification-display';
 import { FitWindowDirective } from '../../notifications/shared/fit-window';
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
 import { CallActions } from '../shared/call-actions';
 import { CallCardComponent } from '../shared/call-card.component';
+import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
   selector: 'call-cards',
-  imports: [CallCardComponent, CallPillComponent, FitWindowDirective, NotificationToastsComponent],
+  imports: [
+    CallCardComponent,
+    CallPillComponent,
+    ConferenceCallComponent,
+    FitWindowDirective,
+    NotificationToastsComponent,
+  ],
   host: { '[class.alone]': 'alone' },
   template: `
     <div fitWindow>
       @for (call of shown(); track call.callId) {
         <call-card [call]="call" [now]="now()" />
+      }
+      @for (conference of conferences(); track conference[0]) {
+        <conference-call [calls]="conference[1]" [now]="now()" />
       }
       @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
       <notification-toasts />
@@ -51,10 +62,16 @@ export class CallCardsComponent {
       (call) => displayed.includes(call.callId) && !(this.actions.minimized() && isRunning(call)),
     );
   });
+  protected readonly conferences = computed(() => {
+    const isElsewhere = (call: Call) =>
+      this.actions.minimized() || this.actions.onScreen().includes(call.callId);
+    return [...this.displayed().conferences].filter(([, calls]) => !calls.some(isElsewhere));
+  });
   /** The top bar of a small window has no room for it. */
-  protected readonly pill = computed(() =>
-    this.actions.minimized() && this.app.viewPortInfo().small ? this.calls().find(isRunning) : undefined,
-  );
+  protected readonly pill = computed(() => {
+    const hasRoom = this.actions.minimized() && !this.actions.onScreen().length;
+    return hasRoom && this.app.viewPortInfo().small ? this.calls().find(isRunning) : undefined;
+  });
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });

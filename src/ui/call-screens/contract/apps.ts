@@ -26,6 +26,17 @@ export const callPanelApp: AppType<CallPanelSettings> = {
   load: () => import('../panels/call-panel-app.component').then((file) => file.CallPanelAppComponent),
 };
 
+export interface CallDropPopupSettings {
+  readonly sourceCallId: string;
+  /** Any call of a conference stands for all of it. */
+  readonly targetCallId: string;
+}
+
+export const callDropApp: AppType<CallDropPopupSettings> = {
+  name: 'CallDropPopupComponent',
+  load: () => import('../panels/call-drop.component').then((file) => file.CallDropPopupComponent),
+};
+
 export const callCardsApp: AppType = {
   name: 'CallCards',
   load: () => import('../cards/call-cards.component').then((file) => file.CallCardsComponent),

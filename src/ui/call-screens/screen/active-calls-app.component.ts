@@ -2,12 +2,11 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { WindowHelper } from '../../../foundation/contract/windows';
-import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import type { ActiveCallsAppSettings } from '../contract/apps';
+import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
 import { CallActions } from '../shared/call-actions';
 import { isRunning } from '../shared/own-calls';
@@ -35,8 +34,10 @@ import { CallSelectionHelper } from './call-selection';
     </ng-template>
     @if (!listed() && selected(); as call) {
       <active-call [call]="call"><ng-container *ngTemplateOutlet="tabs" /></active-call>
-    } @else if (calls().length) {
-      <active-calls-list (selection)="select($event)" />
+    } @else if (calls().length || listed()) {
+      <active-calls-list [callFilter]="filter()" (callFilterChange)="setFilter($event)">
+        <ng-container *ngTemplateOutlet="tabs" />
+      </active-calls-list>
     } @else {
       <div class="empty">
         <i class="icon icon-phone" aria-hidden="true"></i>
@@ -63,6 +64,7 @@ export class ActiveCallsAppComponent {
     this.calls().find(({ callId }) => callId === this.selectedId()),
   );
   protected readonly listed = signal(false);
+  protected readonly filter = computed(() => this.app.appSettings().callFilter);
   /** In full screen, the bars of a small window lie above the app. */
   protected readonly belowBar = computed(
     () => this.app.viewPortInfo().haveFloatingAreas && this.app.floatingElementsVisible(),
@@ -108,6 +110,10 @@ export class ActiveCallsAppComponent {
     inject(DestroyRef).onDestroy(() => onScreen.set([]));
   }
 
+  protected setFilter(callFilter: ActiveCallFilter): void {
+    this.app.appSettings.set({ callFilter });
+  }
+
   /** Nobody has to close it after a talk; `back` leads to where the user was. */
   private leaveAfterLastCall(): void {
     let hadCalls = false;
@@ -116,10 +122,5 @@ export class ActiveCallsAppComponent {
       if (hadCalls && !hasCalls && WindowHelper.inWindow('Browser')) untracked(() => this.app.close());
       hadCalls = hasCalls;
     });
-  }
-
-  protected select({ callId }: Call): void {
-    this.controls.selectedActiveCall.set(callId);
-    this.listed.set(false);
   }
 }

@@ -4,6 +4,7 @@ import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallPanelComponent } from '../panels/call-panel.component';
 import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
@@ -29,9 +30,12 @@ import { callName, callNumber, callTime, shownState } from './call-state';
 export class CallCardComponent {
   readonly call = input.required<Call>();
   readonly now = input.required<number>();
+  /** It lies above something else, so it can be made small. */
+  readonly floating = input(true);
 
   protected readonly actions = inject(CallActions);
   private readonly screens = inject(OpenActiveCallsService);
+  private readonly selection = inject(ActiveCallControlsService);
   /** What stands open below the buttons. */
   protected readonly panel = signal<CallPanel | undefined>(undefined);
 
@@ -51,6 +55,7 @@ export class CallCardComponent {
   }
 
   protected openScreen(): void {
+    this.selection.selectedActiveCall.set(this.call().callId);
     this.screens.openActiveCalls('NotificationAppSelectCall');
   }
 }

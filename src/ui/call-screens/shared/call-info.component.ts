@@ -12,7 +12,7 @@ import { connectionTrouble } from './connection-trouble';
   imports: [TooltipDirective, TranslatePipe],
   host: { '[class]': `'line ' + state().look` },
   template: `
-    <h2 class="title cut" [title]="name()">{{ name() || ('callCard.anonymous' | translate) }}</h2>
+    <h2 class="title cut" [title]="name()">{{ name() || ((call().conferenceId ? 'callCard.tool.Conference' : 'callCard.anonymous') | translate) }}</h2>
     <span class="call-state live">
       @if (time(); as time) { <span role="timer">{{ time }}</span> }
       @if (state().key !== 'callCard.open') { <span role="status">{{ state().key | translate }}</span> }
@@ -48,7 +48,9 @@ export class ActiveCallInfoDisplayComponent {
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly name = computed(() => {
     const call = this.call();
-    return ConferenceCallHelper.findConferenceRoomParticipant([call])?.displayName || callName(call);
+    if (!call.conferenceId) return callName(call);
+    const room = ConferenceCallHelper.findConferenceRoomParticipant([call]);
+    return room?.serverParticipant?.conferenceDevice ? (room.displayName ?? '') : '';
   });
   protected readonly time = computed(() => {
     const { since } = this.state();

@@ -1,4 +1,10 @@
-import { type Call, callType, otherParty } from '../../calls/contract/call-model';
+import {
+  type Call,
+  callType,
+  otherParty,
+  ownParty,
+  type ParticipantDisplay,
+} from '../../calls/contract/call-model';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
 
 export interface ShownState {
@@ -41,13 +47,18 @@ export function callTime(msecs: number): string {
   ].join(':');
 }
 
+export const partyName = (party: ParticipantDisplay | undefined): string => {
+  const { displayName, anonymous, internalNumber, externalNumber } = party ?? {};
+  return displayName || (anonymous ? '' : internalNumber || externalNumber || '');
+};
+
 export const callNumber = (call: Call): string => {
   const { internalNumber, externalNumber } = otherParty(call) ?? {};
   return internalNumber || externalNumber || '';
 };
 
-/** Empty for somebody who does not want to be known. */
+/** Empty for somebody who does not want to be known; a call between others has two names. */
 export const callName = (call: Call): string => {
-  const { displayName, anonymous } = otherParty(call) ?? {};
-  return displayName || (anonymous ? '' : callNumber(call));
+  if (!ownParty(call) && call.callee) return [call.caller, call.callee].map(partyName).join(' → ');
+  return partyName(otherParty(call));
 };

@@ -1,12 +1,9 @@
 import type { Call } from '../../calls/contract/call-model';
 
-/** The open calls that a call could become one with; two conferences never do. */
+/** Two conferences never do. */
+export const canBecomeOne = (a: Call, b: Call) =>
+  a.callId !== b.callId && a.status === 'Open' && b.status === 'Open' && !(a.conferenceId && b.conferenceId);
+
+/** The open calls that a call could become one with. */
 export const partnersOf = (call: Call, calls: readonly Call[] = []): readonly Call[] =>
-  call.status !== 'Open'
-    ? []
-    : calls.filter(
-        (other) =>
-          other.callId !== call.callId &&
-          other.status === 'Open' &&
-          (!call.conferenceId || !other.conferenceId),
-      );
+  calls.filter((other) => canBecomeOne(call, other));

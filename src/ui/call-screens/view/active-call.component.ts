@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { ActiveCallService, type ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -13,6 +14,7 @@ import { callName } from '../shared/call-state';
 import { secondsTick } from '../shared/own-calls';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
+import { withConferenceMembers } from './conference-members';
 import { followCall } from './follow';
 import { LayoutMenuComponent } from './layout-menu.component';
 
@@ -36,10 +38,14 @@ export class ActiveCallComponent {
 
   private readonly service = inject(ActiveCallService);
   private readonly callId = computed(() => this.call().callId);
-  protected readonly participants = followCall(
+  private readonly withMedia = followCall(
     this.callId,
     (id) => this.service.observeActiveCallParticipants(id),
     { others: [] },
+  );
+  private readonly calls = dataEventToSignal(inject(CallActions).control.ownGroupCalls);
+  protected readonly participants = computed(() =>
+    withConferenceMembers(this.withMedia(), this.call(), this.calls()?.calls),
   );
   protected readonly statuses = followCall(
     this.callId,

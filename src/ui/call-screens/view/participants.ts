@@ -1,11 +1,9 @@
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import type { MediaTrackInfo } from '../../webrtc/contract/media';
 import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
+import { partyName } from '../shared/call-state';
 
-export const nameOfParticipant = ({ callParty }: ActiveCallParticipant): string => {
-  const { displayName, anonymous, internalNumber, externalNumber } = callParty;
-  return displayName || (anonymous ? '' : internalNumber || externalNumber || '');
-};
+export const nameOfParticipant = ({ callParty }: ActiveCallParticipant): string => partyName(callParty);
 
 /** Nothing for somebody who is known by his number alone, or by nothing. */
 export const numberOfParticipant = (participant: ActiveCallParticipant): string => {

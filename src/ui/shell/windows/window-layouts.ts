@@ -1,5 +1,5 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
-import { activeCallsApp, callCardsApp, callPanelApp } from '../../call-screens/contract/apps';
+import { activeCallsApp, callCardsApp, callDropApp, callPanelApp } from '../../call-screens/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { notificationViewerApp } from '../../notifications/area/viewer-app';
 import { addBuddyApp, groupEditorApp, presenceApp, presenceMenuApp } from '../../people/contract/apps';
@@ -20,7 +20,11 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
   Browser: browser,
   Tq: browser,
   Call: () =>
-    openSmallWindow({ areas: ['Center', 'Popup'], main: activeCallsApp, opens: [[callPanelApp, 'Popup']] }),
+    openSmallWindow({
+      areas: ['Center', 'Popup'],
+      main: activeCallsApp,
+      opens: [callPanelApp, callDropApp, dialCardApp].map((type) => [type, 'Popup']),
+    }),
   Presence: () =>
     openSmallWindow({
       areas: ['Center', 'LeftBar', 'Popup'],

@@ -1,0 +1,73 @@
+import { Component, computed, effect, inject } from '@angular/core';
+import { callHasCallId } from '../../calls/contract/call-model';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import type { CallDropPopupSettings } from '../contract/apps';
+import { CallActions } from '../shared/call-actions';
+import { callName } from '../shared/call-state';
+
+/** Asks what is to become of two calls of which one was dropped on the other. */
+@Component({
+  selector: 'call-drop-popup',
+  imports: [TranslatePipe],
+  host: { class: 'ink stack' },
+  template: `
+    @if (pair(); as pair) {
+      <p><b>{{ name(pair[0]) }}</b> + <b>{{ name(pair[1]) }}</b></p>
+      @if (canConnect()) {
+        <button class="btn" type="button" (click)="connect()">
+          <i class="icon icon-merge" aria-hidden="true"></i>{{ 'callList.connect' | translate }}
+        </button>
+      }
+      <button class="btn" type="button" (click)="confer()">
+        <i class="icon icon-conference" aria-hidden="true"></i>
+        {{ (pair[1].conferenceId ? 'conference.add' : 'conference.create') | translate }}
+      </button>
+    }
+  `,
+  styles: ':host { padding: var(--space-3); color: var(--text); }',
+})
+export class CallDropPopupComponent {
+  private readonly app: AppRef<CallDropPopupSettings> = inject(AppRef);
+  private readonly actions = inject(CallActions);
+  private readonly calls = dataEventToSignal(this.actions.control.anyCalls);
+  protected readonly name = callName;
+
+  protected readonly pair = computed(() => {
+    const { sourceCallId, targetCallId } = this.app.appSettings();
+    const find = (id: string) => this.calls()?.calls.find((call) => callHasCallId(call, id));
+    const [source, target] = [find(sourceCallId), find(targetCallId)];
+    return source?.status === 'Open' && target?.status === 'Open' ? ([source, target] as const) : undefined;
+  });
+  protected readonly canConnect = computed(() => {
+    const pair = this.pair();
+    return !!pair && !pair[1].conferenceId && this.actions.control.canConnect(pair[0], [pair[1]]);
+  });
+
+  constructor() {
+    this.app.setLayoutingPreferences({ sizes: [{ width: 260 }], forceDarkMode: true });
+    effect(() => {
+      if (this.calls() && !this.pair()) this.app.close();
+    });
+  }
+
+  protected connect(): void {
+    const [source, target] = this.pair()!;
+    void this.actions.run(() => this.actions.control.connectCalls(source, target), 'callList.connect.failed');
+    this.app.close();
+  }
+
+  protected confer(): void {
+    const [source, target] = this.pair()!;
+    const { control } = this.actions;
+    void this.actions.run(
+      () =>
+        target.conferenceId
+          ? control.addToConference([source, target])
+          : control.joinAdhocConference([source, target]),
+      'conference.add.failed',
+    );
+    this.app.close();
+  }
+}
