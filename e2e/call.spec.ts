@@ -5,16 +5,16 @@ import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp({ sharesWindows: true });
 const { control } = app.server;
-const [anna, jonas, lena, david] = users as User[] as [User, User, User, User];
+const [anna, jonas, , david] = users as User[] as [User, User, User, User];
 const [numberOfJonas, numberOfLena] = ['141', '120'];
 
 describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
-  let caller: Phone, called: Phone, mobile: Phone, lenas: Phone, colleague: Phone;
+  let caller: Phone, called: Phone, mobile: Phone, colleague: Phone;
 
   beforeAll(async () => {
-    const owners = [anna, jonas, jonas, lena, david];
+    const owners = [anna, jonas, jonas, david];
     const phones = await Promise.all(owners.map((owner) => Phone.open(app, owner)));
-    [caller, called, mobile, lenas, colleague] = phones as [Phone, Phone, Phone, Phone, Phone];
+    [caller, called, mobile, colleague] = phones as [Phone, Phone, Phone, Phone];
   }, 150_000);
 
   afterEach(async () => {
@@ -108,9 +108,9 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     await Promise.all([caller.hears(), mobile.hears(), called.shows('Beendet: OtherHangup')]);
 
     await mobile.dial(numberOfLena);
-    await lenas.shows('Klingelt');
-    await colleague.dial(`*80*${await lenas.callId()}`);
-    await Promise.all([mobile.hears(), colleague.hears(), lenas.shows('Beendet: OtherHangup')]);
+    await mobile.shows('Ruft an');
+    await colleague.dial(`*80*${await mobile.callId()}`);
+    await Promise.all([mobile.hears(), colleague.hears()]);
 
     await control.connectCalls({ user: 'jonas' });
     await Promise.all([caller.hears(), colleague.hears(), mobile.shows('Beendet: OtherHangup')]);

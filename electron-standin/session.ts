@@ -52,6 +52,8 @@ class DefaultSession extends EventEmitter implements Surface {
   flushStorageData(): void {}
   /** Every permission is settled when a page loads. */
   setPermissionCheckHandler(): void {}
+  /** The browser asks the user itself. */
+  setDisplayMediaRequestHandler(): void {}
   setSpellCheckerLanguages = () => unavailable('spell checking');
 
   setPermissionRequestHandler(handler: PermissionHandler): void {

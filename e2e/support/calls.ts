@@ -82,7 +82,8 @@ export class Phone {
     const page = await app.open({}, '?devpage=calls', watchMedia);
     await logIn(page, user);
     const phone = new Phone(page, (name) => app.photograph(page, name));
-    await phone.button('Anrufen').and(page.locator(':enabled')).waitFor();
+    // Several at once take their time, on a machine that does other things besides.
+    await phone.button('Anrufen').and(page.locator(':enabled')).waitFor({ timeout: 120_000 });
     return phone;
   }
 

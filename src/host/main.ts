@@ -23,6 +23,7 @@ import { OsIntegrationImpl } from './os/os-integration';
 import { OsNotificationServiceImpl } from './os/os-notifications';
 import { flushStorageData } from './page-data';
 import { servePages } from './page-server';
+import { serveScreenCapture } from './screen-capture';
 import { Shutdown } from './shutdown';
 import { checkSpelling } from './spellcheck';
 import {
@@ -93,6 +94,8 @@ async function start(): Promise<void> {
   session.defaultSession.setPermissionCheckHandler((_page, _permission, origin) =>
     isOwnPage(`${URL.parse(origin)?.origin}/`),
   );
+
+  serveScreenCapture(isOwnPage);
 
   const windows = new WindowManagmentImpl({
     api,

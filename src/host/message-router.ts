@@ -1,12 +1,12 @@
-import { desktopCapturer, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
+import { type IpcMainEvent, ipcMain } from 'electron';
 import { getLogger } from '../foundation/contract/logging';
-import type { CaptureOptions, DesktopCapturerSource, WindowId } from '../foundation/contract/windows';
+import type { WindowId } from '../foundation/contract/windows';
 import { Router } from '../foundation/messaging/router';
 import type { IpcDebug } from '../foundation/messaging/traffic';
-import { captureSourcesChannel, pagePortChannel } from './page-channels';
+import { pagePortChannel } from './page-channels';
 
 export interface MessageRouterOptions {
-  /** Tells our user interface from every other page, which gets neither port nor pictures of the screen. */
+  /** Tells our user interface from every other page, which gets no port. */
   readonly isOwnPage: (url: string) => boolean;
   /** Finds or opens a main window; there is none while a login is needed. */
   readonly openTqWindow: () => WindowId | undefined;
@@ -20,7 +20,7 @@ export interface MessageRouterOptions {
 export function createMessageRouter({ isOwnPage, openTqWindow, traffic }: MessageRouterOptions): Router {
   const log = getLogger('MessageRouter');
   const router = new Router(openTqWindow, traffic);
-  const fromOwnPage = ({ senderFrame }: IpcMainEvent | IpcMainInvokeEvent) =>
+  const fromOwnPage = ({ senderFrame }: IpcMainEvent) =>
     !!senderFrame && !senderFrame.parent && isOwnPage(senderFrame.url);
 
   ipcMain.on(pagePortChannel, (event) => {
@@ -28,20 +28,5 @@ export function createMessageRouter({ isOwnPage, openTqWindow, traffic }: Messag
     if (port && fromOwnPage(event)) router.connect(event.sender.id, port);
     else log.e(`Window ${event.sender.id} may not send messages, or brought no port`)();
   });
-  ipcMain.handle(captureSourcesChannel, (event, options: CaptureOptions) => {
-    if (!fromOwnPage(event)) throw new Error('This page may not see the screen');
-    return captureSources(options);
-  });
   return router;
-}
-
-async function captureSources(options: CaptureOptions): Promise<DesktopCapturerSource[]> {
-  const sources = await desktopCapturer.getSources(options);
-  return sources.map(({ id, display_id, name, appIcon, thumbnail }) => ({
-    id,
-    display_id,
-    name,
-    appIconUrl: appIcon?.toDataURL(),
-    thumbnailUrl: thumbnail.toDataURL(),
-  }));
 }

@@ -1,6 +1,6 @@
 import { contextBridge, ipcRenderer, webFrame } from 'electron';
 import type { HostApi } from '../foundation/contract/windows';
-import { captureSourcesChannel, pagePortChannel } from './page-channels';
+import { captureSourcesChannel, chosenSourceChannel, pagePortChannel } from './page-channels';
 
 // Only for windows that load our own pages: whoever has this object speaks to all windows as the user.
 
@@ -17,6 +17,7 @@ const hostApi: HostApi = {
   },
   desktopCapturer: {
     getSources: (options) => ipcRenderer.invoke(captureSourcesChannel, options),
+    chooseSource: (id) => ipcRenderer.invoke(chosenSourceChannel, id),
   },
   pageZoom: {
     setZoomFactor: (factor) => webFrame.setZoomFactor(factor),

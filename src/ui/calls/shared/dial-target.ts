@@ -1,7 +1,9 @@
-import type { Data } from '../../../api/contract/messages';
+import type { Data, EntityId } from '../../../api/contract/messages';
 import type { EntityDisplay } from '../../../api/messages/data-access';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import type { TranslateService } from '../../../foundation/contract/texts';
+import type { EntityDisplayService } from '../../people/contract/entity-display';
 
 export interface DialTargetNames {
   readonly texts: Pick<TranslateService, 'getTranslation'>;
@@ -28,3 +30,14 @@ export function getNumberToDialDisplay(
   const [, target] = /^alwaystransfer(.*)/i.exec(number) ?? [];
   return target ?? ((isSpecialNumber(number) && displayName) || number);
 }
+
+type Icons = Pick<EntityDisplayService, 'getCssIcon'>;
+
+const iconOf = (icons: Icons, type: string, id: EntityId | undefined, initial: string) =>
+  EqualityHelper.isValidNumberId(id) ? (icons.getCssIcon(type, id, initial) ?? initial) : '';
+
+/** The style class; nothing for what has no id. */
+export const getRouteIconCss = (icons: Icons, routeId: EntityId | undefined, initial = 'icon-users') =>
+  iconOf(icons, 'Route', routeId, initial);
+export const getDeviceIconCss = (icons: Icons, deviceId: EntityId | undefined, initial = 'icon-phone') =>
+  iconOf(icons, 'Device', deviceId, initial);

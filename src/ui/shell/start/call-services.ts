@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import { CallClientService, WebRtcClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
@@ -7,10 +7,12 @@ import { systemClock } from '../../../foundation/clock';
 import { EmbeddedInfo, PlatformInfo } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { WindowHelper } from '../../../foundation/contract/windows';
+import { type DesktopCapturer, WindowHelper } from '../../../foundation/contract/windows';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { RemoteControlService } from '../../../host/contract/remote-control';
+import { WindowManagementService } from '../../../host/contract/windows';
 import { createCallControl } from '../../calls/call-control';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import {
@@ -40,10 +42,12 @@ import { audioContext } from '../../webrtc/media/audio-context';
 import { createMedia } from '../../webrtc/media/create-media';
 import { MessageSound } from '../../webrtc/playback/message-sound';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
+import { chooseSource } from '../../webrtc/screen-choice/choose-source';
 import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/controller';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
 import { returnQuicklyDuringCalls } from '../../webrtc/signalling/quick-return';
 import { AccessCheckerService } from '../contract/access-checker';
+import { LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
 
@@ -51,6 +55,7 @@ const log = getLogger('CallServices');
 
 /** Everything that phones in the one window where calls run; its parts need each other, so they are made together. */
 class CallServices {
+  private readonly injector = inject(Injector);
   /** Absent in browsers. */
   private readonly system = inject(OsIntegrationService, { optional: true }) ?? undefined;
   private readonly displays = inject(EntityDisplayService);
@@ -71,6 +76,7 @@ class CallServices {
     callDeviceSettings: this.settings.callDeviceSettings,
     audioNotificationSettings: inject(AudioNotificationSettingsService).audioNotificationSettings,
     systemAccess: PlatformInfo.isMac() ? this.system : undefined,
+    chooseSource: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
     publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
   });
   readonly controller = new WebRtcCallControllerServiceImpl({
@@ -79,6 +85,7 @@ class CallServices {
     userMedia: this.media.userMedia,
     callMedia: this.media.callMedia,
     userMediaDevices: this.media.mediaDevices.devices,
+    pointer: inject(RemoteControlService, { optional: true }) ?? undefined,
     phoneAllowed: EmbeddedInfo.embeddedType !== 'Teams',
     urgent: inject(AccessCheckerService).isEnabled({ name: 'useDscpEF' }),
     recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
@@ -116,6 +123,15 @@ class CallServices {
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
     }
+  }
+
+  /** The question comes to the window that has the call. */
+  private async chooseSource(capturer: DesktopCapturer): Promise<void> {
+    await chooseSource({
+      capturer,
+      layout: this.injector.get(LayoutManager),
+      showWindow: () => this.injector.get(WindowManagementService).showCallWindow(true, 'choose a screen'),
+    });
   }
 
   /** The system was told not to disturb, and the user wants that to hold for calls, too. */

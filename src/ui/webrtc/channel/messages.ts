@@ -115,6 +115,7 @@ export const layouts = {
   RevokeControlDataMessage: layout(['RevokeControl'], control),
   MoveMouseToDataMessage: layout(['MoveMouseTo'], { controller: long, x: fraction, y: fraction }),
   KeyDownDataMessage: layout(['KeyDown'], { controller: long }),
+  MouseKeyDataMessage: layout(['MouseKeyDown', 'MouseKeyUp'], { controller: long }),
   ParticipantVolumeDataMessage: layout(['SetParticipantLocalVolume'], { participant: long, volume: byte }),
   EmotionDisplayDataChannelMessage: layout(['EmotionDisplay'], { sender: long, emotion: byte }),
   RttMessageDataChannelMessage: layout(['RttMessage'], {

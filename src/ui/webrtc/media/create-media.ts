@@ -12,11 +12,13 @@ export interface MediaSurroundings extends PlaybackSurroundings {
   readonly clock: Clock;
   /** Only where the system decides, beside the browser, who may use a device. */
   readonly systemAccess?: SystemMediaAccess;
+  /** Where no browser asks which screen is to be shared. */
+  readonly chooseSource?: () => Promise<void>;
 }
 
 /** Everything that opens and plays media, for the one window where calls run. */
 export function createMedia(surroundings: MediaSurroundings) {
-  const { clock, systemAccess, callDeviceSettings, publishError } = surroundings;
+  const { clock, systemAccess, chooseSource, callDeviceSettings, publishError } = surroundings;
   const mediaDevices = new MediaDeviceServiceImpl();
   const callMedia = new CallMediaServiceImpl(surroundings);
   const userMedia = new UserMediaServiceImpl({
@@ -24,6 +26,7 @@ export function createMedia(surroundings: MediaSurroundings) {
     renderer: callMedia,
     access: new MediaAccessCheck(clock, systemAccess),
     clock,
+    chooseSource,
   });
   const tell = (error: unknown) => {
     log.reason('The chosen device cannot be taken', error, { errorAsWarn: true })();

@@ -12,13 +12,18 @@ const log = getLogger('UserMedia');
 export type Screen = Capture<{ readonly audio: boolean }>;
 
 /** Keeps the running one unless the user wants another, and also when he then chooses none. */
-export async function openScreen(running: Screen | undefined, options: ScreenOptions): Promise<Screen> {
+export async function openScreen(
+  running: Screen | undefined,
+  options: ScreenOptions,
+  chooseSource?: () => Promise<void>,
+): Promise<Screen> {
   const { forceScreenReselection = false, shareScreenAudio = true } = options;
   const settings = { audio: shareScreenAudio && globalConfigurationFlag('shareScreenWithAudio', false) };
   const kept = running?.live ? running : undefined;
   if (kept?.fits(settings) && !forceScreenReselection) return kept;
   try {
-    return new Capture(settings, await chooseScreen(settings.audio));
+    await chooseSource?.();
+    return new Capture(settings, await captureScreen(settings.audio));
   } catch (error) {
     log.reason('No screen to share', error, { errorAsWarn: true })();
     if (kept) return kept;
@@ -26,8 +31,8 @@ export async function openScreen(running: Screen | undefined, options: ScreenOpt
   }
 }
 
-/** The browser, or the desktop host, asks which one. */
-async function chooseScreen(audio: boolean): Promise<MediaStream> {
+/** Browsers ask which one. */
+async function captureScreen(audio: boolean): Promise<MediaStream> {
   const platform = platformDevices();
   if (!platform?.getDisplayMedia) {
     throw 'Your browser cannot share a screen; the page may have to be loaded over https';

@@ -43,6 +43,7 @@ export interface UserMediaSurroundings {
   readonly renderer: LocalMediaRenderer;
   readonly access: MediaAccessCheck;
   readonly clock: Clock;
+  readonly chooseSource?: () => Promise<void>;
 }
 
 interface OpenMedia {
@@ -174,7 +175,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     if (!hasScreen(type)) return this.openInputs(consumer, type);
     await this.choosingScreen.invoke(async () => {
       if (consumer.subscriber.closed) return;
-      const screen = await openScreen(this.media?.screen, options);
+      const screen = await openScreen(this.media?.screen, options, this.surroundings.chooseSource);
       const stopIfUnused = () => {
         if (this.media?.screen !== screen) screen.stop();
       };

@@ -23,6 +23,9 @@ export interface CallsOptions {
   readonly line: ServerLine;
   onBegin(): void;
   onEnd(call: CallRecord): void;
+  /** What the far end has told beside the sound; `sender` is its number. */
+  onMessage(call: CallRecord, message: DataChannelMessage, sender: number): void;
+  onOwnMedia(call: CallRecord): void;
 }
 
 /** Screens show for a while how a call ended. */
@@ -131,6 +134,7 @@ export class Calls {
     const switched = call.localMute !== streams.mute;
     call.localMute = streams.mute;
     call.negotiation.updateOwnMedia(streams);
+    this.options.onOwnMedia(call);
     if (switched) this.tell(call, { type: streams.mute ? 'Muted' : 'Unmute', participant: 0 });
     this.publish();
   }
@@ -154,6 +158,7 @@ export class Calls {
     const message = decode(bytes);
     if (!message) return;
     call.status.take(message, call.otherParticipant, this.options.clock.now());
+    this.options.onMessage(call, message, call.otherParticipant);
     if (message.type === 'Capabilities' && message.requestCapabilityReply) {
       const reply = { sender: 0, requestCapabilityReply: false, capabilities: ownCapabilities };
       call.negotiation.sendMessage(encode({ type: 'Capabilities', ...reply }));

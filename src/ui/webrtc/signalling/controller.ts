@@ -10,6 +10,7 @@ import {
   type ISettableDataEvent,
 } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { RemoteControlService } from '../../../host/contract/remote-control';
 import type { DataChannelMessage } from '../channel/messages';
 import type { Description } from '../connection/peer-connection';
 import {
@@ -26,6 +27,7 @@ import {
   type CallStatsSample,
   type OutgoingCall,
   type ParticipantStatusUpdate,
+  type RemoteControlGrant,
   type RttMessageEntry,
   WebRtcCallControllerService,
 } from '../contract/webrtc';
@@ -36,6 +38,7 @@ import { Calls } from './calls';
 import { refusalOf } from './close-reasons';
 import { type LastKnownCall, withKnownCall } from './last-known-calls';
 import { Registration } from './registration';
+import { ScreenControl } from './screen-control';
 import { ServerLine } from './server-line';
 import { SignalDispatch } from './signal-dispatch';
 import { recordOwnSound } from './test-recording';
@@ -46,6 +49,8 @@ export interface ControllerOptions {
   readonly userMedia: UserMediaService;
   readonly callMedia: CallMediaService;
   readonly userMediaDevices: IDataEvent<UserMediaDevices>;
+  /** The user's pointer, which others may be allowed to handle; absent in browsers. */
+  readonly pointer?: RemoteControlService;
   /** Some hosts bring a phone of their own, and want none from us. */
   readonly phoneAllowed?: boolean;
   readonly iceServers?: RTCIceServer[];
@@ -66,6 +71,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   private readonly signals: SignalDispatch;
   private readonly automatic: AutomaticCalls;
   private readonly monitor: CallMonitor;
+  private readonly screenControl: ScreenControl;
   private readonly samples = new EventDispatcher<CallStatsSample>();
   readonly onCallStats = this.samples.expose();
   private readonly startedAt: number;
@@ -74,6 +80,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     super();
     const { client, clock, phoneAllowed = true, iceServers, urgent } = options;
     this.startedAt = clock.now();
+    this.screenControl = new ScreenControl(options.pointer);
     const onSignal = (signal: CallSignal) => this.signals.take(signal);
     this.registration = new Registration({ ...options, phoneAllowed, onSignal });
     this.line = new ServerLine(client, clock, () => this.loginId.value, onSignal);
@@ -85,7 +92,16 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       line,
       configuration,
       onBegin: () => this.monitor.start(),
-      onEnd: (call) => this.remember(call),
+      onEnd: (call) => {
+        this.screenControl.withdraw(call.webrtcCallId);
+        this.remember(call);
+      },
+      onMessage: ({ webrtcCallId }, message, sender) =>
+        this.screenControl.take(webrtcCallId, message, sender),
+      // Nobody is to handle what is no longer to be seen.
+      onOwnMedia: ({ webrtcCallId, lastType }) => {
+        if (!hasScreen(lastType)) this.screenControl.withdraw(webrtcCallId);
+      },
     });
     this.automatic = new AutomaticCalls(
       clock,
@@ -108,6 +124,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   }
   get webRtcSettings() {
     return this.registration.settings.expose();
+  }
+  get remoteControlGrant() {
+    return this.screenControl.grant;
   }
   get serverStatus() {
     return this.registration.serverStatus.expose();
@@ -271,6 +290,20 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       finished,
       text,
     });
+  }
+
+  async grantRemoteControl(grant: RemoteControlGrant): Promise<boolean> {
+    const { webrtcCallId, participant } = grant;
+    const call = this.list.get(webrtcCallId);
+    if (!call?.open || !hasScreen(call.media.streams?.type)) return false;
+    if (!(await this.screenControl.allow(grant))) return false;
+    call.status.update(participant, { requestingRemoteControl: false });
+    return this.tell(webrtcCallId, { type: 'GrantControl', controller: participant, controllee: 0 });
+  }
+
+  revokeRemoteControl(webrtcCallId: number, controller: number, controllee: number): boolean {
+    if (!controllee) this.screenControl.withdraw(webrtcCallId, controller);
+    return this.tell(webrtcCallId, { type: 'RevokeControl', controller, controllee });
   }
 
   async getLocalAudioConstraints(webrtcCallId: number): Promise<MediaTrackConstraints | undefined> {

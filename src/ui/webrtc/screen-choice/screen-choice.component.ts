@@ -1,0 +1,37 @@
+import { Component, inject } from '@angular/core';
+import { AppRef } from '../../shell/contract/layout';
+import { TranslatePipe } from '../../widgets/translate';
+import type { ScreenChoice } from './choose-source';
+
+/** Shows every screen and window of this computer, to choose what a call shows. */
+@Component({
+  selector: 'screen-choice',
+  imports: [TranslatePipe],
+  template: `
+    @for (source of app.appSettings().sources; track source.id) {
+      <button type="button" (click)="choose(source.id)">
+        <img class="picture" [src]="source.thumbnailUrl" alt="" />
+        <span class="name">
+          @if (source.appIconUrl; as icon) { <img [src]="icon" alt="" /> }
+          <span class="cut">{{
+            source.name === 'Entire Screen' ? ('desktop.capturer.fullscreen' | translate) : source.name
+          }}</span>
+        </span>
+      </button>
+    }
+  `,
+  styleUrl: './screen-choice.component.css',
+})
+export class ScreenChoiceComponent {
+  protected readonly app: AppRef<ScreenChoice> = inject(AppRef);
+
+  constructor() {
+    this.app.setTitle('webrtc.screenChoice.title', undefined, 'icon-screen');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 640, height: 480 }], maxHeight: 640 });
+  }
+
+  protected choose(chosenId: string): void {
+    this.app.appSettings.update((settings) => ({ ...settings, chosenId }));
+    this.app.close();
+  }
+}
