@@ -108,7 +108,7 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     await Promise.all([caller.hears(), mobile.hears(), called.shows('Beendet: OtherHangup')]);
 
     await mobile.dial(numberOfLena);
-    await mobile.shows('Ruft an');
+    await mobile.shows('es klingelt');
     await colleague.dial(`*80*${await mobile.callId()}`);
     await Promise.all([mobile.hears(), colleague.hears()]);
 

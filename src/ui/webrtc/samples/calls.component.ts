@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { type MediaStreamType, UserMediaService } from '../contract/media';
+import { CallMediaService, type MediaStreamType, UserMediaService } from '../contract/media';
 import { WebRtcCallControllerService, type WebRtcCallInfo } from '../contract/webrtc';
 import { fullProcessing } from '../media/user-media-service';
 
@@ -40,6 +40,8 @@ export class WebRtcSamplesComponent {
   private readonly phone = inject(WebRtcCallControllerService);
   private readonly userMedia = inject(UserMediaService);
 
+  private readonly media = dataEventToSignal(inject(CallMediaService).allCallMedia);
+
   protected readonly settings = dataEventToSignal(this.phone.webRtcSettings);
   private readonly allCalls = dataEventToSignal(this.phone.calls, { initialValue: [] });
   protected readonly calls = computed(() => this.allCalls().toReversed());
@@ -61,7 +63,10 @@ export class WebRtcSamplesComponent {
 
   protected stateOf(call: WebRtcCallInfo): string {
     if (call.terminated) return `Beendet: ${call.terminatedReason}`;
-    if (!call.localOpenTime || !call.remoteOpenTime) return call.outbound ? 'Ruft an' : 'Klingelt';
+    if (!call.localOpenTime || !call.remoteOpenTime) {
+      const ringsThere = this.media()?.callMedia.get(call.webrtcCallId)?.remote?.state.ringing;
+      return call.outbound ? `Ruft an${ringsThere ? ', es klingelt' : ''}` : 'Klingelt';
+    }
     const signs = {
       'von mir gehalten': call.localHold,
       'vom anderen gehalten': call.remoteHold,
