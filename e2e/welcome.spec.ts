@@ -44,7 +44,7 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await page.keyboard.press('ArrowLeft');
   await at('Wechseln');
   await page.getByRole('heading', { name: 'Geöffnete Tabs', includeHidden: true }).waitFor();
-  for (const step of ['Was offen ist', 'Die Leiste oben', 'Anrufen']) {
+  for (const step of ['Was offen ist', 'Die Leiste oben', 'Tastenfeld', 'Suche', 'Anrufen']) {
     await page.keyboard.press('ArrowLeft');
     await at(step);
   }

@@ -34,7 +34,13 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
     VirtualListComponent,
   ],
   templateUrl: './presence-app.component.html',
-  styles: ':host { display: block; padding: 0 var(--space-2) var(--space-2); }',
+  styles: `
+    :host { display: block; padding: 0 var(--space-2) var(--space-2); }
+    /* Takes the place of the count while somebody points at the group. */
+    .edit { position: absolute; inset: auto var(--space-1) 0 auto; opacity: 0; }
+    .edit:focus-visible, .edit[aria-expanded='true'], .group-head:hover + .edit, .edit:hover { opacity: 1; }
+    .group-head:has(+ .edit:is(:hover, :focus-visible, [aria-expanded='true'])) .num, .group-head:hover .num { opacity: 0; }
+  `,
 })
 export class PresenceAppComponent {
   protected readonly app = inject(AppRef);
@@ -99,7 +105,6 @@ export class PresenceAppComponent {
 
   protected readonly groupEditor = (name: string) => ({
     info: () => ({ type: groupEditorApp, settings: { name } }),
-    disableClick: true,
   });
 
   protected invite(): void {
