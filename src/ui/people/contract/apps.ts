@@ -60,6 +60,17 @@ export const dialApp: AppType = {
   load: () => import('../dial/dial-app.component').then((file) => file.DialAppComponent),
 };
 
+/** The user's own status, in the top bar. */
+export const ownStatusApp: AppType = {
+  name: 'StatusControlApp',
+  load: () => import('../own-status/own-status.component').then((file) => file.OwnStatusDisplayComponent),
+};
+
+export const statusPanelApp: AppType = {
+  name: 'PhoneStatusPanelComponent',
+  load: () => import('../own-status/status-panel.component').then((file) => file.PhoneStatusPanelComponent),
+};
+
 export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
@@ -69,4 +80,6 @@ export const peopleApps: readonly AppType[] = [
   globalSearchApp,
   searchResultsApp,
   dialApp,
+  ownStatusApp,
+  statusPanelApp,
 ];

@@ -26,6 +26,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import type { AddBuddySettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
+import { OpenPersonService } from '../shared/open-person';
 
 const log = getLogger('AddBuddy');
 
@@ -33,6 +34,7 @@ type Tab = 'contact' | 'route' | 'room';
 
 /** Somebody or something that was found. */
 interface Found {
+  readonly personId?: number;
   readonly name: string;
   readonly detail?: string;
   readonly icon?: string;
@@ -70,6 +72,7 @@ export class AddBuddyComponent {
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly rights = inject(RightsService);
+  private readonly opening = inject(OpenPersonService);
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
 
   protected readonly startChat = !!this.app.appSettings().startChat;
@@ -98,9 +101,10 @@ export class AddBuddyComponent {
   protected readonly offered = computed(() => {
     const { contacts = [], routes = [] } = this.list() ?? {};
     const known = (found: Found) =>
-      found.routeId
+      this.opening.isMe(found) ||
+      (found.routeId
         ? routes.some(({ routeId, visible }) => visible && routeId === found.routeId)
-        : contacts.some(({ jid, visible }) => visible && JidHelper.bareJidEquals(jid, found.jid));
+        : contacts.some(({ jid, visible }) => visible && JidHelper.bareJidEquals(jid, found.jid)));
     const found = this.found.hasValue() ? this.found.value() : [];
     return this.startChat || this.tab() === 'room' ? found : found.filter((one) => !known(one));
   });

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { bindStored, type SettingBinding } from '../../settings/shared/binding';
+import { bindPart, bindStored } from '../../settings/shared/binding';
 import {
   SettingChoiceComponent,
   SettingSwitchComponent,
@@ -8,7 +8,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { PresenceMenuSettings } from '../contract/apps';
-import { type PresenceFilterSettings, presenceFilters } from '../contract/filter-settings';
+import { presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 
 const options = <T extends string>(name: string, ...values: readonly T[]) =>
@@ -45,13 +45,13 @@ export class PresenceAppMenuComponent {
   protected readonly rights = inject(RightsService);
   private readonly filter = bindStored(presenceFilters[this.type]);
 
-  protected readonly showOwnPresence = this.bind('showOwnPresence');
-  protected readonly showRecents = this.bind('showRecents');
-  protected readonly viewMode = this.bind('viewMode');
-  protected readonly groupFilter = this.bind('groupFilter');
-  protected readonly presenceOnlineFilter = this.bind('presenceOnlineFilter');
-  protected readonly routePresenceFilter = this.bind('routePresenceFilter');
-  protected readonly routeOnlineFilter = this.bind('routeOnlineFilter');
+  protected readonly showOwnPresence = bindPart(this.filter, 'showOwnPresence');
+  protected readonly showRecents = bindPart(this.filter, 'showRecents');
+  protected readonly viewMode = bindPart(this.filter, 'viewMode');
+  protected readonly groupFilter = bindPart(this.filter, 'groupFilter');
+  protected readonly presenceOnlineFilter = bindPart(this.filter, 'presenceOnlineFilter');
+  protected readonly routePresenceFilter = bindPart(this.filter, 'routePresenceFilter');
+  protected readonly routeOnlineFilter = bindPart(this.filter, 'routeOnlineFilter');
 
   protected readonly views = options('presence.view', 'Cards', 'Small', 'Details', 'Table');
   protected readonly persons = options('presence.online', 'All', 'Online', 'ChatOnline', 'UnreadMessages');
@@ -65,15 +65,6 @@ export class PresenceAppMenuComponent {
 
   constructor() {
     this.app.setTitle('app.presence.menu', undefined, 'icon-filter');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 340 }] });
-  }
-
-  private bind<K extends keyof PresenceFilterSettings>(name: K): SettingBinding<PresenceFilterSettings[K]> {
-    const { value, processing, set } = this.filter;
-    return {
-      value: computed(() => value()?.[name]),
-      processing,
-      set: (choice) => set({ ...value()!, [name]: choice }),
-    };
+    this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
   }
 }

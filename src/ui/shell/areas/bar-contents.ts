@@ -1,6 +1,6 @@
 import type { Signal } from '@angular/core';
 import { runningCallApp } from '../../call-screens/contract/apps';
-import { dialApp, globalSearchApp, presenceApp } from '../../people/contract/apps';
+import { dialApp, globalSearchApp, ownStatusApp, presenceApp } from '../../people/contract/apps';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { countMissedCalls } from '../../timeline/contract/missed';
 import type { AppType } from '../contract/layout';
@@ -50,7 +50,7 @@ export class BarContents {
   /** From the left; those after `centerTitle` stand at the right of a small window. */
   readonly topBar: readonly BarApp[] = [
     { appId: 'app.menu', type: menuButtonApp },
-    // Here: the own status.
+    { appId: 'app.status', type: ownStatusApp },
     { appId: 'app.runningCall', type: runningCallApp },
     { appId: 'app.centerTitle', type: centerTitleApp },
     { appId: 'app.globalSearch', type: globalSearchApp },

@@ -1,0 +1,28 @@
+import type { Data } from '../../../api/contract/messages';
+import type { RouteSettings } from '../../../api/messages/routes';
+import type { EntityDisplayService } from '../contract/entity-display';
+
+export interface ActiveRouteOption {
+  readonly value: number;
+  readonly label: string;
+}
+
+/** With which line the user can call: the own lines before those of groups, by name. */
+export function toActiveRouteOptions(
+  routes: readonly Data<RouteSettings>[] | undefined,
+  displays: Pick<EntityDisplayService, 'get'>,
+): ActiveRouteOption[] {
+  const named = (routes ?? []).map(({ routeId, route }) => {
+    const display = displays.get('Route', routeId);
+    const name = display?.fullDisplay || route?.name || String(routeId);
+    const number = route?.internalNumber || route?.preferredIdentity;
+    return {
+      value: routeId,
+      label: number ? `${name} (${number})` : name,
+      isPersonal: display?.type === 'PersonRoute' || !!(route && 'personId' in route),
+    };
+  });
+  return named
+    .sort((a, b) => Number(b.isPersonal) - Number(a.isPersonal) || a.label.localeCompare(b.label))
+    .map(({ value, label }) => ({ value, label }));
+}

@@ -1,0 +1,135 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { CallControlService } from '../../calls/contract/calls';
+import { StatusAppService } from '../../chat/contract/own-status';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
+import { bindRequest } from '../../settings/shared/binding';
+import {
+  SettingChoiceComponent,
+  SettingSwitchComponent,
+} from '../../settings/shared/setting-controls.component';
+import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { TranslatePipe } from '../../widgets/translate';
+import { EntityDisplayService } from '../contract/entity-display';
+import { type ChatStatus, getMessageForStatus, withMessageForStatus } from '../contract/status-messages';
+import { toActiveRouteOptions } from './active-route-options';
+
+const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies ChatStatus[]).map((value) => ({
+  value: value as ChatStatus,
+  labelKey: `ChatStatus.${value}`,
+}));
+
+/** How the user can be reached: by chat and phone, on which line, with which device. */
+@Component({
+  selector: 'phone-status-panel',
+  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
+  template: `
+    @if (canChat) {
+      <setting-choice label="status.chat" [options]="chatStatuses" [binding]="chatStatus" />
+      <input
+        #message
+        class="input"
+        maxlength="200"
+        [attr.aria-label]="'status.message' | translate"
+        [placeholder]="'status.message' | translate"
+        [value]="chatMessage()"
+        (change)="setMessage(message.value)"
+      />
+    }
+    <setting-switch label="phone.status.dnd" [binding]="dnd" [disabled]="!canEdit" />
+    @if (routes().length > 1) {
+      <setting-choice
+        label="app.dial-card.dial.switch-active-route"
+        [options]="routes()"
+        [binding]="activeRoute"
+        [disabled]="!canEdit"
+      />
+    }
+    @if (devices().length > 1) {
+      <setting-choice label="status.device" [options]="devices()" [binding]="device" />
+    }
+    @if (profiles().length > 1) {
+      <setting-choice label="status.profile.title" [options]="profiles()" [binding]="profile" [disabled]="!canEdit" />
+    }
+    <button class="btn btn-quiet" type="button" (click)="openTimeline()">
+      <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
+    </button>
+  `,
+  styles:
+    ':host { display: block; padding: var(--space-2) var(--space-4) var(--space-3); } .input { margin-bottom: var(--space-3); }',
+})
+export class PhoneStatusPanelComponent {
+  private readonly app = inject(AppRef);
+  private readonly rights = inject(RightsService);
+  private readonly status = inject(StatusAppService);
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly calls = inject(CallControlService);
+  private readonly deviceSettings = inject(CallControlSettingsService);
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
+  private readonly displays = inject(EntityDisplayService);
+
+  protected readonly canChat = this.rights.hasRight('XmppSend');
+  protected readonly canEdit = this.rights.hasRight('EditOwnVoipProfiles');
+
+  protected readonly chatStatuses = chatStatuses;
+  private readonly chosen = dataEventToSignal(this.status.chatStatus);
+  protected readonly chatStatus = bindRequest<ChatStatus>(
+    computed(() => this.chosen()?.status),
+    (status) => this.status.setChatStatusInternal({ ...this.chosen()!, status }),
+  );
+  protected readonly chatMessage = computed(() => {
+    const chosen = this.chosen();
+    return chosen ? getMessageForStatus(chosen, chosen.status) : '';
+  });
+
+  private readonly voip = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  private readonly chosenDevice = dataEventToSignal(this.deviceSettings.callDeviceSettings);
+  protected readonly dnd = bindRequest<boolean>(
+    computed(() => this.chosenDevice()?.dnd ?? this.voip()?.dnd),
+    (on) => this.calls.setDnd(on, this.chosenDevice()?.dndMessage),
+    { errorKey: 'profile.routing.dnd.failed' },
+  );
+
+  protected readonly routes = computed(() => toActiveRouteOptions(this.voip()?.routeSettings, this.displays));
+  /** The service says itself what went wrong. */
+  protected readonly activeRoute = bindRequest<number>(
+    computed(() => this.voip()?.activeRouteId),
+    (id) => this.updates.updateActiveRoute(id).catch(() => {}),
+  );
+
+  private readonly available = dataEventToSignal(this.deviceSettings.availableCallDeviceSettings);
+  protected readonly devices = computed(
+    () => this.available()?.deviceTypes.map((value) => ({ value, labelKey: `people.device.${value}` })) ?? [],
+  );
+  protected readonly device = bindRequest(
+    computed(() => this.chosenDevice()?.type),
+    (type) => (type ? this.deviceSettings.setDeviceType(type) : Promise.resolve()),
+  );
+
+  protected readonly profiles = computed(
+    () => this.voip()?.profiles?.map(({ id, name = '' }) => ({ value: id, label: name })) ?? [],
+  );
+  protected readonly profile = bindRequest<number>(
+    computed(() => this.voip()?.selectedProfileId),
+    (id) => this.updates.loadProfile(0, id),
+  );
+
+  constructor() {
+    this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+  }
+
+  protected setMessage(message: string): void {
+    const chosen = this.chosen();
+    if (chosen)
+      void this.status.setChatStatusInternal(withMessageForStatus(chosen, chosen.status, message.trim()));
+  }
+
+  protected openTimeline(): void {
+    void this.timelines?.openMyTimeline();
+    this.app.close();
+  }
+}
