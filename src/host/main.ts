@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { app, nativeTheme, powerSaveBlocker, session } from 'electron';
 import { sharedConnectionDescription } from '../api/shared/shared-connection';
 import edition from '../assets/branding/edition.json';
+import { systemClock } from '../foundation/clock';
 import { getLogger } from '../foundation/contract/logging';
 import { createIpcClient, createIpcServer } from '../foundation/contract/messaging';
 import { configureLogging } from '../foundation/log/log-factory';
@@ -10,6 +11,7 @@ import { IpcDebug } from '../foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
 import { showBadge } from './badge';
 import { offerRestart } from './connection-lost';
+import { autoUpdateDescription } from './contract/auto-update';
 import { logoutDescription } from './contract/logout';
 import { osNotificationDescription } from './contract/os-notifications';
 import { serveHostProcess } from './host-process';
@@ -23,6 +25,8 @@ import { OsIntegrationImpl } from './os/os-integration';
 import { OsNotificationServiceImpl } from './os/os-notifications';
 import { flushStorageData } from './page-data';
 import { servePages } from './page-server';
+import { loadInputAutomation } from './remote-control/automation';
+import { RemoteControl } from './remote-control/remote-control';
 import { serveScreenCapture } from './screen-capture';
 import { Shutdown } from './shutdown';
 import { checkSpelling } from './spellcheck';
@@ -38,6 +42,9 @@ import {
 } from './start/installation';
 import { findStartCall, numberOfLink } from './start/start-call';
 import { TranslationImpl } from './texts';
+import { AutoUpdateImpl } from './updates/auto-update';
+import { createInstaller } from './updates/installer';
+import { askWithoutWindows } from './updates/questions';
 import { serveWindowManagement } from './window-service';
 import { WindowManagmentImpl } from './windows/window-manager';
 
@@ -127,8 +134,20 @@ async function start(): Promise<void> {
   const osNotifications = new OsNotificationServiceImpl();
   createIpcServer(router.host, osNotifications, osNotificationDescription);
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
-  prepareQuit(windows);
+  new RemoteControl(loadInputAutomation(), systemClock).serve(router.host);
+  const shutdown = prepareQuit(windows);
   const logout = createIpcClient('Api', router.host, logoutDescription);
+  const updates = new AutoUpdateImpl({
+    installer: await createInstaller(),
+    texts,
+    clock: systemClock,
+    // Without anybody logged in, nothing runs that could be lost.
+    confirmQuit: async () => !api.userLoggedIn || logout.confirmLogoutOrClose('AutoUpdateInstall'),
+    prepareQuit: () => shutdown.prepareApplicationShutdown(),
+  });
+  createIpcServer(router.host, updates, autoUpdateDescription);
+  askWithoutWindows(updates, texts, () => !api.userLoggedIn);
+  connection.state.on(({ baseUrl = '' }) => baseUrl && updates.start(baseUrl));
   const menus = new MenuImpl({
     ...told,
     texts,
@@ -175,7 +194,7 @@ function openLink(args: readonly string[]): boolean {
 }
 
 /** The first wish to quit ends our services, the second one, which is ours, the windows. */
-function prepareQuit(windows: WindowManagmentImpl): void {
+function prepareQuit(windows: WindowManagmentImpl): Shutdown {
   const { quitHandlers } = integrations;
   const shutdown = new Shutdown(() => [
     ['storage data', () => flushStorageData('application shutdown')],
@@ -192,4 +211,5 @@ function prepareQuit(windows: WindowManagmentImpl): void {
     event.preventDefault();
     void shutdown.prepareApplicationShutdown().then(() => app.quit());
   });
+  return shutdown;
 }

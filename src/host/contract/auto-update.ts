@@ -13,8 +13,8 @@ export type AutoUpdateStatus =
 
 /** Newer versions of the desktop application, which come from the server that it is connected to. */
 export abstract class AutoUpdateService {
-  /** The version that was found. */
-  abstract readonly updateAvailable: IEvent<string>;
+  /** The version that was found; counts only as long as the status says so. */
+  abstract readonly updateAvailable: IDataEvent<string>;
   abstract startDownload(): void;
   abstract declineDownload(reason: string): void;
 
@@ -31,7 +31,7 @@ export abstract class AutoUpdateService {
 }
 
 export const autoUpdateDescription = describeService(AutoUpdateService, 'autoUpdate', {
-  updateAvailable: event(),
+  updateAvailable: dataEvent(),
   startDownload: oneWay(),
   declineDownload: oneWay(),
   autoUpdateStatus: dataEvent(),

@@ -52,12 +52,11 @@ export const de = {
     },
   },
   autoupdate: {
-    downloadFailed: 'Das Update konnte nicht geladen werden.',
-    downloadManually: 'Laden Sie die neue Version von Hand.',
-    error: 'Das Update ist fehlgeschlagen.',
+    downloadFailed: 'Der Download ist fehlgeschlagen.',
+    downloadManually: 'Bitte laden Sie das Update manuell herunter.',
+    error: 'Fehler beim Update',
     noUpdateAvailable: 'Sie haben die neueste Version.',
     updateAvailableButtons: ['Herunterladen', 'Später'],
-    updateAvailableQuestion: 'Eine neue Version ist da. Möchten Sie sie herunterladen?',
     updateAvailableQuestionWithVersion: 'Version {0} ist da. Möchten Sie sie herunterladen?',
     updateCheckAlreadyDownloading: 'Das Update wird schon geladen.',
     updateCheckNoUrl: 'Der Server nennt keine Adresse für Updates.',
@@ -66,9 +65,8 @@ export const de = {
       'Das Update ist bereit. Möchten Sie die Anwendung neu starten, um es zu installieren?',
   },
   osIntegration: {
-    appConfigLoadError: 'Die Konfiguration für andere Programme konnte nicht gelesen werden.',
-    appConfigParseError: 'Die Konfiguration für andere Programme ist fehlerhaft.',
-    appConfigProcessError: 'Die Konfiguration für andere Programme konnte nicht angewendet werden.',
+    appConfigLoadError: 'Die Vorgaben Ihrer Administratoren (appConfig.json) konnten nicht gelesen werden.',
+    appConfigParseError: 'Die Vorgaben Ihrer Administratoren (appConfig.json) sind fehlerhaft.',
     failedToExecuteFile: 'Dieses Programm konnte nicht gestartet werden: ',
   },
   msGraphDriver: {

@@ -53,12 +53,11 @@ export const en: HostTexts = {
     },
   },
   autoupdate: {
-    downloadFailed: 'The update could not be downloaded.',
-    downloadManually: 'Download the new version by hand.',
-    error: 'The update has failed.',
+    downloadFailed: 'The download has failed.',
+    downloadManually: 'Please download the update manually.',
+    error: 'Update error',
     noUpdateAvailable: 'You have the latest version.',
     updateAvailableButtons: ['Download', 'Later'],
-    updateAvailableQuestion: 'There is a new version. Would you like to download it?',
     updateAvailableQuestionWithVersion: 'Version {0} is available. Would you like to download it?',
     updateCheckAlreadyDownloading: 'The update is already being downloaded.',
     updateCheckNoUrl: 'The server names no address for updates.',
@@ -66,9 +65,8 @@ export const en: HostTexts = {
     updateDownloadedQuestion: 'The update is ready. Would you like to restart the application to install it?',
   },
   osIntegration: {
-    appConfigLoadError: 'The configuration for other programs could not be read.',
-    appConfigParseError: 'The configuration for other programs has mistakes.',
-    appConfigProcessError: 'The configuration for other programs could not be applied.',
+    appConfigLoadError: 'The settings of your administrators (appConfig.json) could not be read.',
+    appConfigParseError: 'The settings of your administrators (appConfig.json) have mistakes.',
     failedToExecuteFile: 'This program could not be started: ',
   },
   msGraphDriver: {

@@ -16,23 +16,35 @@ export interface UpdateSurroundings {
 /** Asks and tells the user on the way from a new version to the restart. */
 export class UpdateNotifications {
   private readonly removers: readonly Remover[];
+  private offered?: string;
   private progressId?: string;
   private installAtOnce = false;
 
   constructor(private readonly around: UpdateSurroundings) {
     const { updates } = around;
     this.removers = [
-      updates.updateAvailable.on(async (version) => {
-        if (await around.mayTellNow()) this.offer(version);
-      }),
+      updates.updateAvailable.on(() => void this.lookForOffer()),
+      updates.autoUpdateStatus.on(() => void this.lookForOffer()),
       updates.downloadProgress.on((percent) => this.showProgress(percent)),
       updates.updateDownloaded.on(() => this.downloaded()),
       updates.updateInfo.on((text) => this.tell(text)),
     ];
+    // It may be there since before the login.
+    updates.autoUpdateStatus.once((status) => {
+      if (status === 'Downloaded') this.downloaded();
+    });
   }
 
   destroy(): void {
     for (const remove of this.removers) remove();
+  }
+
+  private async lookForOffer(): Promise<void> {
+    const { updateAvailable, autoUpdateStatus } = this.around.updates;
+    const version = autoUpdateStatus.value === 'Available' ? updateAvailable.value : undefined;
+    const isNew = version !== this.offered;
+    this.offered = version;
+    if (version && isNew && (await this.around.mayTellNow())) this.offer(version);
   }
 
   private offer(version: string): void {

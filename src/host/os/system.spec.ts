@@ -1,0 +1,168 @@
+import { EventEmitter } from 'node:events';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { systemClock as clock } from '../../foundation/clock';
+import type { DownloadInfo } from '../contract/downloads';
+import { Autostart } from './autostart';
+import { Downloads } from './downloads';
+import { GlobalShortcuts } from './global-shortcuts';
+import { LinkHandlers } from './link-handlers';
+import type { NotificationState } from './notification-state';
+import { SystemState } from './system-state';
+
+vi.mock('electron', () => ({ app: {} }));
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('global shortcuts', () => {
+  const setUp = (register = vi.fn((_keys: string, _pressed: () => void) => true)) => {
+    const system = { register, unregister: vi.fn() };
+    const shortcuts = new GlobalShortcuts(system, () => true, clock);
+    const pressed = vi.fn();
+    shortcuts.onHotkey.on(pressed);
+    return { system, shortcuts, pressed, press: () => register.mock.lastCall?.[1]() };
+  };
+
+  it('are registered once for all windows, until the last one lets go', async () => {
+    const { system, shortcuts } = setUp();
+    await shortcuts.registerHotkey('Alt+D', 1);
+    await shortcuts.registerHotkey('Alt+D', 2);
+    shortcuts.release(1);
+    expect([system.register.mock.calls.length, system.unregister.mock.calls.length]).toEqual([1, 0]);
+    shortcuts.unregisterHotkey('Alt+D', 2);
+    expect(system.unregister).toHaveBeenCalledOnce();
+  });
+
+  it('count once, however long they are held down', async () => {
+    const { shortcuts, pressed, press } = setUp();
+    await shortcuts.registerHotkey('Alt+D', 1);
+    press();
+    vi.advanceTimersByTime(500);
+    press();
+    expect(pressed).toHaveBeenCalledOnce();
+    vi.advanceTimersByTime(500);
+    press();
+    expect(pressed).toHaveBeenCalledTimes(2);
+  });
+
+  it('that another program keeps are given up after ten attempts', async () => {
+    const { system, shortcuts } = setUp(vi.fn(() => false));
+    const failed = expect(shortcuts.registerHotkey('Alt+D', 1)).rejects.toThrow("Hotkey 'Alt+D'");
+    await vi.advanceTimersByTimeAsync(9000);
+    await failed;
+    expect(system.register).toHaveBeenCalledTimes(10);
+    expect(await shortcuts.checkHotkeyTrigger('Alt+D', 2000)).toBe(false);
+  });
+});
+
+it('a download is followed to its end, and can be cancelled until then', async () => {
+  const downloads = new Downloads();
+  const told: DownloadInfo['state'][] = [];
+  downloads.onDownloadInfo.on(({ state }) => told.push(state));
+  const item = Object.assign(new EventEmitter(), {
+    getURL: () => 'https://phone.example/a.pdf',
+    getFilename: () => 'a.pdf',
+    getReceivedBytes: () => 1,
+    getTotalBytes: () => 2,
+    isPaused: vi.fn(() => false),
+    canResume: () => false,
+    cancel: vi.fn(),
+    pause: vi.fn(),
+    resume: vi.fn(),
+  });
+  downloads.onNewDownloadItem(item as never);
+  item.isPaused.mockReturnValueOnce(true);
+  item.emit('updated', {}, 'progressing');
+  await expect(downloads.downloadAction('1', 'resume')).rejects.toThrow("Can't resume download 1");
+  await downloads.downloadAction('1', 'cancel');
+  item.emit('done', {}, 'cancelled');
+  await expect(downloads.downloadAction('1', 'cancel')).rejects.toThrow('Unknown download item 1');
+  expect(told).toEqual(['progressing', 'paused', 'cancelled']);
+  expect(item.cancel).toHaveBeenCalledOnce();
+});
+
+it('autostart says why the system refused', async () => {
+  const item = { isEnabled: async () => false, enable: vi.fn(async () => {}), disable: vi.fn() };
+  const autostart = new Autostart(item, 'win32');
+  const failed = vi.fn();
+  autostart.autostartFailure.on(failed);
+  expect([await autostart.autostart.set(false), item.disable.mock.calls.length]).toEqual([false, 0]);
+  expect([await autostart.autostart.set(true), item.enable.mock.calls.length]).toEqual([false, 1]);
+  expect(failed).toHaveBeenCalledExactlyOnceWith('warn.os.autostart.registryEditDisabled');
+});
+
+it('links of the phone kinds lead here, by what Windows reads', async () => {
+  const values = new Map([['Software\\Classes\\tel\\shell\\open\\command:', '"other.exe"']]);
+  const registry = {
+    hasKey: () => true,
+    get: (_root: string, path: string, name: string) => values.get(`${path}:${name}`),
+    set: (_root: string, path: string, name: string, data: string) =>
+      void values.set(`${path}:${name}`, data),
+  };
+  const system = {
+    isDefaultProtocolClient: () => false,
+    setAsDefaultProtocolClient: vi.fn(() => true),
+    removeAsDefaultProtocolClient: vi.fn(() => true),
+  };
+  const about = {
+    customScheme: 'linnet',
+    appName: 'Linnet',
+    displayName: 'Linnet',
+    program: 'C:\\linnet.exe',
+  };
+  const links = new LinkHandlers({ ...about, installed: true, system, registry });
+  expect(await links.isTelephonyHandler()).toBe(false);
+  expect(await links.registerAsTelephonyHandler()).toBe(true);
+  expect(values.get('Software\\Classes\\tel\\shell\\open\\command:')).toBe('"C:\\linnet.exe" "%1"');
+  expect(values.get('Software\\Linnet\\Capabilities\\URLAssociations:sip')).toBe('Linnet.sip');
+  expect(await links.deregisterAsTelephonyHandler()).toBe(true);
+  expect(await links.isTelephonyHandler()).toBe(false);
+});
+
+describe('the state of the system', () => {
+  const setUp = (query: () => Promise<NotificationState>) => {
+    const idle = { seconds: 0 };
+    const state = new SystemState({ idleSeconds: () => idle.seconds, notificationState: query, clock });
+    return { state, idle };
+  };
+
+  it('tells who has left, by the times of user and administrators', async () => {
+    const { state, idle } = setUp(async () => 'Accepts');
+    const after = async (seconds: number) => {
+      idle.seconds = seconds;
+      await vi.advanceTimersByTimeAsync(1000);
+      return state.osIdleState.value;
+    };
+    expect([await after(299), await after(300), await after(3600)]).toEqual([
+      'Active',
+      'Idle',
+      'ExtendedIdle',
+    ]);
+    state.configure({}, { osIdleTimeoutMsecs: 60_000 });
+    expect(await after(60)).toBe('Idle');
+    state.configure({ osIdleTimeoutMsecs: 120_000 }, { osIdleTimeoutMsecs: 60_000 });
+    expect(await after(60)).toBe('Active');
+    state.lock(true);
+    expect(await after(60)).toBe('Locked');
+    state.destroy();
+  });
+
+  it('is "do not disturb" only for what the user counts as that', async () => {
+    const { state } = setUp(async () => 'PresentationMode');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(state.osDoNotDisturbMode.value).toBe(true);
+    state.configure({ dndOnPresentationMode: false }, {});
+    expect(state.osDoNotDisturbMode.value).toBe(false);
+    state.destroy();
+  });
+
+  it('is not asked for a while after the system hung three times', async () => {
+    const query = vi.fn(() => new Promise<NotificationState>(() => {}));
+    const { state } = setUp(query);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(query).toHaveBeenCalledTimes(3);
+    await vi.advanceTimersByTimeAsync(245_000);
+    expect(query.mock.calls.length).toBeGreaterThan(3);
+    state.destroy();
+  });
+});

@@ -1,0 +1,188 @@
+import type { Clock } from '../../foundation/clock';
+import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
+import { getLogger } from '../../foundation/contract/logging';
+import { AutoUpdateService, type AutoUpdateStatus } from '../contract/auto-update';
+import type { TranslationImpl } from '../texts';
+import type { UpdateInstaller } from './installer';
+import { compareVersions } from './versions';
+
+const checkMsecs = 300_000;
+/** After a "no" or a failure, nobody wants to hear of it again at once. */
+const restMsecs = 10_800_000;
+/** An older offer may have been replaced. */
+const staleMsecs = 600_000;
+
+const log = getLogger('AutoUpdate');
+
+export interface AutoUpdateParts {
+  /** Missing while the application runs from its sources. */
+  readonly installer?: UpdateInstaller;
+  readonly texts: Pick<TranslationImpl, 'getText'>;
+  readonly clock: Clock;
+  /** Whether the user and running work let the application end. */
+  readonly confirmQuit: () => Promise<boolean>;
+  readonly prepareQuit: () => Promise<void>;
+  readonly platform?: NodeJS.Platform;
+  readonly arch?: string;
+}
+
+/** Keeps the application as new as the server that it is connected to. */
+export class AutoUpdateImpl extends AutoUpdateService {
+  readonly updateAvailable = new DataEventDispatcher<string>();
+  readonly autoUpdateStatus = new DataEventDispatcher<AutoUpdateStatus>('None');
+  readonly downloadProgress = new DataEventDispatcher<number | undefined>();
+  readonly updateDownloaded = new EventDispatcher<string>();
+  readonly updateInfo = new EventDispatcher<string>();
+
+  private feed: string | undefined;
+  private version = '';
+  private availableSince = 0;
+  private stopTimer: () => void = () => {};
+
+  constructor(private readonly parts: AutoUpdateParts) {
+    super();
+  }
+
+  /** Follows the server that the user connects to. */
+  start(serverUrl: string): void {
+    const feed = this.feedOf(serverUrl);
+    if (feed === this.feed) return;
+    this.feed = feed;
+    this.stopTimer();
+    if (!feed || !this.parts.installer) {
+      this.setStatus('InvalidUrl');
+      return;
+    }
+    log.i(`New auto-update url: ${feed}`)();
+    this.parts.installer.setFeed(feed);
+    this.setStatus('None');
+    void this.check();
+  }
+
+  async checkForAutoUpdates(): Promise<void> {
+    const { texts } = this.parts;
+    switch (this.autoUpdateStatus.value) {
+      case 'InvalidUrl':
+        this.updateInfo.trigger(texts.getText('autoupdate.updateCheckNoUrl'));
+        return;
+      case 'Downloading':
+        this.updateInfo.trigger(texts.getText('autoupdate.updateCheckAlreadyDownloading'));
+        return;
+      case 'Downloaded':
+        this.updateDownloaded.trigger(this.version);
+        return;
+      case 'Available':
+        return;
+      default:
+        this.setStatus('None');
+        if (!(await this.check())) this.updateInfo.trigger(texts.getText('autoupdate.noUpdateAvailable'));
+    }
+  }
+
+  async startDownload(): Promise<void> {
+    const { installer, clock, texts } = this.parts;
+    if (this.autoUpdateStatus.value !== 'Available' || !installer) {
+      log.w(`Can't start download in status ${this.autoUpdateStatus.value}`)();
+      return;
+    }
+    const { feed } = this;
+    // Another server has other versions.
+    const isWanted = () => feed === this.feed;
+    this.setStatus('Downloading');
+    try {
+      if (clock.now() - this.availableSince >= staleMsecs && !(await this.findNewer(installer))) {
+        if (isWanted()) this.setStatus('None');
+        if (isWanted()) this.checkAfter(checkMsecs);
+        return;
+      }
+      await installer.download((percent) => isWanted() && this.downloadProgress.trigger(percent));
+      if (!isWanted()) return;
+      this.setStatus('Downloaded');
+      this.updateDownloaded.trigger(this.version);
+    } catch (error) {
+      if (isWanted()) this.failed(error, texts.getText('autoupdate.downloadFailed'));
+    }
+  }
+
+  declineDownload(reason: string): void {
+    if (this.autoUpdateStatus.value !== 'Available') return;
+    log.i(`Update download declined because ${reason}`)();
+    this.setStatus('Declined');
+  }
+
+  async installUpdate(): Promise<void> {
+    const { installer, confirmQuit, prepareQuit } = this.parts;
+    if (this.autoUpdateStatus.value !== 'Downloaded' || !installer) return;
+    try {
+      if (!(await confirmQuit())) return;
+      await prepareQuit();
+      installer.quitAndInstall();
+    } catch (error) {
+      installer.forget();
+      this.failed(error);
+    }
+  }
+
+  /** Only over a protected line: whoever can change the announcement could have us run anything. */
+  private feedOf(serverUrl: string): string {
+    const { platform = process.platform, arch = process.arch } = this.parts;
+    const server = URL.parse(serverUrl);
+    if (server?.protocol !== 'https:' || server.hostname === 'localhost') return '';
+    const mac = arch === 'arm64' ? 'macarm' : 'mac';
+    const folder = platform === 'win32' ? 'windows' : platform === 'darwin' ? mac : 'linux';
+    return `${server.origin}/frontend/application/${folder}`;
+  }
+
+  /** Answers whether there is something newer, and goes on looking until there is. */
+  private async check(): Promise<boolean> {
+    const { installer } = this.parts;
+    const { feed } = this;
+    const isOpen = () => feed === this.feed && this.autoUpdateStatus.value === 'None';
+    this.stopTimer();
+    let found = false;
+    try {
+      found = !!installer && (await this.findNewer(installer));
+    } catch (error) {
+      log.reason('Look for updates', error, { errorAsWarn: true })();
+    }
+    if (!isOpen()) return found;
+    if (!found) {
+      this.checkAfter(checkMsecs);
+      return false;
+    }
+    this.setStatus('Available');
+    this.updateAvailable.trigger(this.version);
+    return true;
+  }
+
+  private async findNewer(installer: UpdateInstaller): Promise<boolean> {
+    const version = await installer.check();
+    if (!version || compareVersions(version, installer.currentVersion) <= 0) return false;
+    this.version = version;
+    this.availableSince = this.parts.clock.now();
+    return true;
+  }
+
+  private checkAfter(msecs: number): void {
+    this.stopTimer();
+    this.stopTimer = this.parts.clock.after(msecs, () => {
+      this.setStatus('None');
+      void this.check();
+    });
+  }
+
+  private failed(error: unknown, ...details: readonly string[]): void {
+    const { texts } = this.parts;
+    log.reason('Update', error, { errorAsWarn: true })();
+    this.setStatus('Error');
+    const advice = [...details, texts.getText('autoupdate.downloadManually')].join(' ');
+    this.updateInfo.trigger(`${texts.getText('autoupdate.error')}: ${advice}`);
+  }
+
+  private setStatus(status: AutoUpdateStatus): void {
+    this.autoUpdateStatus.triggerIfChanged(status);
+    this.downloadProgress.triggerIfChanged(status === 'Downloading' ? 0 : undefined);
+    if (status === 'Error' || status === 'Declined') this.checkAfter(restMsecs);
+    else this.stopTimer();
+  }
+}

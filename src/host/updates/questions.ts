@@ -1,0 +1,26 @@
+import { app, dialog } from 'electron';
+import type { AutoUpdateService } from '../contract/auto-update';
+import type { TranslationImpl } from '../texts';
+
+/** Asks in boxes of the system while no window can: a version that is too old may not even get through the login. */
+export function askWithoutWindows(
+  updates: AutoUpdateService,
+  texts: TranslationImpl,
+  isNeeded: () => boolean,
+): void {
+  const ask = async (message: string, buttons: readonly string[]) => {
+    const options = { title: app.name, message, buttons: [...buttons], defaultId: 0, cancelId: 1 };
+    return (await dialog.showMessageBox(options)).response === 0;
+  };
+  updates.updateAvailable.on(async (version) => {
+    if (!isNeeded()) return;
+    const question = texts.getText('autoupdate.updateAvailableQuestionWithVersion', version);
+    if (await ask(question, texts.keys.autoupdate.updateAvailableButtons)) updates.startDownload();
+    else updates.declineDownload('the user said no');
+  });
+  updates.updateDownloaded.on(async () => {
+    if (!isNeeded()) return;
+    const { updateDownloadedQuestion, updateDownloadedButtons } = texts.keys.autoupdate;
+    if (await ask(updateDownloadedQuestion, updateDownloadedButtons)) await updates.installUpdate();
+  });
+}
