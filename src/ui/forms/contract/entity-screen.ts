@@ -2,7 +2,7 @@ import type { Type } from '@angular/core';
 import type { ApiClientService } from '../../../api/contract/api-client';
 import type { IEntityQueryService, IEntityUpdateService } from '../../../api/contract/entities';
 import type { DaoUpdateRequest } from '../../../api/messages/data-access';
-import type { Content } from '../../../api/messages/envelope';
+import type { Content, EntityId } from '../../../api/messages/envelope';
 import type { UserRight } from '../../../api/messages/roles';
 import type { AppType } from '../../shell/contract/app-type';
 import type { TypeRegistryService } from '../../shell/contract/type-registry';
@@ -66,17 +66,51 @@ export interface FormField<Entity extends object, Path extends string = string> 
   /** The choices, where the type of the field doesn't tell them. */
   readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
   readonly optionType?: OptionEditType;
-  /** A control of the screen's own; it extends `FormFieldBase`. */
+  /** A control of the screen's own, which extends `FormFieldBase`, and what it asks for. */
   readonly component?: Type<unknown>;
+  readonly inputs?: Readonly<Record<string, unknown>>;
+  /** Of a list of inline entities: what is shown of each, in place of all its fields. */
+  readonly rowFields?: readonly (string | FormField<AnyEntity>)[];
   /** Narrows the list to choose from, such as to the company chosen above; the filter of that entity's own screen. */
   readonly lookupFilter?: (form: FormState<Entity>) => object;
+}
+
+/** Entities of another kind that belong to the one in the form, such as the entries of a dial plan. */
+export interface SubList<Entity extends object = AnyEntity> {
+  readonly list: EntityApp;
+  /** The filter of that list, which a new entry begins with as well. */
+  readonly filter: (entity: Entity) => object;
 }
 
 /** Fields that belong together. A component stands for what is unusual; it injects the `FormStateDirective`. */
 export interface FormGroup<Entity extends object, Path extends string = string> {
   readonly titleKey?: string;
+  /** Groups with the same one stand on a tab of that name. */
+  readonly tabKey?: string;
   readonly visible?: (form: FormState<Entity>) => boolean;
-  readonly fields: readonly (Path | FormField<Entity, Path> | Type<unknown>)[];
+  readonly fields: readonly (Path | FormField<Entity, Path> | SubList<Entity> | Type<unknown>)[];
+}
+
+/** Something else that the server does with entities, offered in the menu of the form. */
+export interface EntityAction<Entity extends object = AnyEntity> {
+  /** Of its name, such as "Restart"; also the question, where one is asked. */
+  readonly labelKey: string;
+  readonly iconCssClass?: string;
+  readonly right?: UserRight;
+  readonly visible?: (form: FormState<Entity>) => boolean;
+  /** Explains what is lost; the user is asked first. */
+  readonly confirmKey?: string;
+  /** Answers what went wrong, entity by entity; a failure of the whole request is thrown. */
+  readonly run: (
+    api: ApiClientService,
+    ids: readonly EntityId[],
+    form: FormState<Entity>,
+  ) => Promise<readonly ActionError[]>;
+}
+
+export interface ActionError {
+  readonly id?: EntityId;
+  readonly messageKey: string;
 }
 
 /** A control of the filter menu. */
@@ -129,6 +163,7 @@ export interface EntityScreen<
   readonly newEntity?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
   /** The classes that can be created, where the entity has several. */
   readonly createNames?: readonly string[];
+  readonly actions?: readonly EntityAction<NoInfer<Entity>>[];
   /** The last word on what is saved. */
   readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
   /** What the entity is called, where that is not its name. */

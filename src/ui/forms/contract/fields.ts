@@ -1,5 +1,6 @@
 import type { MemberOf } from '../../../api/codec/enumeration';
 import type { Message, MessageClass } from '../../../api/codec/message';
+import type { CustomFieldDefinition } from '../../../api/messages/custom-fields';
 import {
   CollectionFieldType,
   FieldType,
@@ -18,6 +19,8 @@ export interface FieldDescription {
   readonly type: FieldType;
   /** Of its text, such as `category.name`. */
   readonly labelKey: string;
+  /** Set for a field that the company has added to its entities. */
+  readonly custom?: CustomFieldDefinition;
   /** The server's names for the groups of fields that it belongs to; with them the server grants rights. */
   readonly fieldLists: readonly string[];
   /** The inline field, or the list of inline entities, that holds this one. */
@@ -132,7 +135,7 @@ export class FieldDescriptionList<T extends object = object, Path extends string
 
   /** The description for the path of a value, such as `numbers[2].number`. */
   find(path: string): FieldDescription | undefined {
-    return this.byField.get(withoutIndexes(path));
+    return this.byField.get(path) ?? this.byField.get(withoutIndexes(path));
   }
 }
 

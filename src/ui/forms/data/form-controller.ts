@@ -8,6 +8,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import type { FieldDescriptionList } from '../contract/fields';
 import { FormState, type Validator } from '../contract/form-state';
 import type { FieldSecurity, ListDetailSettings, ListResult, SettingsSignal } from '../contract/list-details';
+import { withCustomFields } from '../state/custom-fields';
 import { allowedFields } from '../state/field-rights';
 import { createRequest, deleteRequest, updateRequest } from './requests';
 import { formErrors } from './server-errors';
@@ -140,7 +141,7 @@ export class FormController<Entity extends object = object> {
   }
 
   private take(
-    { list, security }: ListResult<Entity>,
+    { customFields, list, security }: ListResult<Entity>,
     ids: readonly EntityId[],
     created: string | undefined,
   ): void {
@@ -149,19 +150,23 @@ export class FormController<Entity extends object = object> {
       // Whoever has begun to write is not disturbed by changes to the template.
       if (this.loaded()) return;
       const [template] = ids.length ? list : [];
-      this.show([template ? source.copyOf(template) : source.newEntity(created)], security);
+      this.show([template ? source.copyOf(template) : source.newEntity(created)], security, customFields);
       return;
     }
     this.isGone.set(!list.length);
     if (!list.length) return;
     const changed = this.loaded() && !EqualityHelper.equals(list, form.objects());
     if (changed && form.modified() && !form.processing()) this.remoteChange.set(true);
-    this.show(list, security);
+    this.show(list, security, customFields);
   }
 
-  private show(objects: readonly Entity[], security: FieldSecurity): void {
+  private show(
+    objects: readonly Entity[],
+    security: FieldSecurity,
+    customFields: ListResult['customFields'],
+  ): void {
     const { source, form } = this;
-    const fields = source.fieldsOf(objects[0] as Entity);
+    const fields = withCustomFields(source.fieldsOf(objects[0] as Entity), customFields);
     const ids = objects.map((object) => source.getId(object));
     const shared = (listsOf: (id: EntityId | undefined) => readonly string[] | undefined) => {
       const [first, ...others] = ids.map(listsOf);

@@ -29,7 +29,7 @@ export class ErrorDisplayComponent {
     const form = this.form?.state();
     const { byField, global, request } = form?.errors() ?? {};
     const elsewhere = [...(byField ?? [])].flatMap(([path, errors]) => {
-      if (form?.shownFields.has(path)) return [];
+      if (form?.isShown(path)) return [];
       const name = fieldLabel(this.texts, form?.content().fields.find(path) ?? { labelKey: path });
       return errors.map((error) => `${name}: ${updateErrorText(this.texts, error)}`);
     });

@@ -91,10 +91,9 @@ export abstract class FormFieldBase<Value = unknown> {
 
   constructor() {
     effect((onCleanup) => {
-      const [path, shown] = [this.field(), this.form?.state().shownFields];
-      if (path === undefined || !this.visible()) return;
-      shown?.add(path);
-      onCleanup(() => shown?.delete(path));
+      const path = this.field();
+      const hide = path !== undefined && this.visible() && this.form?.state().show(path);
+      if (hide) onCleanup(hide);
     });
   }
 

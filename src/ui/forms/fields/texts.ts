@@ -6,8 +6,9 @@ import type { ValidationErrors } from '../contract/validation';
 /** What a field is called: by its entity's own word, or by the one that all entities share. */
 export function fieldLabel(
   texts: TranslateService,
-  { labelKey }: Pick<FieldDescription, 'labelKey'>,
+  { custom, labelKey }: Pick<FieldDescription, 'custom' | 'labelKey'>,
 ): string {
+  if (custom) return custom.displayName || (custom.name ?? '');
   const text = texts.getTranslationIfExists(labelKey);
   if (text !== labelKey) return text;
   const shared = `field.${labelKey.slice(labelKey.lastIndexOf('.') + 1)}`;

@@ -32,7 +32,11 @@ export class EntityAppComponent implements AppComponent, LookupApp {
       isLookup
         ? { sizes: [{ width: 340, height: 56 }], disableScroll: true, preventAppFocus: true }
         : {
-            sizes: [{ width: this.isDetails() ? 380 : 640 }],
+            sizes: [
+              this.app.area() === 'Popup'
+                ? { width: 420, height: 560 }
+                : { width: this.isDetails() ? 380 : 640 },
+            ],
             stretchable: !this.isDetails(),
             disableScroll: true,
           },

@@ -1,9 +1,11 @@
-import { Component, type ElementRef, effect, inject, viewChild } from '@angular/core';
+import { Component, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { ValuePillComponent } from '../fields/value-pill.component';
+import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
+import { type ActionOutcome, EntityActionsComponent } from './entity-actions.component';
 import { EntityFieldsComponent } from './entity-fields.component';
 import { EntityScreenContext } from './screen-context';
 import { entityOf, formSource } from './sources';
@@ -12,8 +14,10 @@ import { entityOf, formSource } from './sources';
 @Component({
   selector: 'entity-details',
   imports: [
+    EntityActionsComponent,
     EntityFieldsComponent,
     ErrorDisplayComponent,
+    FeedbackDisplayComponent,
     FormStateDirective,
     TranslatePipe,
     ValuePillComponent,
@@ -38,6 +42,8 @@ export class EntityDetailsComponent {
     (this.context.screen.details ?? this.context.screen).fields,
     this.context.screen.entityName,
   );
+  /** Of the last action. */
+  protected readonly outcome = signal<ActionOutcome | undefined>(undefined);
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   constructor() {

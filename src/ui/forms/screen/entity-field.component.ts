@@ -1,5 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Type } from '@angular/core';
+import { ObjectAttachment } from '../../../api/messages/contacts';
+import { AttachmentEditComponent } from '../attachments/attachment-edit.component';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import {
   BooleanFieldType,
@@ -12,12 +14,14 @@ import {
   NumberFieldType,
   StringFieldType,
 } from '../contract/field-types';
+import { inlineTypeOf } from '../contract/fields';
 import { BoolEditComponent } from '../fields/bool-edit.component';
 import { CollectionEditComponent } from '../fields/collection-edit.component';
 import { DateTimeEditComponent } from '../fields/date-time-edit.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { LanguageTextEditComponent } from '../fields/language-text-edit.component';
 import { LookupEditComponent } from '../fields/lookup-edit.component';
+import { MultilineEditComponent } from '../fields/multiline-edit.component';
 import { NumberEditComponent } from '../fields/number-edit.component';
 import { OptionEditComponent } from '../fields/option-edit.component';
 import { TextEditComponent } from '../fields/text-edit.component';
@@ -38,8 +42,12 @@ const controls: readonly (readonly [
 ];
 
 function controlFor(type: FieldType | undefined): Type<unknown> {
-  if (type instanceof CollectionFieldType)
+  if (type instanceof CollectionFieldType) {
+    const inline = inlineTypeOf(type)?.type;
+    if (inline && new inline() instanceof ObjectAttachment) return AttachmentEditComponent;
+    if (inline) return MultilineEditComponent;
     return type.valueType instanceof LookupFieldType ? CollectionEditComponent : TextListEditComponent;
+  }
   return controls.find(([known]) => type instanceof known)?.[1] ?? TextEditComponent;
 }
 
@@ -66,7 +74,14 @@ export class EntityFieldComponent {
   protected readonly inputs = computed(() => {
     const [spec, form] = [this.spec(), this.form()];
     const { field, hintKey, labelKey } = spec;
-    return { field, hintKey, labelKey, disabled: spec.disabled?.(form) ?? false, ...this.special() };
+    return {
+      field,
+      hintKey,
+      labelKey,
+      disabled: spec.disabled?.(form) ?? false,
+      ...this.special(),
+      ...spec.inputs,
+    };
   });
 
   /** What only some controls understand. */
@@ -78,6 +93,8 @@ export class EntityFieldComponent {
       case LookupEditComponent:
       case CollectionEditComponent:
         return { lookupFilter: spec.lookupFilter?.(form) };
+      case MultilineEditComponent:
+        return { rowFields: spec.rowFields };
       case TextEditComponent: {
         const content = type instanceof StringFieldType ? type.content : undefined;
         return { multiline: spec.multiline ?? content?.multiline ?? false, password: spec.password ?? false };

@@ -1,50 +1,128 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, type Type } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, type Type } from '@angular/core';
+import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
-import type { AnyEntity, FormField, FormGroup } from '../contract/entity-screen';
+import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from '../contract/entity-screen';
+import { ListDetailSettings } from '../contract/list-details';
 import { FormStateDirective } from '../fields/form-state.directive';
+import { InlineAppComponent } from '../shared/inline-app.component';
+import { customFormFields } from '../state/custom-fields';
 import { EntityFieldComponent } from './entity-field.component';
 
-/** The groups of a form, as a screen describes them. */
+/** The groups of a form, as a screen describes them, and the fields that the company has added. */
 @Component({
   selector: 'entity-fields',
-  imports: [EntityFieldComponent, NgComponentOutlet, TranslatePipe],
-  host: { class: 'stack' },
+  imports: [
+    EntityFieldComponent,
+    InlineAppComponent,
+    NgComponentOutlet,
+    TabDirective,
+    TabPanelDirective,
+    TabsDirective,
+    TranslatePipe,
+  ],
   template: `
-    @for (group of shown(); track $index) {
-      <section class="stack">
-        @if (group.titleKey; as key) { <h3 class="title">{{ key | translate }}</h3> }
-        @for (entry of group.entries; track $index) {
-          @if (entry.component; as component) {
-            <ng-container *ngComponentOutlet="component" />
-          } @else if (entry.spec) {
-            <entity-field [spec]="entry.spec" />
-          }
+    @if (tabs().length > 1) {
+      <div class="tabs" [(ui-tabs)]="tab">
+        @for (key of tabs(); track key) {
+          <button type="button" class="tab" [ui-tab]="key">
+            {{ key | translate }}
+            @if (hasErrors(key)) {
+              <i class="icon icon-s icon-error" role="img" [attr.aria-label]="'form.tabHasErrors' | translate"></i>
+            }
+          </button>
         }
-      </section>
+      </div>
     }
+    <div class="stack" [ui-tab-panel]="tab()" [attr.role]="tabs().length > 1 ? 'tabpanel' : null">
+      @for (group of shown(); track $index) {
+        <section class="stack">
+          @if (group.titleKey; as key) { <h3 class="title">{{ key | translate }}</h3> }
+          @for (entry of group.entries; track $index) {
+            @if (entry.component; as component) {
+              <ng-container *ngComponentOutlet="component" />
+            } @else if (entry.spec) {
+              <entity-field [spec]="entry.spec" />
+            } @else if (entry.sub; as sub) {
+              @if (form().mode() !== 'Create') {
+                <inline-app class="sub" [appType]="sub.list" [appSettings]="settingsOf(sub)" />
+              }
+            }
+          }
+        </section>
+      }
+    </div>
   `,
   styles: `
-    :host { --gap: var(--space-5); }
-    section { --gap: 0.875rem; }
+    .stack { --gap: var(--space-5); }
+    section.stack { --gap: 0.875rem; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
+    .sub { display: block; max-height: 24rem; overflow: auto; }
+    .tabs { margin-bottom: var(--space-4); overflow-x: auto; }
   `,
 })
 export class EntityFieldsComponent {
   readonly groups = input.required<readonly FormGroup<AnyEntity>[]>();
-  private readonly form = inject(FormStateDirective).state;
+  protected readonly form = inject(FormStateDirective).state;
 
+  private readonly all = computed((): readonly FormGroup<AnyEntity>[] => {
+    const custom = customFormFields(this.form().content().fields);
+    const groups = this.groups().filter(({ visible }) => visible?.(this.form()) ?? true);
+    const { tabKey } = groups[0] ?? {};
+    return custom.length ? [...groups, { titleKey: 'generic.customFields', tabKey, fields: custom }] : groups;
+  });
+  protected readonly tabs = computed(() => [...new Set(this.all().map(({ tabKey = '' }) => tabKey))]);
+  protected readonly tab = linkedSignal<readonly string[], string>({
+    source: this.tabs,
+    computation: (tabs, previous) =>
+      previous && tabs.includes(previous.value) ? previous.value : (tabs[0] ?? ''),
+  });
+  /** The fields of all tabs, as those out of sight have to be right as well. */
+  private readonly paths = computed(() =>
+    this.all().flatMap(({ fields, tabKey = '' }) =>
+      fields.flatMap((field) => {
+        const { spec } = entryOf(field);
+        const isShown =
+          spec && (spec.visible?.(this.form()) ?? true) && this.form().field(spec.field).visible();
+        return isShown ? { path: spec.field, tabKey } : [];
+      }),
+    ),
+  );
   protected readonly shown = computed(() =>
-    this.groups()
-      .filter(({ visible }) => visible?.(this.form()) ?? true)
+    this.all()
+      .filter(({ tabKey = '' }) => tabKey === this.tab())
       .map(({ titleKey, fields }) => ({ titleKey, entries: fields.map(entryOf) })),
   );
+
+  constructor() {
+    effect((onCleanup) => {
+      const hide = this.paths().map(({ path }) => this.form().show(path));
+      onCleanup(() => {
+        for (const each of hide) each();
+      });
+    });
+  }
+
+  protected settingsOf({ filter }: SubList): EntityAppSettings {
+    return { listDetailSettings: ListDetailSettings.list(10), filter: filter(this.form().base()) };
+  }
+
+  protected hasErrors(tab: string): boolean {
+    return this.paths().some(({ path, tabKey }) => {
+      const field = tabKey === tab && this.form().field(path);
+      return field && !!(field.errors() || field.serverErrors().length);
+    });
+  }
 }
 
-function entryOf(field: string | FormField<AnyEntity> | Type<unknown>): {
+interface Entry {
   readonly component?: Type<unknown>;
   readonly spec?: FormField<AnyEntity>;
-} {
+  readonly sub?: SubList;
+}
+
+function entryOf(field: string | FormField<AnyEntity> | SubList | Type<unknown>): Entry {
   if (typeof field === 'function') return { component: field };
-  return { spec: typeof field === 'string' ? { field } : field };
+  if (typeof field === 'string') return { spec: { field } };
+  return 'list' in field ? { sub: field } : { spec: field };
 }

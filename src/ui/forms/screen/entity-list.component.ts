@@ -30,7 +30,17 @@ import { listSource } from './sources';
     TranslatePipe,
   ],
   template: `
-    @if (ownHeader()) {
+    @if (app.inlineApp) {
+      <header class="line">
+        <h3 class="label grow">{{ title | translate }}</h3>
+        @if (controller.pageCount() > 1) { <app-search class="search" [fixed]="true" [app]="app" /> }
+        @if (app.titleFunctions().create; as create) {
+          <button class="btn btn-quiet btn-s" type="button" (click)="create()">
+            <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
+          </button>
+        }
+      </header>
+    } @else if (ownHeader()) {
       <header class="pane-head">
         <h1 class="heading">{{ title | translate }}</h1>
         <span class="muted num grow">{{ controller.result()?.totalResults }}</span>
@@ -76,7 +86,7 @@ import { listSource } from './sources';
       } @else {
         <p class="empty muted">{{ 'generic.nothing-found-to-display' | translate }}</p>
       }
-      @if (!isLookup || controller.pageCount() > 1) {
+      @if (!(isLookup || app.inlineApp) || controller.pageCount() > 1) {
       <page-controls
         [firstResult]="result.firstResult"
         [count]="result.list.length"
@@ -103,7 +113,8 @@ import { listSource } from './sources';
     :host { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
     c-table { padding: 0 var(--space-2); grid-row: 2; }
     page-controls { grid-row: 3; }
-    header { min-height: 3.5rem; }
+    .pane-head { min-height: 3.5rem; }
+    .label { font-weight: var(--weight-strong); }
     .search { flex: 0 1 12rem; }
   `,
 })
@@ -232,6 +243,8 @@ export class EntityListComponent {
       open.instance.discardChanges();
       open.appSettings.set(settings);
       open.focus();
+    } else if (this.app.inlineApp) {
+      await this.app.openAssociatePopup(this.app.elementRef, 'details', this.context.type, settings);
     } else await this.app.openAssociateApp('Center', 'details', this.context.type, settings);
   }
 

@@ -56,8 +56,8 @@ export class FieldState<Value = unknown> {
     private readonly form: FormState,
     readonly path: string,
   ) {
-    const [root, inner] = splitAtIndex(path);
-    this.place = form.placeOf(root);
+    const [place, inner] = splitAtIndex(form.placeOf(path));
+    this.place = place;
     this.inner = inner;
     this.description = form.content().fields.find(path);
     this.type = this.description?.type;

@@ -2,7 +2,7 @@ import { computed, type Signal, signal, untracked, type WritableSignal } from '@
 import type { ApiClientError } from '../../../api/contract/api-client-error';
 import { DaoUpdateFieldHint, type UpdateError } from '../../../api/messages/data-access';
 import { CopyHelper } from '../../../foundation/copy';
-import { CollectionFieldType, InlineFieldType } from '../contract/field-types';
+import { CollectionFieldType, I18nFieldType, InlineFieldType } from '../contract/field-types';
 import type { FieldDescription, FieldDescriptionList } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isWritable } from './field-rights';
@@ -75,7 +75,7 @@ export class FormState<T extends object = object> {
   });
 
   /** The fields that somebody can see and put right. */
-  readonly shownFields = new Set<string>();
+  private readonly shown = new Map<string, number>();
   private readonly wantedMode = signal<FormStateMode>('View');
   private readonly fields = new Map<string, FieldState>();
 
@@ -126,11 +126,10 @@ export class FormState<T extends object = object> {
   check(): boolean {
     this.submitAttempt.set(true);
     this.errors.set(noErrors);
-    const paths = new Set([
-      ...this.writable().map(({ fieldName }) => fieldName),
-      ...Object.keys(this.validators),
-    ]);
-    return !this.refused().size && ![...paths].some((path) => this.validate(path));
+    const { allowedWriteFields } = this.content();
+    const paths = [...this.shown.keys(), ...Object.keys(this.validators)];
+    const checked = paths.filter((path) => isWritable(allowedWriteFields, path));
+    return !this.refused().size && !checked.some((path) => this.validate(path));
   }
 
   changes(): FormChanges<T> {
@@ -156,7 +155,7 @@ export class FormState<T extends object = object> {
 
   /** Where the value of a field is kept. */
   placeOf(path: string): string {
-    return this.content().fields.byField.get(path)?.valuePath ?? path;
+    return this.content().fields.find(path)?.type instanceof I18nFieldType ? `${path}_i18n` : path;
   }
 
   write(place: string, inner: string, value: unknown): void {
@@ -172,8 +171,27 @@ export class FormState<T extends object = object> {
     this.edits.update((edits) => without(edits, place));
   }
 
+  /** For as long as a field can be seen, or at least found. */
+  show(path: string): () => void {
+    const count = (by: number) => {
+      const shown = (this.shown.get(path) ?? 0) + by;
+      if (shown) this.shown.set(path, shown);
+      else this.shown.delete(path);
+    };
+    count(1);
+    return () => count(-1);
+  }
+
+  isShown(path: string): boolean {
+    return this.shown.has(path);
+  }
+
   refuse(path: string, errors: ValidationErrors | undefined): void {
     this.refused.update((refused) => (errors ? new Map(refused).set(path, errors) : without(refused, path)));
+  }
+
+  forgetRefused(pathStart: string): void {
+    this.refused.update((refused) => new Map([...refused].filter(([path]) => !path.startsWith(pathStart))));
   }
 
   validate(path: string): ValidationErrors | undefined {

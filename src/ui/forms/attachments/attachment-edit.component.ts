@@ -1,0 +1,118 @@
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
+import type { EntityId } from '../../../api/messages/envelope';
+import {
+  FileUploadService,
+  type FinalUploadStatus,
+  type UploadProgress,
+  type UploadSource,
+} from '../../chat/contract/upload';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { TypeRegistryService } from '../../shell/contract/type-registry';
+import { SoundPlayerComponent } from '../../timeline/shared/sound-player.component';
+import { TranslatePipe } from '../../widgets/translate';
+import { CollectionFieldType } from '../contract/field-types';
+import { inlineTypeOf } from '../contract/fields';
+import { EntitySearchComponent } from '../fields/entity-search.component';
+import { FormFieldBase } from '../fields/form-field';
+import { FieldLabelComponent, FieldNotesComponent } from '../fields/parts';
+import { isEmptyValue } from '../state/values';
+import { type AttachmentEntry, type AttachmentValue, describeAttachment } from './attachments';
+import { FileFilter } from './file-filter';
+
+/** Documents of an entity: dropped here, picked, or chosen among those that the server has already. */
+@Component({
+  selector: 'attachment-edit',
+  imports: [
+    EntitySearchComponent,
+    FieldLabelComponent,
+    FieldNotesComponent,
+    SoundPlayerComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './attachment-edit.component.html',
+  styleUrl: './attachment-edit.component.css',
+})
+export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | readonly AttachmentValue[]> {
+  /** The kind of what the ids belong to. */
+  readonly attachmentClass = input<'Document' | 'SoundFile'>('Document');
+  readonly singleAttachment = input(false, { transform: booleanAttribute });
+  /** As of a file field: ".pdf, image/*". */
+  readonly accept = input('');
+  readonly hideSearchContainer = input(false, { transform: booleanAttribute });
+
+  private readonly api = inject(ApiClientService);
+  private readonly displays = inject(EntityDisplayService, { optional: true });
+  private readonly uploads = inject(FileUploadService);
+  private readonly registry = inject(TypeRegistryService, { optional: true });
+
+  protected readonly upload = signal<UploadProgress | undefined>(undefined);
+  protected readonly dragOver = signal(false);
+  private readonly isList = computed(
+    () => this.type() instanceof CollectionFieldType || Array.isArray(this.current()),
+  );
+  private readonly isSingle = computed(() => this.singleAttachment() || !this.isList());
+  private readonly values = computed((): readonly AttachmentValue[] => {
+    const value = this.current();
+    const all = [value ?? []].flat() as readonly AttachmentValue[];
+    return all.filter((each) => !isEmptyValue(each) && each !== 0);
+  });
+  protected readonly entries = computed(() =>
+    this.values().map((value) => {
+      const documentId = typeof value === 'number' ? value : value.documentId;
+      return describeAttachment(value, this.displays?.get(this.attachmentClass(), documentId), this.api);
+    }),
+  );
+  protected readonly canAdd = computed(() => this.editing() && !this.isDisabled() && !this.upload());
+  protected readonly canSearch = computed(
+    () =>
+      this.canAdd() &&
+      !this.hideSearchContainer() &&
+      !!this.registry?.getEntity(this.attachmentClass())?.lookup,
+  );
+
+  /** Resolves with what became of each file; those that arrived are part of the value then. */
+  executeFileUpload(files: FileList | UploadSource): Promise<readonly FinalUploadStatus[]> {
+    const done: FinalUploadStatus[] = [];
+    return new Promise((resolve) => {
+      const follow = (progress: UploadProgress) => {
+        this.upload.set(progress.complete ? undefined : progress);
+        if (progress.complete) resolve(done);
+      };
+      const started = this.uploads.upload(files, {
+        onUploadProgress: follow,
+        onFileComplete: (status) => {
+          done.push(status);
+          if (status.state === 'Completed' && status.documentId) this.add(status.documentId);
+          if (status.state === 'Failed') this.refuse({ custom: status.errorMessage });
+        },
+      });
+      if (!started.complete) this.upload.set(started);
+    });
+  }
+
+  protected take(files: FileList | null | undefined): void {
+    this.dragOver.set(false);
+    if (!files?.length || !this.canAdd()) return;
+    const fits = [...files].every((file) => FileFilter.isFileFilterMatch(file, this.accept()));
+    this.refuse(fits ? undefined : { fileType: true });
+    if (fits) void this.executeFileUpload(files);
+  }
+
+  protected add(documentId: EntityId): void {
+    const id = Number(documentId);
+    const type = this.type();
+    const inline = type && inlineTypeOf(type)?.type;
+    const value = inline ? Object.assign(new inline(), { documentId: id }) : id;
+    if (this.isSingle()) this.setValue(this.isList() ? [value] : value);
+    else this.setValue([...this.values(), value]);
+  }
+
+  protected remove({ value }: AttachmentEntry): void {
+    this.setValue(this.isList() ? this.values().filter((other) => other !== value) : undefined);
+  }
+
+  protected abort(): void {
+    for (const { entryId } of this.upload()?.uploadStatus ?? []) this.uploads.abortUploadId(entryId);
+  }
+}

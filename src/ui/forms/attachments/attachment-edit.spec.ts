@@ -1,0 +1,72 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen } from '@testing-library/dom';
+import { afterEach, expect, it, vi } from 'vitest';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { Person, PersonImage } from '../../../api/messages/contacts';
+import { FileUploadService, noUpload, type UploadOptions } from '../../chat/contract/upload';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { englishTexts } from '../../widgets/testing';
+import { FieldTypes } from '../contract/field-types';
+import { describeFields } from '../contract/fields';
+import { FormState } from '../contract/form-state';
+import { FormStateDirective } from '../fields/form-state.directive';
+import { AttachmentEditComponent } from './attachment-edit.component';
+
+const image = describeFields(PersonImage, {}, { documentId: FieldTypes.IntNull() });
+const fields = describeFields(Person, {}, { personImages: FieldTypes.List(FieldTypes.InlineNotNull(image)) });
+
+@Component({
+  imports: [AttachmentEditComponent, FormStateDirective],
+  template: `<form [cform]="form"><attachment-edit field="personImages" accept="image/*" label="Pictures" /></form>`,
+})
+class FormComponent {
+  readonly form = new FormState<Person>({
+    fields,
+    objects: [Person.of({ personImages: [PersonImage.of({ id: 1, documentId: 7 })] })],
+    editAllowed: true,
+  });
+}
+
+afterEach(() => TestBed.resetTestingModule());
+
+it('takes files of the right kind, shows them, and gives them up again', async () => {
+  const upload = vi.fn((_files: unknown, { onFileComplete, onUploadProgress }: UploadOptions) => {
+    const file = { uploadId: 1, name: 'b.png', mimeType: 'image/png', size: 1 };
+    onFileComplete?.({ ...file, state: 'Completed', getUrl: '', documentId: 8 });
+    onUploadProgress?.({ ...noUpload, complete: true });
+    return { ...noUpload, complete: true };
+  });
+  const displays = {
+    get: (_: string, id: number) => ({ id, fullDisplay: `Picture ${id}`, mimeType: 'image/png' }),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      englishTexts,
+      { provide: FileUploadService, useValue: { upload } },
+      { provide: EntityDisplayService, useValue: displays },
+      { provide: ApiClientService, useValue: { getDocumentImageUrl: (id: number) => `/image/${id}` } },
+    ],
+  });
+  const fixture = TestBed.createComponent(FormComponent);
+  document.body.append(fixture.nativeElement);
+  const { form } = fixture.componentInstance;
+  form.setMode('Modify');
+  await fixture.whenStable();
+  const pick = async (name: string, type: string) => {
+    const files = [new File(['x'], name, { type })];
+    fireEvent.change(screen.getByLabelText('Choose a file or drop it here'), { target: { files } });
+    await fixture.whenStable();
+  };
+  const shown = () => screen.queryAllByRole('img').map((picture) => picture.getAttribute('src'));
+
+  expect(shown()).toEqual(['/image/7']);
+  await pick('notes.txt', 'text/plain');
+  expect(upload).not.toHaveBeenCalled();
+  screen.getByText('Files of this kind do not work here.');
+  await pick('b.png', 'image/png');
+  expect(shown()).toEqual(['/image/7', '/image/8']);
+  fireEvent.click(screen.getByRole('button', { name: 'Remove Picture 7' }));
+  await fixture.whenStable();
+  expect(form.changes().updateData.personImages).toMatchObject([{ id: 0, documentId: 8 }]);
+});

@@ -1,0 +1,65 @@
+import type { ApiClientService } from '../../../api/contract/api-client';
+import type { Data } from '../../../api/contract/messages';
+import type { EntityDisplay } from '../../../api/messages/data-access';
+
+/** What a field can hold: objects that point to a document, or the ids of documents alone. */
+export type AttachmentValue = number | { readonly id?: number; readonly documentId?: number };
+
+export type AttachmentKind = 'Image' | 'Audio' | 'Video' | 'Other';
+
+export interface AttachmentEntry {
+  readonly value: AttachmentValue;
+  readonly name: string;
+  readonly kind: AttachmentKind;
+  readonly url?: string;
+  readonly durationMs: number;
+}
+
+export function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
+  if (!mimeType) return undefined;
+  const [group] = mimeType.toLowerCase().split('/');
+  return ({ image: 'Image', audio: 'Audio', video: 'Video' } as const)[group ?? ''] ?? 'Other';
+}
+
+type Urls = Pick<
+  ApiClientService,
+  'getAttachmentDownloadUrl' | 'getDocumentDownloadUrl' | 'getDocumentImageUrl'
+>;
+
+/** How a stored document is shown. What is not known yet is most likely a picture. */
+export function describeAttachment(
+  value: AttachmentValue,
+  display: Data<EntityDisplay> | undefined,
+  api: Urls,
+): AttachmentEntry {
+  const { documentId = 0, id = 0 } = typeof value === 'number' ? { documentId: value } : value;
+  const mimeType = display?.mimeType;
+  const kind = attachmentKind(mimeType) ?? 'Image';
+  return {
+    value,
+    kind,
+    name: display?.fullDisplay ?? [id, documentId].filter(Boolean).join(', '),
+    durationMs: Number(display?.durationMs ?? 0),
+    url: urlOf(id, documentId, kind, display, api),
+  };
+}
+
+function urlOf(
+  id: number,
+  documentId: number,
+  kind: AttachmentKind,
+  display: Data<EntityDisplay> | undefined,
+  api: Urls,
+) {
+  const mimeType = display?.mimeType;
+  if (documentId > 0 && display?.type === 'SoundFile')
+    return api
+      .getDocumentDownloadUrl(documentId, mimeType)
+      .replace('documentImage.dat', 'soundFileDownload.wav')
+      .replace('documentId', 'soundFileId');
+  if (documentId > 0)
+    return kind === 'Image'
+      ? api.getDocumentImageUrl(documentId, mimeType)
+      : api.getDocumentDownloadUrl(documentId, mimeType);
+  return id > 0 ? api.getAttachmentDownloadUrl(id, mimeType, kind !== 'Image') : undefined;
+}

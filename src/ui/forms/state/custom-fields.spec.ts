@@ -1,0 +1,74 @@
+import { expect, it } from 'vitest';
+import { Person } from '../../../api/messages/contacts';
+import {
+  CustomBoolFieldDefinition,
+  CustomFieldDefinitions,
+  CustomStringFieldDefinition,
+} from '../../../api/messages/custom-fields';
+import { FieldTypes } from '../contract/field-types';
+import { describeFields } from '../contract/fields';
+import { customFormFields, withCustomFields } from './custom-fields';
+import { FormState } from './form-state';
+
+const text = FieldTypes.StringNull();
+const described = describeFields(
+  Person,
+  {},
+  {
+    customStringFields: FieldTypes.Map(text, text),
+    customBoolFields: FieldTypes.Map(text, FieldTypes.BooleanNull),
+  },
+);
+
+const rights = 'ReadWrite';
+const definitions = CustomFieldDefinitions.of({
+  customStringFields: [
+    CustomStringFieldDefinition.of({
+      name: 'shoe.size',
+      displayName: 'Shoe size',
+      required: true,
+      orderInt: 2,
+      accessRights: rights,
+    }),
+    CustomStringFieldDefinition.of({
+      name: 'badge',
+      orderInt: 1,
+      accessRights: rights,
+      optionsList: ['red', 'blue'],
+      optionsDisplayValues: ['Red'],
+    }),
+    CustomStringFieldDefinition.of({ name: 'salary', accessRights: 'None' }),
+  ],
+  customBoolFields: [CustomBoolFieldDefinition.of({ name: 'parks', accessRights: 'Read' })],
+});
+const fields = withCustomFields(described, new Map([['Person', definitions]]));
+
+it('fields of the company stand in the form like all others', () => {
+  const shown = customFormFields(fields).map(({ disabled, field, options }) => [
+    field,
+    disabled?.(undefined as never),
+    options?.(undefined as never).map(({ label }) => label),
+  ]);
+  expect(shown).toEqual([
+    ['customStringFields[badge]', false, ['Red', 'blue']],
+    ['customStringFields[shoe.size]', false, undefined],
+    ['customBoolFields[parks]', true, undefined],
+  ]);
+});
+
+it('they are checked by themselves and saved with their neighbours', () => {
+  const person = Person.of({ customStringFields: new Map([['badge', 'red']]) });
+  const form = new FormState<Person>({ fields, objects: [person], editAllowed: true });
+  form.setMode('Modify');
+  const size = form.field('customStringFields[shoe.size]');
+  form.show(size.path);
+  expect([form.check(), size.errors()]).toEqual([false, { required: true }]);
+  size.set('43');
+  expect(form.check()).toBe(true);
+  const { updateData, updateFields } = form.changes();
+  expect(updateFields).toEqual(['customStringFields']);
+  expect([...(updateData.customStringFields ?? [])]).toEqual([
+    ['badge', 'red'],
+    ['shoe.size', '43'],
+  ]);
+});

@@ -1,0 +1,60 @@
+import {
+  type CustomFieldDefinition,
+  type CustomFieldDefinitions,
+  CustomStringFieldDefinition,
+} from '../../../api/messages/custom-fields';
+import type { FormField } from '../contract/entity-screen';
+import { type FieldType, FieldTypes } from '../contract/field-types';
+import { type FieldDescription, FieldDescriptionList } from '../contract/fields';
+
+type Holder = 'customStringFields' | 'customBoolFields' | 'customDateFields';
+
+/** The fields that hold what the company has added, by the kind of its values. */
+const holders = new Map<Holder, (nullAllowed: boolean) => FieldType>([
+  [
+    'customStringFields',
+    (nullAllowed) => (nullAllowed ? FieldTypes.StringNull() : FieldTypes.StringNotNull()),
+  ],
+  ['customBoolFields', () => FieldTypes.BooleanNotNull],
+  ['customDateFields', (nullAllowed) => (nullAllowed ? FieldTypes.DateNull : FieldTypes.DateNotNull)],
+]);
+
+const place = ({ columnIndex, orderInt }: CustomFieldDefinition) => columnIndex * 1e6 + orderInt;
+
+/** Makes fields of their own out of the additions that hold for the shown entities. */
+export function withCustomFields(
+  fields: FieldDescriptionList,
+  definitions: ReadonlyMap<string, CustomFieldDefinitions> | undefined,
+): FieldDescriptionList {
+  const added = [...fields.byField.values()].flatMap((holder) => {
+    const kind = holder.fieldName.split('.').at(-1) as Holder;
+    const typeFor = holders.get(kind);
+    if (!typeFor) return [];
+    return [...(definitions?.values() ?? [])]
+      .flatMap((set): readonly CustomFieldDefinition[] => set[kind] ?? [])
+      .filter(({ accessRights }) => accessRights !== 'None')
+      .sort((a, b) => place(a) - place(b))
+      .map((custom): FieldDescription => {
+        const path = `${holder.fieldName}[${custom.name}]`;
+        return { ...holder, fieldName: path, valuePath: path, type: typeFor(!custom.required), custom };
+      });
+  });
+  if (!added.length) return fields;
+  return new FieldDescriptionList(
+    fields.entityClass,
+    [...fields.fieldDescriptions, ...added],
+    fields.orderFields,
+  );
+}
+
+/** How they stand in a form, which can't know them. */
+export function customFormFields({ fieldDescriptions }: FieldDescriptionList): readonly FormField<object>[] {
+  return fieldDescriptions.flatMap(({ custom, fieldName: field }) => {
+    if (!custom) return [];
+    const disabled = () => custom.accessRights === 'Read';
+    if (!(custom instanceof CustomStringFieldDefinition)) return { field, disabled };
+    const { multiline, optionsDisplayValues: labels, optionsList, password } = custom;
+    const options = optionsList?.map((value, i) => ({ value, label: labels?.[i] || value }));
+    return { field, disabled, multiline, password, options: options?.length ? () => options : undefined };
+  });
+}
