@@ -41,3 +41,18 @@ it('keeps telephony settings, which colleagues see at once', async () => {
   const loading = { t: 'VoipSettingsProfileLoadRequest', personId: info.personId, loadProfileId: 2 };
   expect(await jonas.ask('/voip/settings', loading)).toEqual(['ACCESS_DENIED']);
 });
+
+it("books the devices of its members into a team, and nobody else's", async () => {
+  const server = new Server({ port: 0 });
+  const [miriam, anna] = [logIn(server, 'miriam'), logIn(server, 'anna')];
+  const watch = { t: 'VoipSettingsInfoRequest' };
+  type Info = { readonly teamInfos: { readonly teamId: number; readonly bookedDevices: number[] }[] };
+  const [info] = (await miriam.ask('/voip/settings', watch, true)) as [Info];
+  const { teamId, bookedDevices } = info.teamInfos[0]!;
+  const book = { t: 'VoipSettingsUpdateTeamDevicesRequest', teamId, deviceId: bookedDevices[0], add: false };
+  expect(await anna.ask('/voip/settings', book)).toMatchObject([{ success: false }]);
+  expect(await miriam.ask('/voip/settings', book)).toMatchObject([
+    { teamInfos: [{ bookedIn: false, bookedDevices: [] }] },
+    { success: true },
+  ]);
+});

@@ -1,8 +1,15 @@
-import { DndUpdate } from '../../src/api/messages/call-actions';
+import {
+  CallForwardSettings,
+  CallSettingsResponse,
+  DialoutSettings,
+  DndUpdate,
+} from '../../src/api/messages/call-actions';
 import { Device } from '../../src/api/messages/devices';
+import { Team } from '../../src/api/messages/organisation';
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
 import { PersonRoute, type Route, RouteSettings } from '../../src/api/messages/routes';
 import {
+  TeamInfo,
   VoipProfile,
   VoipSettingsInfoRequest,
   VoipSettingsInfoResponse,
@@ -15,6 +22,7 @@ import {
   VoipSettingsUpdateRequest,
   VoipSettingsUpdateResponse,
   VoipSettingsUpdateRouteRedirectRequest,
+  VoipSettingsUpdateTeamDevicesRequest,
 } from '../../src/api/messages/telephony-settings-updates';
 import { EventDispatcher } from '../../src/foundation/contract/events';
 import { people } from '../company/people';
@@ -45,6 +53,10 @@ export function telephonySettings({ company, clock }: Server): Handler {
     company
       .all('Route')
       .filter((route) => route instanceof PersonRoute && route.personId === personId) as Route[];
+  const devicesOf = (personId: number) =>
+    company
+      .all('Device')
+      .filter((device) => device instanceof Device && device.personId === personId) as Device[];
   const choicesOf = (personId: number): Choices =>
     choices.get(personId) ?? {
       profiles: firstProfiles,
@@ -69,10 +81,21 @@ export function telephonySettings({ company, clock }: Server): Handler {
       routeSettings: routesOf(personId).map((route) =>
         RouteSettings.of({ ...own, routeId: route.id, route, redirectSettingAllowed: true }),
       ),
-      devices: company
-        .all('Device')
-        .filter((one) => one instanceof Device && one.personId === personId) as Device[],
+      devices: devicesOf(personId),
+      teamInfos: (company.all('Team') as Team[])
+        .filter(({ personsIds }) => personsIds?.includes(personId))
+        .map((team) => bookingOf(team, devicesOf(personId))),
     });
+  };
+
+  const bookDevice = (personId: number, { teamId, deviceId, add }: VoipSettingsUpdateTeamDevicesRequest) => {
+    const team = company.get('Team', teamId) as Team | undefined;
+    const isOwn = devicesOf(personId).some(({ id }) => id === deviceId);
+    if (!isOwn || !team?.personsIds?.includes(personId)) return false;
+    const others = (team.devicesIds ?? []).filter((id) => id !== deviceId);
+    if (!add && !others.length && team.preventLastBookOut) return false;
+    company.put('Team', Team.of({ ...team, devicesIds: add ? [...others, deviceId] : others }));
+    return true;
   };
 
   const update = (personId: number, request: VoipSettingsUpdateRequest): boolean => {
@@ -88,6 +111,8 @@ export function telephonySettings({ company, clock }: Server): Handler {
     } else if (request instanceof VoipSettingsUpdateRouteRedirectRequest) {
       const own = new Set(routesOf(personId).map(({ id }) => id));
       for (const route of request.routes ?? []) if (own.has(route.id)) company.put('Route', route);
+    } else if (request instanceof VoipSettingsUpdateTeamDevicesRequest) {
+      return bookDevice(personId, request);
     } else return false;
     return true;
   };
@@ -98,6 +123,7 @@ export function telephonySettings({ company, clock }: Server): Handler {
     }
     if (!(content instanceof VoipSettingsInfoRequest)) throw new Refusal('INVALID_QUERY', 'Whose settings?');
     const personId = personOf(content, exchange);
+    if (content.subscribeForCallSettings) exchange.answer(callSettings);
     let known = describe(personId);
     if (exchange.subscribe) {
       const stop = changed.on(() => {
@@ -110,6 +136,19 @@ export function telephonySettings({ company, clock }: Server): Handler {
     }
     return known;
   };
+}
+
+/** As everybody has them who has never changed any. */
+const callSettings = CallSettingsResponse.of({
+  callForwardSettings: CallForwardSettings.of({ forwardBackOnIdleMsec: 20_000, actionOnBusy: 'Continue' }),
+  dialoutSettings: DialoutSettings.of({ askForDialout: true }),
+});
+
+function bookingOf({ id, devicesIds = [] }: Team, devices: readonly Device[]): TeamInfo {
+  const bookableDevices = devices.map((device) => device.id);
+  const bookedDevices = bookableDevices.filter((deviceId) => devicesIds.includes(deviceId));
+  const bookedIn = bookedDevices.length > 0;
+  return TeamInfo.of({ teamId: id, bookedIn, bookingAllowed: true, bookedDevices, bookableDevices });
 }
 
 /** 0 stands for the user; only administrators see and change the settings of others. */

@@ -27,6 +27,7 @@ export function createCallControl(around: CallSurroundings): CallControlService 
     ...{ ringingWebRtc, ringingNonWebRtc, silencedWebRtc },
     activeCallById: (id) => lists.activeCallById(id),
     observeOwnGroupCallById: (id) => lists.observeOwnGroupCallById(id),
+    observeCallStatistics: (id, timeoutMsecs) => lists.observeCallStatistics(id, timeoutMsecs),
     monitorCalls: (routeIds, includeInitialCallee) => lists.monitorCalls(routeIds, includeInitialCallee),
     awaitWebrtcAvailable: () => registration.awaitAvailable(),
 

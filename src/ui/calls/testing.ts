@@ -10,7 +10,7 @@ import { SipPhone } from '../../api/messages/devices';
 import { VoipSettingsInfoResponse } from '../../api/messages/telephony-settings';
 import { systemClock } from '../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
-import type { WebRtcCallControllerService, WebRtcCallInfo } from '../webrtc/contract/webrtc';
+import type { CallStatsSample, WebRtcCallControllerService, WebRtcCallInfo } from '../webrtc/contract/webrtc';
 import type { CallSurroundings } from './actions/context';
 import { createCallControl } from './call-control';
 import type {
@@ -149,6 +149,7 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
   const legs = new DataEventDispatcher<readonly WebRtcCallInfo[]>([]);
   const controller = {
     calls: legs,
+    onCallStats: new EventDispatcher<CallStatsSample>(),
     registeredDeviceIds: new DataEventDispatcher<readonly number[]>([ownPhone.id]),
     canAnswer: vi.fn(() => true),
     canResume: vi.fn((_id, type) => type !== 'Audio'),

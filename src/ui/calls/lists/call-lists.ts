@@ -1,4 +1,4 @@
-import { map, type Observable, throwError } from 'rxjs';
+import { EMPTY, filter, map, type Observable, throwError, timeout } from 'rxjs';
 import type { CallClientService } from '../../../api/clients/functions';
 import type { LoginService } from '../../../api/contract/login';
 import type { Data } from '../../../api/contract/messages';
@@ -6,7 +6,7 @@ import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-s
 import type { Clock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '../../../foundation/contract/events';
-import type { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
+import type { CallStatsSample, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
 import { callHasCallId, callListComparison, findCall } from '../model/call';
@@ -90,6 +90,15 @@ export class CallLists {
     return this.ownGroupCalls
       .observe()
       .pipe(map(({ calls }) => calls.find((call) => callHasCallId(call, id))));
+  }
+
+  observeCallStatistics(id: string, timeoutMsecs = 0): Observable<CallStatsSample> {
+    const isMeant = ({ callId }: CallStatsSample) => {
+      const call = this.activeCallById(id);
+      return !!call && callHasCallId(call, callId);
+    };
+    const samples = this.options.controller.onCallStats.observe().pipe(filter(isMeant));
+    return timeoutMsecs > 0 ? samples.pipe(timeout({ first: timeoutMsecs, with: () => EMPTY })) : samples;
   }
 
   monitorCalls(routeIds: readonly number[], includeInitialCallee: boolean): Observable<CallList> {

@@ -111,6 +111,22 @@ describe('the list of all calls', () => {
     expect.assertions(2);
   });
 
+  it('tells how the media of one call are doing, for as long as there are any', () => {
+    const { control, controller, push } = setUp();
+    push(serverCall());
+    const heard: string[] = [];
+    const listen = (callId: string) =>
+      control.observeCallStatistics(callId, 1000).subscribe({
+        next: (sample) => heard.push(`${callId} ${sample.timestampInFractionalMsecSinceEpoch}`),
+        complete: () => heard.push(`${callId} over`),
+      });
+    listen('17_0');
+    listen('9_0');
+    controller.onCallStats.trigger({ callId: '17_0', timestampInFractionalMsecSinceEpoch: 1 } as never);
+    vi.advanceTimersByTime(1000);
+    expect(heard).toEqual(['17_0 1', '9_0 over']);
+  });
+
   it('joins the others, each call once and as the newest tells it', () => {
     const { control, lists, push, shown } = setUp();
     control.allCalls.on(() => {});

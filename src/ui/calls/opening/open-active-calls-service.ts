@@ -1,7 +1,8 @@
 import { EmbeddedInfo } from '../../../foundation/contract/client';
-import type { Remover } from '../../../foundation/contract/events';
+import type { IDataEvent, Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { AppWindow } from '../../../foundation/contract/windows';
+import type { ExternalAppConfig } from '../../../host/contract/external-app-config';
 import type { WindowManagementService } from '../../../host/contract/windows';
 import type { AppSettingsService } from '../../shell/contract/app-settings';
 import type { LayoutManager } from '../../shell/contract/layout';
@@ -33,6 +34,8 @@ export interface OpeningServices {
   readonly audioConfigs: Pick<AudioDeviceConfigService, 'repairNoAudioHeadset'>;
   /** Absent in a browser, which has no other windows. */
   readonly windows?: WindowManagementService;
+  /** What administrators have settled for this computer. */
+  readonly externalConfig?: IDataEvent<ExternalAppConfig>;
   /** Present where the calls run: that window opens them by itself. */
   readonly media?: Pick<CallMediaService, 'allCallMedia'>;
 }
@@ -92,7 +95,7 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
   }
 
   private checkState(): void {
-    const { media, calls, audioConfigs, layout } = this.services;
+    const { media, calls, audioConfigs, layout, externalConfig } = this.services;
     const before = this.observed;
     const now = observeCalls(before, media?.allCallMedia.value ?? { callMedia: new Map() }, {
       ringingWebRtc: !!calls.ringingWebRtc.value,
@@ -105,6 +108,7 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     const center = layout.centerAppRef()?.appType.name;
     // Who watches over the calls of others must not lose sight of them.
     if (!rules || center === 'CallCenterDashboard') return;
+    if (externalConfig?.value?.stayInBackground) return;
     // Until the application has a screen for calls, their cards have to do.
     if (!this.services.types.getAppType(activeCallsApp)) return;
     const opening = decideOpening(before, now, rules, center === activeCallsApp);

@@ -77,7 +77,12 @@ it('takes a resumed call for the one that was held', () => {
   expect(observeCalls(held, media(2, 'Audio'), quiet).consumerId).toBe(2);
 });
 
-function setUp({ desktop = true, prefersTab = false, callWindowOpen = false } = {}) {
+function setUp({
+  desktop = true,
+  prefersTab = false,
+  callWindowOpen = false,
+  stayInBackground = false,
+} = {}) {
   const back = signal<unknown>(undefined);
   const calls = { appType: { name: 'ActiveCallsApp' }, backToTarget: back, focus: vi.fn() };
   const notes = { appType: { name: 'Notes' } };
@@ -117,6 +122,7 @@ function setUp({ desktop = true, prefersTab = false, callWindowOpen = false } = 
     },
     audioConfigs: { repairNoAudioHeadset },
     windows: desktop ? (windows as never) : undefined,
+    externalConfig: new DataEventDispatcher({ stayInBackground }),
     media: { allCallMedia: new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() }) },
   });
   return {
@@ -134,6 +140,7 @@ function setUp({ desktop = true, prefersTab = false, callWindowOpen = false } = 
 it.each([
   ['the call window', {}, [1, 0]],
   ['nothing else than the open call window', { callWindowOpen: true }, [0, 0]],
+  ['nothing where the application is to stay in the background', { stayInBackground: true }, [0, 0]],
   ['a tab for who prefers it', { prefersTab: true }, [0, 1]],
   ['a tab in a browser', { desktop: false }, [0, 1]],
 ])('shows a ringing call in %s', async (_what, around, expected) => {

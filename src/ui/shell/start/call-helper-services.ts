@@ -7,6 +7,7 @@ import { environment } from '../../../foundation/contract/client';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { HeadsetIntegrationService } from '../../../host/contract/headsets';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { WindowManagementService } from '../../../host/contract/windows';
 import {
   AudioDeviceConfigService,
@@ -90,6 +91,7 @@ export const callHelperTable: PlacementTable = [
         audioConfigs: inject(AudioDeviceConfigService),
         windows: inject(WindowManagementService, { optional: true }) ?? undefined,
         media: inject(CallMediaService, { optional: true }) ?? undefined,
+        externalConfig: inject(OsIntegrationService, { optional: true })?.externalAppConfigParsed,
       }),
   }),
   place({
