@@ -151,6 +151,7 @@ export class VirtualListComponent<Row extends ListRow> {
     afterRenderEffect(() => {
       this.shown();
       this.position();
+      this.measured();
       const items = new Set(this.items());
       for (const item of known) if (!items.has(item)) sizes.unobserve(item);
       const added = [...items].filter((item) => !known.has(item));

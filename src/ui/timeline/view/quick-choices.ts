@@ -7,7 +7,7 @@ import {
   type TimelineQuickFilter,
   type TimelineQuickFilterType,
 } from '../filter/quick-filter';
-import { TimelineFilter } from '../filter/timeline-filter';
+import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
 
 /** One of a few views of the same timeline. */
 export interface QuickChoice {
@@ -37,10 +37,14 @@ export function quickChoices(type: TimelineType, filter: TimelineQuickFilter): r
   if (type === 'Room') return [];
   if (type === 'Calls') {
     const callsFilter = filter.callsFilter ?? new TimelineFilter();
+    // Whom the user did not reach has missed the call, not the user.
+    const toMe = (status: VoipCallStatusType): CallConditions =>
+      filter.own ? { personalDirection: status === 'All' ? undefined : 'ToMe' } : {};
     return states.map(([label, voipCallStatus]) => ({
       label,
       isChosen: callsFilter.voipCallStatus === voipCallStatus,
-      choose: () => filter.with({ callsFilter: callsFilter.with({ voipCallStatus }) }),
+      choose: () =>
+        filter.with({ callsFilter: callsFilter.with({ voipCallStatus, ...toMe(voipCallStatus) }) }),
     }));
   }
   const [calls, chat] = [has(filter, callQuickFilters), has(filter, chatQuickFilters)];

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { type Look, TestApp } from './support/app';
+import { logIn } from './support/login';
+import { ownServer, type User } from './support/server';
+
+const app = new TestApp();
+const { control } = app.server;
+const lena: User = { name: 'lena', password: 'secret' };
+
+async function open(look: Look = {}, path = ''): Promise<Page> {
+  const page = await app.open(look, path);
+  await logIn(page, lena);
+  return page;
+}
+
+describe.runIf(ownServer)('a timeline', () => {
+  it('shows what happened with a colleague, and keeps its place while they write', async () => {
+    const page = await open();
+    await page.getByRole('button', { name: /^Jonas Keller/ }).click();
+    const call = page.getByRole('listitem').filter({ hasText: 'hat eine Sprachnachricht hinterlassen' });
+    await call.getByRole('button', { name: 'Abspielen' }).waitFor();
+    await page.getByRole('button', { name: 'Neu', exact: true }).waitFor();
+    await expectAccessible(page, 'app-timeline');
+    await app.photograph(page, 'timeline');
+
+    await control.writeChat({ from: 'jonas', to: 'lena', text: 'Noch eine Frage dazu', times: 15 });
+    await page.getByText('Noch eine Frage dazu').last().waitFor();
+    await call.scrollIntoViewIfNeeded();
+    const place = async () => (await call.boundingBox())?.y;
+    await expect.poll(place).toBeGreaterThan(0);
+    const before = await place();
+    await control.writeChat({ from: 'jonas', to: 'lena', text: 'Hat sich erledigt' });
+    const newest = page.getByRole('button', { name: 'Zum Neuesten' });
+    await newest.waitFor();
+    expect(await place()).toBe(before);
+    await newest.click();
+    await page.getByText('Hat sich erledigt').waitFor();
+  });
+
+  it('finds the calls that were missed, and calls back', async () => {
+    const page = await open({}, '?app=PersonalCallHistory');
+    await page.getByRole('button', { name: 'Verpasst', exact: true }).click();
+    const calls = page
+      .getByRole('listitem')
+      .filter({ has: page.getByRole('button', { name: /zurückrufen$/ }) });
+    await expect
+      .poll(async () => (await calls.allTextContents()).every((text) => /Verpasster/.test(text)))
+      .toBe(true);
+    const jonas = calls.filter({ hasText: 'Jonas Keller' }).first();
+    await jonas.hover();
+    await jonas.getByRole('button', { name: /zurückrufen$/ }).click();
+    await page.getByRole('group', { name: 'Jonas Keller' }).waitFor();
+  });
+});
