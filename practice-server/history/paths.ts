@@ -11,6 +11,7 @@ import type { Server } from '../server';
 import { actOn } from './actions';
 import { createFilter, viewerOf } from './filter';
 import { missedAndUnread } from './missed';
+import { resolveNumber } from './numbers';
 
 /** What the user may look back on, and what of it is new to them. */
 export function historyPaths(server: Server): [string, Handler][] {
@@ -18,6 +19,7 @@ export function historyPaths(server: Server): [string, Handler][] {
     ['/call/history', list(server)],
     ['/call/history/action', act(server)],
     ['/voip/missedAndUnread', missedAndUnread(server)],
+    ['/voip/telephoneNumberService', resolveNumber(server)],
   ];
 }
 

@@ -49,6 +49,10 @@ export class LruCache<K, T> {
     return Array.from(this.entries.values(), ({ content }) => content);
   }
 
+  clear(): void {
+    for (const key of [...this.entries.keys()]) this.drop(key);
+  }
+
   private find(key: K): Entry<T> | undefined {
     const entry = this.entries.get(key);
     if (entry && entry.expires <= Date.now()) this.drop(key);

@@ -1,7 +1,7 @@
 /** What the server does besides keeping entities. */
 import { isA, isBoolean, isEmpty, isText } from '../contract/api-client';
 import { type Content, QueryBuilder } from '../contract/envelope';
-import { ActiveCallsListResponse } from '../messages/active-calls';
+import { ActiveCallsListResponse, ResolvedPhoneNumber } from '../messages/active-calls';
 import {
   CallActionConferenceCallResponse,
   CallActionConnectCallsResponse,
@@ -77,6 +77,11 @@ export class CallClientService extends ClientService {
   readonly actOnHistory = this.single('/call/history/action', isA(CallHistoryActionResponse));
   readonly requestOutgoingFaxHistory = this.single(faxHistory, isA(OutgoingFaxHistoryListResponse));
   readonly observeRequestOutgoingFaxHistory = this.observed(faxHistory, isA(OutgoingFaxHistoryListResponse));
+}
+
+export class TelephoneNumberClientService extends ClientService {
+  readonly name = 'TelephoneNumberClientService';
+  readonly resolve = this.single('/voip/telephoneNumberService', isA(ResolvedPhoneNumber));
 }
 
 export class CallErrorReportClientService extends ClientService {

@@ -1,19 +1,26 @@
 import { inject } from '@angular/core';
-import { CallClientService } from '../../../api/clients/functions';
+import { CallClientService, TelephoneNumberClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { IndexedDbFactory } from '../../../foundation/contract/storage';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { type DialTargetNames, getNumberToDialDisplay } from '../../calls/shared/dial-target';
+import { RoomService } from '../../chat/contract/rooms';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { PresenceService } from '../../people/contract/presence';
 import { VcardService } from '../../people/contract/vcards';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipMissedAndUnreadService } from '../../timeline/contract/missed';
 import { TimelineOpenService } from '../../timeline/contract/open';
+import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
 import { ChatTimelineEntryService } from '../../timeline/contract/sources';
 import { TimelineService } from '../../timeline/contract/timeline';
 import { TimelineCallsFilterService } from '../../timeline/filter/named-filters';
 import { createHistorySources } from '../../timeline/history/sources';
+import { PhoneNumberServiceImpl } from '../../timeline/numbers/phone-number-service';
 import { TimelineCacheService } from '../../timeline/service/cache';
 import { VoipMissedAndUnreadServiceImpl } from '../../timeline/service/missed-service';
 import { TimelineOpenServiceImpl } from '../../timeline/service/open-service';
@@ -73,6 +80,31 @@ export const timelineTable: PlacementTable = [
         ownCallsActive: timeline?.ownTimelineOwnCallsActive,
         showJoinLeaveMessages: timeline?.groupTimelineShowJoinLeaveMessagesActive,
         otherWindows: timeline ? undefined : inject(WindowManagementService),
+      });
+    },
+  }),
+  place({
+    key: PhoneNumberService,
+    seats: sessionSeats.timelineOpen,
+    create: () => {
+      const displays = inject(EntityDisplayService);
+      const rooms = inject(RoomService, optional);
+      const texts = inject(TranslateService);
+      const names: DialTargetNames = {
+        texts,
+        displayOf: (type, id) => displays.get(type, id),
+        roomOf: (number) =>
+          [...(rooms?.roomPresences.value?.values() ?? [])].find(
+            ({ chatRoomInfo }) => chatRoomInfo.voiceConference === number,
+          ),
+      };
+      return new PhoneNumberServiceImpl({
+        client: new TelephoneNumberClientService(inject(ApiClientService)),
+        people: inject(PresenceService),
+        displays,
+        telephony: inject(VoipSettingsInfoService).voipSettingsInfo,
+        texts,
+        nameOfSpecial: (number) => getNumberToDialDisplay(number, undefined, names),
       });
     },
   }),
