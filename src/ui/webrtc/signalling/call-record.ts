@@ -26,6 +26,8 @@ export class CallRecord {
   invitation?: CallSignal;
   immediateAutoAnswer = false;
   ringsThere = false;
+  /** The server has been asked for the call, and has not answered yet. */
+  inviting = false;
   answering = false;
   sendingHangup = false;
 

@@ -123,6 +123,22 @@ describe('a call that the user places', () => {
     expect(calls()).toMatchObject([expected]);
   });
 
+  it('is answered at once when it picks up another, and lets everybody else ring', async () => {
+    const { client, hear, dial, calls, said } = setUp();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const dialled = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    await hear('Invite', { sdp: audio });
+    await hear('Invite', { sdp: audio, dialogId: 'd2', callId: '18_0' });
+    expect(calls()).toHaveLength(1);
+    answered.resolve(trying);
+    await dialled;
+    await vi.advanceTimersByTimeAsync(10);
+    expect(said).toEqual(['Ok']);
+    expect(calls().map(({ outbound }) => outbound)).toEqual([true, false]);
+  });
+
   it('is taken back when the user hangs up before the server has answered', async () => {
     const { controller, client, said, microphones, dial } = setUp();
     const answered = Promise.withResolvers<typeof trying>();

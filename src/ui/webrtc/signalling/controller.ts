@@ -158,6 +158,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       // Ways to reach this client are found while the microphone is being opened.
       const [offer] = await Promise.all([call.negotiation.offer(type), call.media.open(type)]);
       if (call.terminated) return;
+      call.inviting = true;
       const { signal } = await this.line.invite(this.invite(from, outgoing, offer));
       call.localOpenTime = this.options.clock.now();
       if (signal) this.signals.begin(call, signal);
@@ -168,6 +169,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       if (call.terminated) return;
       this.list.end(call, 'MakeCallFailed');
       throw error;
+    } finally {
+      call.inviting = false;
+      this.signals.release();
     }
   }
 

@@ -32,14 +32,24 @@ export class SignalDispatch {
     if (call) {
       this.process(call, signal).catch((error) => log.reason(`${call.debugInfo} signal`, error)());
       calls.publish();
-    } else if (signal.signalType === 'Invite') this.ring(signal);
+    } else if (signal.signalType === 'Invite' && !this.awaitsDialog) this.ring(signal);
     else this.inbox.keep(signal, clock.now());
   };
+
+  /** No own call waits for its dialog any more, or not this one: what came meanwhile can ring. */
+  release(): void {
+    for (const dialogId of this.inbox.invitations()) this.inbox.take(dialogId).forEach(this.take);
+  }
 
   /** The call has its dialog now, about which something may have been said before. */
   begin(call: CallRecord, signal: CallSignal): void {
     this.options.calls.setDialog(call, signal);
     for (const next of [signal, ...this.inbox.take(call.dialogId)]) this.take(next);
+  }
+
+  /** Until the server has named it, an invitation may belong to a call that the user is picking up. */
+  private get awaitsDialog(): boolean {
+    return this.options.calls.all().some(({ inviting }) => inviting);
   }
 
   private ring(invitation: CallSignal): void {

@@ -12,6 +12,13 @@ export class SignalInbox {
     this.waiting.push({ signal, since: now });
   }
 
+  /** The dialogs that somebody wants to begin. */
+  invitations(): string[] {
+    return this.waiting.flatMap(({ signal }) =>
+      signal.signalType === 'Invite' ? (signal.dialogId ?? []) : [],
+    );
+  }
+
   /** In the order of their arrival. */
   take(dialogId: string): CallSignal[] {
     const { true: found = [], false: others = [] } = Object.groupBy(this.waiting, ({ signal }) =>
