@@ -4,15 +4,16 @@ import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TranslatePipe } from '../../widgets/translate';
+import { NumberAreaDirective } from '../shared/number-area.directive';
 import { numberOf } from './describe-call';
 
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({
   selector: 'call-party',
-  imports: [PopupAnchorDirective, TranslatePipe],
+  imports: [NumberAreaDirective, PopupAnchorDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
-      <button type="button" class="link" [clickPopup]="card" [title]="number() ?? ''">{{ known }}</button>
+      <button type="button" class="link" [clickPopup]="card" [numberArea]="number()">{{ known }}</button>
     } @else {
       <b>{{ 'timeline.call.participant.anonymous' | translate }}</b>
     }
