@@ -21,6 +21,9 @@ interface Entry extends FoundEmoji {
   readonly words: readonly string[];
 }
 
+/** The data mark every emoji as one; where that is clear anyway, everybody else leaves the mark out. */
+const unmarked = (emoji: string) => emoji.replace(/(\p{Emoji_Presentation})\uFE0F/gu, '$1');
+
 /** Parts of other emojis. */
 const componentGroup = 2;
 
@@ -55,9 +58,9 @@ export class EmojiFinder {
       .filter(({ group }) => group !== undefined && group !== componentGroup)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
       .map(({ unicode, label, tags = [], skins = [], group = 0 }) => ({
-        emoji: unicode,
+        emoji: unmarked(unicode),
         label,
-        skins: skins.slice(0, 5).map((skin) => skin.unicode),
+        skins: skins.slice(0, 5).map((skin) => unmarked(skin.unicode)),
         group,
         words: [label, ...tags].map((word) => word.toLowerCase()),
       }));

@@ -145,7 +145,11 @@ export class AudioPlayerComponent {
   protected toggle(): void {
     const sound = this.sound().nativeElement;
     if (this.playing()) sound.pause();
-    else void sound.play();
+    else {
+      // The line may have been down when the page was opened.
+      if (!this.analysed.value()) this.analysed.reload();
+      void sound.play();
+    }
   }
 
   protected seek({ target }: Event): void {

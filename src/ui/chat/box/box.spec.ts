@@ -1,0 +1,118 @@
+import { describe, expect, it, vi } from 'vitest';
+import { SimulatedClock } from '../../../api/transport/testing';
+import type { OutgoingMessage } from '../contract/chat';
+import type { ChatDraft } from '../contract/draft';
+import { type CompletedUpload } from '../contract/upload';
+import { findOptionType, type OptionType } from './options';
+import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
+import { fromHtml, toHtml, toMessageText } from './schema';
+import { submit } from './submit';
+import { TypingState } from './typing-state';
+
+describe('what is written', () => {
+  const html =
+    '<p>Hallo <span class="personMention mention" jid="jonas@x.example" contenteditable="false">@Jonas</span></p>';
+
+  it('is kept as it was, and sent with the addresses of those who are mentioned', () => {
+    const doc = fromHtml(`${html}<p></p><p>bis  gleich</p>`);
+    expect(toMessageText(doc)).toBe('Hallo @jonas@x.example\n\nbis  gleich');
+    expect(toHtml(fromHtml(toHtml(doc)))).toBe(toHtml(doc));
+  });
+
+  it('never holds foreign markup', () => {
+    const doc = fromHtml(
+      '<p>a<img src=x onerror=alert(1)><script>alert(2)</script><b onclick="x()">b</b></p>',
+    );
+    expect(toHtml(doc)).toBe('<p>ab</p>');
+  });
+});
+
+it.each([
+  ['a\n    b\n      c', 'a\nb\n  c'],
+  ['  a\n\t\tb\n\n\t\t\tc', '  a\nb\n\n\tc'],
+  ['  a\n    b\nc', '  a\n    b\nc'],
+])('pasted lines lose the indentation that they share: %j', (text, expected) => {
+  expect(removeTextBaseIndent(text)).toBe(expected);
+});
+
+it('texts that become files get different names', () => {
+  expect(nameForPastedText(['photo.png'])).toBe('file.txt');
+  expect(nameForPastedText(['file.txt', 'file_1.txt'])).toBe('file_2.txt');
+});
+
+describe('lists that open while somebody types', () => {
+  const type = (trigger: string, atLineStart = false) => ({ trigger, atLineStart }) as OptionType;
+  const types = [type(':'), type('+:', true), type('@'), type('/invite ', true)];
+
+  it.each([
+    ['Hallo :da', ':', 'da', 3],
+    ['+:herz', '+:', 'herz', 6],
+    ['gut +:herz', undefined],
+    ['Hallo @jo', '@', 'jo', 3],
+    ['a@b', undefined],
+    ['/invite jo ke', '/invite ', 'jo ke', 13],
+    ['Hallo @jo ', undefined],
+  ])('%j', (before, trigger, searchTerm?: string, replacedCharacters?: number) => {
+    const typed = findOptionType(types, before);
+    expect(typed?.type.trigger).toBe(trigger);
+    if (trigger) expect(typed).toMatchObject({ searchTerm, replacedCharacters });
+  });
+});
+
+it('tells once that somebody writes, pauses and stops', async () => {
+  const clock = new SimulatedClock();
+  const report = vi.fn();
+  const typing = new TypingState(clock, report);
+  typing.typed(true);
+  typing.typed(true);
+  await clock.pass(9000);
+  typing.typed(true);
+  await clock.pass(11_000);
+  typing.typed(false);
+  expect(report.mock.calls.flat()).toEqual(['Active', 'Idle', 'None']);
+});
+
+describe('sending', () => {
+  const file = { getUrl: 'https://x.example/plan.pdf' } as CompletedUpload;
+  const room = { jid: 'nord@rooms.x.example', groupChat: true };
+  const invite = '<span class="invite" invite-jid="david@x.example">Einladen: David</span>';
+
+  function setUp() {
+    const sent: string[] = [];
+    const services = {
+      chat: {
+        sendInvite: vi.fn(async (jid: string) => void sent.push(`invite ${jid}`)),
+        sendMessage: vi.fn(async ({ text }: OutgoingMessage) => void sent.push(`edit ${text}`)),
+      },
+      outbox: { add: vi.fn(async ({ text }: OutgoingMessage) => void sent.push(text)) },
+    };
+    const send = (html: string, draft: Partial<ChatDraft> = {}) =>
+      submit(services, room, { uploadedFiles: [], ...draft }, fromHtml(html));
+    return { sent, services, send };
+  }
+
+  it('invites first, then sends the files, then the text', async () => {
+    const { sent, send } = setUp();
+    await send(`<p>Hier ${invite}</p>`, { uploadedFiles: [file] });
+    expect(sent).toEqual(['invite david@x.example', file.getUrl, 'Hier']);
+  });
+
+  it('puts the files of a task into its text', async () => {
+    const { sent, send } = setUp();
+    await send('<p>/todo Plan prüfen</p>', { uploadedFiles: [file] });
+    expect(sent).toEqual([`/todo Plan prüfen\n${file.getUrl}`]);
+  });
+
+  it('sends nothing when the server refuses an invitation, so nothing goes out twice', async () => {
+    const { sent, services, send } = setUp();
+    services.chat.sendInvite.mockRejectedValue(new Error('refused'));
+    await expect(send(`<p>Hier ${invite}</p>`, { uploadedFiles: [file] })).rejects.toThrow('refused');
+    expect(sent).toEqual([]);
+  });
+
+  it('can empty a message by an edit', async () => {
+    const { sent, send } = setUp();
+    await send('<p></p>', { updateFor: {} as never });
+    expect(sent).toEqual(['edit ']);
+  });
+});
