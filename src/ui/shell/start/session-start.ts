@@ -1,6 +1,7 @@
 import { DestroyRef, inject } from '@angular/core';
 import { Pvx2ClientUpdateInfoClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
 import { Pvx2ClientUpdateInfoRequest } from '../../../api/messages/client-updates';
 import { systemClock } from '../../../foundation/clock';
 import { environment, PlatformInfo } from '../../../foundation/contract/client';
@@ -16,11 +17,16 @@ import { CallControlService } from '../../calls/contract/calls';
 import { HeadsetControlService } from '../../calls/contract/headset-control';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
+import { ChatService } from '../../chat/contract/chat';
+import { RoomService } from '../../chat/contract/rooms';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
+import { followChats } from '../../notifications/chat/follow-chats';
+import { ChatNotificationService } from '../../notifications/contract/chat-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { tellOfDownloads } from '../../notifications/desktop/downloads';
 import { UpdateNotifications } from '../../notifications/desktop/updates';
 import { DesktopNotificationService } from '../../notifications/os/desktop-notification-service';
+import { PresenceService } from '../../people/contract/presence';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -61,7 +67,10 @@ export function startSession(window: AppWindow): void {
   registerCallKeys();
   registerZoomKeys();
   const notifications = inject(NotificationService);
-  if (inWindow('Browser', 'Api')) void warnOfMfaByEmail(notifications);
+  if (inWindow('Browser', 'Api')) {
+    void warnOfMfaByEmail(notifications);
+    tellOfChats(notifications);
+  }
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
   if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
   if (inWindow('Call')) {
@@ -156,6 +165,18 @@ function ownPlatform(): InstallerPlatform {
   if (PlatformInfo.isWindows()) return 'windows';
   if (!PlatformInfo.isMac()) return 'linux';
   return DesktopShellFlags.arch === 'arm64' ? 'macarm' : 'mac';
+}
+
+function tellOfChats(notifications: NotificationService): void {
+  const stop = followChats({
+    notifications,
+    chat: inject(ChatService),
+    rooms: inject(RoomService),
+    presences: inject(PresenceService),
+    login: inject(LoginService),
+    told: inject(ChatNotificationService),
+  });
+  inject(DestroyRef).onDestroy(stop);
 }
 
 /** Once for each login. */

@@ -1,0 +1,89 @@
+// @vitest-environment node
+import { expect, it, vi } from 'vitest';
+import { systemClock } from '../../../foundation/clock';
+import { DataEventDispatcher, SettableDataEventDispatcher } from '../../../foundation/contract/events';
+import type { ExternalAppConfig } from '../../../host/contract/external-app-config';
+import type { OsNotificationMode } from '../../../host/contract/os-integration';
+import type { CallList } from '../../calls/contract/call-model';
+import { createTestStore } from '../../settings/shared/testing';
+import type { AppNotification, NotificationType } from '../contract/notification';
+import { NotificationSettingsServiceImpl } from '../settings/notification-settings-service';
+import { NotificationDisplayServiceImpl } from './notification-display';
+import { getNotificationsToDisplay } from './selection';
+import { allWishes, externalWishes } from './wishes';
+
+const notification = (id: string, notificationType: NotificationType = 'Info'): AppNotification => ({
+  id,
+  notificationType,
+  createdMs: 1,
+  subMessages: [],
+  buttons: [],
+});
+
+const hostOf = (...modes: OsNotificationMode[]) => ({
+  externalAppConfigParsed: new DataEventDispatcher<ExternalAppConfig>({}),
+  availableOsNotificationModes: new DataEventDispatcher<readonly OsNotificationMode[]>(modes),
+  osNotificationMode: new SettableDataEventDispatcher<OsNotificationMode>(),
+});
+
+function createSettings(host = hostOf()) {
+  const { store } = createTestStore();
+  return new NotificationSettingsServiceImpl({ store, clock: systemClock, host, tellsHost: true });
+}
+
+it('shows the latest, but nothing goes before a question that waits', () => {
+  const question = { ...notification('question'), buttons: [{ message: 'Yes' }] };
+  const list = [question, ...['a', 'b', 'c'].map((id) => notification(id))];
+  const shown = (max: number) => getNotificationsToDisplay(list, max).map(({ id }) => id);
+  expect([shown(4), shown(2), shown(0)]).toEqual([['question', 'a', 'b', 'c'], ['question', 'c'], []]);
+});
+
+it('follows the wishes of the user, the administrators and the system', async () => {
+  const host = hostOf();
+  const settings = createSettings(host);
+  const osDnd = new DataEventDispatcher(false);
+  const display = new NotificationDisplayServiceImpl({
+    calls: new DataEventDispatcher<CallList>({ serverTime: 0, localTime: 0, calls: [] }),
+    notifications: new DataEventDispatcher([
+      notification('chat', 'ChatMessage'),
+      notification('online', 'ChatOnline'),
+      notification('error', 'Error'),
+    ]),
+    viewer: () => ({ personId: 1, groupIds: new Set() }),
+    wishes: () => externalWishes(settings, !!osDnd.value),
+    wishesChange: [...allWishes(settings), osDnd],
+  });
+  const shown = () => display.onChange.value?.notifications.map(({ id }) => id);
+  expect(shown()).toEqual(['chat', 'error']);
+  await settings.externalChatEnabled.set(false);
+  expect(shown()).toEqual(['error']);
+  osDnd.trigger(true);
+  expect(shown()).toEqual([]);
+  await settings.notificationsDuringOsDnd.set(true);
+  expect(shown()).toEqual(['error']);
+  await settings.externalNotifications.set(false);
+  expect(shown()).toEqual([]);
+  host.externalAppConfigParsed.trigger({ callNotification: 'Incoming' });
+  expect(shown()).toEqual(['error']);
+  host.externalAppConfigParsed.trigger({ callNotification: 'None' });
+  expect(shown()).toEqual([]);
+});
+
+it('keeps a place on a screen that is away for a moment only', async () => {
+  vi.useFakeTimers();
+  const second = 'NotificationWindowSecondaryScreenTopLeft';
+  const first = 'NotificationWindowMainScreenTopRight';
+  const host = hostOf(first, second);
+  const settings = createSettings(host);
+  await settings.externalNotificationMode.set(second);
+  const without = async (msecs: number) => {
+    host.availableOsNotificationModes.trigger([first]);
+    await vi.advanceTimersByTimeAsync(msecs);
+    const mode = settings.externalNotificationMode.value;
+    host.availableOsNotificationModes.trigger([first, second]);
+    return mode;
+  };
+  expect([await without(14_000), await without(15_000)]).toEqual([second, first]);
+  settings.destroy();
+  vi.useRealTimers();
+});
