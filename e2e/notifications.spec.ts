@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { logIn, mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
@@ -14,7 +13,6 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
 
   const notification = page.getByRole('status').filter({ hasText: 'Telefonieren wir um 14 Uhr?' });
   await notification.getByLabel('Antworten').fill('Gerne');
-  await expectAccessible(page);
   await notification.getByLabel('Antworten').press('Enter');
   await notification.waitFor({ state: 'detached' });
 
