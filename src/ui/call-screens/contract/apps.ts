@@ -37,6 +37,11 @@ export const callDropApp: AppType<CallDropPopupSettings> = {
   load: () => import('../panels/call-drop.component').then((file) => file.CallDropPopupComponent),
 };
 
+export const quickDialApp: AppType = {
+  name: 'QuickDialApp',
+  load: () => import('../quick-dial/quick-dial-app.component').then((file) => file.QuickDialComponent),
+};
+
 export const callCardsApp: AppType = {
   name: 'CallCards',
   load: () => import('../cards/call-cards.component').then((file) => file.CallCardsComponent),

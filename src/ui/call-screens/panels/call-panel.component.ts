@@ -5,6 +5,7 @@ import { CallJournalComponent } from '../shared/call-journal.component';
 import { CallForwardComponent } from './call-forward.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
+import { CallTextComponent } from './call-text.component';
 import { ChoosePartnerComponent } from './choose-partner.component';
 
 /** In which the user goes on after a button: part of a card, or a popup over the call view. */
@@ -15,6 +16,7 @@ import { ChoosePartnerComponent } from './choose-partner.component';
     CallJournalComponent,
     CallKeypadComponent,
     CallSoundComponent,
+    CallTextComponent,
     ChoosePartnerComponent,
   ],
   template: `
@@ -22,6 +24,7 @@ import { ChoosePartnerComponent } from './choose-partner.component';
       @case ('Keypad') { <call-keypad [call]="call()" /> }
       @case ('Sound') { <call-sound [call]="call()" /> }
       @case ('Forward') { <call-forward [call]="call()" (done)="done.emit()" /> }
+      @case ('RttChat') { <call-text [call]="call()" /> }
       @case ('Journal') { <call-journal [activeCall]="call()" (done)="done.emit()" /> }
       @case ('Connect') { <choose-partner way="Connect" [call]="call()" (done)="done.emit()" /> }
       @case ('Conference') { <choose-partner way="Conference" [call]="call()" (done)="done.emit()" /> }

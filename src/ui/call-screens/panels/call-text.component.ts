@@ -1,0 +1,116 @@
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { scan } from 'rxjs';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { Call } from '../../calls/contract/call-model';
+import { type ActiveCallParticipants, ActiveCallService } from '../../webrtc/contract/active-call';
+import { type RttMessageEntry, updateMessageList } from '../../webrtc/contract/webrtc';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from '../shared/call-actions';
+import { followCall } from '../view/follow';
+import { nameOfParticipant } from '../view/participants';
+
+const log = getLogger('CallText');
+const nothing: readonly RttMessageEntry[] = [];
+const longestText = 20_000;
+/** Whoever pauses has finished a thought. */
+const pauseMsecs = 30_000;
+
+/** People in a call write to each other, and read every word while it is being written. */
+@Component({
+  selector: 'call-text',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    <div class="texts" role="log">
+      @for (entry of shown(); track entry.uniqueId) {
+        <p><b>{{ nameOf(entry.sender) || ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
+      }
+    </div>
+    <form class="line" (submit)="finish($event)">
+      <input
+        #field
+        class="input grow"
+        [maxLength]="longest"
+        [disabled]="!call().callActionInfo.canSendRtt"
+        [placeholder]="'activecall.rtt.hint' | translate"
+        [attr.aria-label]="'callCard.tool.RttChat' | translate"
+        [value]="text()"
+        (input)="type(field.value)"
+      />
+      <button
+        class="btn btn-icon btn-solid"
+        type="submit"
+        [disabled]="!text() || !call().callActionInfo.canSendRtt"
+        [text-tooltip]="'generic.send' | translate"
+      >
+        <i class="icon icon-send" aria-hidden="true"></i>
+      </button>
+    </form>
+  `,
+  styles: `
+    .texts { display: grid; gap: var(--space-1); max-height: 16rem; overflow-y: auto; }
+    p { overflow-wrap: anywhere; }
+  `,
+})
+export class CallTextComponent {
+  readonly call = input.required<Call>();
+
+  protected readonly longest = longestText;
+  protected readonly text = signal('');
+  /** By when a text was begun, the others know it from the next one. */
+  private openedAt = 0;
+  private pause?: ReturnType<typeof setTimeout>;
+
+  private readonly control = inject(CallActions).control;
+  private readonly service = inject(ActiveCallService);
+  private readonly callId = computed(() => this.call().callId);
+  private readonly participants = followCall<ActiveCallParticipants>(
+    this.callId,
+    (id) => this.service.observeActiveCallParticipantsNoStream(id),
+    { others: [] },
+  );
+  private readonly entries = followCall<readonly RttMessageEntry[]>(
+    this.callId,
+    (id) =>
+      this.service
+        .observeRttMessages(id)
+        .pipe(scan((list, entry) => updateMessageList(entry, list), nothing)),
+    nothing,
+  );
+  /** What was deleted leaves an empty text behind. */
+  protected readonly shown = computed(() => this.entries().filter(({ text }) => text));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.pause));
+  }
+
+  protected nameOf(sender: number): string {
+    if (!sender) return '';
+    const { others } = this.participants();
+    const found = others.find(({ dataChannelTargetId }) => dataChannelTargetId === sender) ?? others[0];
+    return found ? nameOfParticipant(found) : '';
+  }
+
+  protected type(text: string): void {
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => this.finish(), pauseMsecs);
+    this.openedAt ||= Date.now();
+    this.text.set(text.slice(0, longestText));
+    this.send(false);
+  }
+
+  protected finish(event?: Event): void {
+    event?.preventDefault();
+    clearTimeout(this.pause);
+    if (this.text()) this.send(true);
+    this.openedAt = 0;
+    this.text.set('');
+  }
+
+  /** Always all of it, so that the next key mends what was lost. */
+  private send(finished: boolean): void {
+    const sent = this.control.sendRttMessage(this.callId(), this.openedAt, finished, this.text());
+    log.reason('RTT error', sent)();
+  }
+}

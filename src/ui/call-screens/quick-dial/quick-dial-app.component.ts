@@ -1,0 +1,56 @@
+import { Component, inject, signal } from '@angular/core';
+import { QuickdialService } from '../../calls/contract/quick-dial';
+import { UnifiedSettingsService } from '../../settings/contract/settings-app';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { SearchComponent } from '../../widgets/search';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { QuickDialListComponent } from './quick-dial-list.component';
+
+/** The user's quick dial keys as an app of their own. */
+@Component({
+  selector: 'quick-dial',
+  imports: [QuickDialListComponent, SearchComponent, TooltipDirective, TranslatePipe],
+  template: `
+    @if (keys().length) {
+      <div class="line">
+        <ui-search class="grow" [text]="term()" (searchChanged)="term.set($event)" />
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [attr.aria-pressed]="editing()"
+          [text-tooltip]="'user.settings.quickDialKeys.rearrange' | translate"
+          (click)="editing.set(!editing())"
+        >
+          <i class="icon icon-edit" aria-hidden="true"></i>
+        </button>
+      </div>
+      <quick-dial-list [filter]="{ term: term() }" [editable]="editing()" />
+    } @else {
+      <div class="empty">
+        <i class="icon icon-hotkey" aria-hidden="true"></i>
+        <p class="title">{{ 'app.quickdial.none' | translate }}</p>
+        <p class="muted">{{ 'app.quickdial.none.hint' | translate }}</p>
+        <button class="btn" type="button" (click)="openSettings()">{{ 'generic.open-settings' | translate }}</button>
+      </div>
+    }
+  `,
+  styles: ':host { display: grid; gap: var(--space-2); padding: var(--space-3); align-content: start; }',
+})
+export class QuickDialComponent {
+  protected readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
+  protected readonly term = signal('');
+  protected readonly editing = signal(false);
+  private readonly settings = inject(UnifiedSettingsService);
+
+  constructor() {
+    const app = inject(AppRef);
+    app.setTitle('quickdial.key', undefined, 'icon-hotkey');
+    app.setLayoutingPreferences({ sizes: [{ width: 300 }] });
+  }
+
+  protected openSettings(): void {
+    void this.settings.open();
+  }
+}

@@ -1,0 +1,1 @@
+export { QuickDialListComponent } from '../quick-dial/quick-dial-list.component';
