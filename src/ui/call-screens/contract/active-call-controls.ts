@@ -22,6 +22,12 @@ export class ActiveCallControlsService {
     storeLocation: 'Local',
     defaultValue: 'ScreenType',
   });
+  /** The call window goes away after the last call, if a call has opened it. */
+  readonly automaticClose = this.store.dataEvent<boolean>({
+    key: 'callScreens.automaticClose',
+    storeLocation: 'Local',
+    defaultValue: true,
+  });
   readonly hideUserWithoutVideo = this.store.dataEvent<boolean>({
     key: 'callScreens.onlyVideo',
     storeLocation: 'Local',

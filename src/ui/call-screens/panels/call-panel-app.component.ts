@@ -1,11 +1,12 @@
-import { Component, computed, effect, inject } from '@angular/core';
-import { callHasCallId } from '../../calls/contract/call-model';
+import { Component, computed, effect, inject, linkedSignal } from '@angular/core';
+import { type Call, callHasCallId } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { CallPanelSettings } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
 import { elementSize } from '../view/element-size';
 import { CallPanelComponent } from './call-panel.component';
+import { outlivesCall } from './open-panel';
 
 /** A panel as a popup, for as long as its call is there. */
 @Component({
@@ -20,9 +21,14 @@ export class CallPanelAppComponent {
   protected readonly panel = this.app.appSettings().panel;
 
   private readonly calls = dataEventToSignal(inject(CallActions).control.ownGroupCalls);
-  protected readonly call = computed(() =>
+  private readonly found = computed(() =>
     this.calls()?.calls.find((call) => callHasCallId(call, this.app.appSettings().callId)),
   );
+  /** As it was last seen. */
+  protected readonly call = linkedSignal<Call | undefined, Call | undefined>({
+    source: this.found,
+    computation: (call, last) => call ?? last?.value,
+  });
 
   constructor() {
     this.app.setLayoutingPreferences({
@@ -35,8 +41,8 @@ export class CallPanelAppComponent {
       if (size().height) this.app.recalcPopupSize();
     });
     effect(() => {
-      const isGone = this.calls() && this.call()?.status !== 'Open' && this.call()?.status !== 'Connecting';
-      if (isGone) this.app.close();
+      const runs = !!this.found() && this.found()?.status !== 'Closed';
+      if (this.calls() && !runs && !outlivesCall(this.panel)) this.app.close();
     });
   }
 }

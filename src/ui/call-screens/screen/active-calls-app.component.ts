@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { EqualityHelper } from '../../../foundation/contract/equality';
-import { WindowHelper } from '../../../foundation/contract/windows';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -12,6 +11,7 @@ import { CallActions } from '../shared/call-actions';
 import { isRunning } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
+import { closeAfterCalls } from './close-after-calls';
 
 /** The user's calls in a window or tab of their own: one of them large, or all of them. */
 @Component({
@@ -89,7 +89,10 @@ export class ActiveCallsAppComponent {
       if (this.controls.selectedActiveCall()) untracked(() => this.listed.set(false));
     });
     this.takeFromCards();
-    this.leaveAfterLastCall();
+    closeAfterCalls(
+      this.app,
+      computed(() => this.calls().length > 0),
+    );
   }
 
   /** What stands here needs no card, and comes back as one line in the top bar when the user goes elsewhere. */
@@ -112,15 +115,5 @@ export class ActiveCallsAppComponent {
 
   protected setFilter(callFilter: ActiveCallFilter): void {
     this.app.appSettings.set({ callFilter });
-  }
-
-  /** Nobody has to close it after a talk; `back` leads to where the user was. */
-  private leaveAfterLastCall(): void {
-    let hadCalls = false;
-    effect(() => {
-      const hasCalls = this.calls().length > 0;
-      if (hadCalls && !hasCalls && WindowHelper.inWindow('Browser')) untracked(() => this.app.close());
-      hadCalls = hasCalls;
-    });
   }
 }

@@ -2,13 +2,15 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallPanelComponent } from '../panels/call-panel.component';
+import { outlivesCall, togglePanel } from '../panels/open-panel';
 import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
-import { CallButtonsComponent } from './call-buttons.component';
+import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
 import { CallPictureComponent } from './call-picture.component';
 import { callName, callNumber, callTime, shownState } from './call-state';
 
@@ -34,6 +36,7 @@ export class CallCardComponent {
   readonly floating = input(true);
 
   protected readonly actions = inject(CallActions);
+  private readonly app = inject(AppRef);
   private readonly screens = inject(OpenActiveCallsService);
   private readonly selection = inject(ActiveCallControlsService);
   /** What stands open below the buttons. */
@@ -49,6 +52,12 @@ export class CallCardComponent {
   });
   /** A call that waits or is over needs one line. */
   protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state));
+
+  /** What may take longer than the call stands apart from its card. */
+  protected choose(choice: PanelChoice): void {
+    if (outlivesCall(choice.panel)) void togglePanel(this.app, this.call().callId, choice);
+    else this.toggle(choice.panel);
+  }
 
   protected toggle(panel: CallPanel): void {
     this.panel.update((open) => (open === panel ? undefined : panel));

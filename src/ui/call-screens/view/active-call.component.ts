@@ -5,7 +5,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { ActiveCallService, type ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { callPanelApp } from '../contract/apps';
+import { togglePanel } from '../panels/open-panel';
 import { CallActions } from '../shared/call-actions';
 import type { CallPanel } from '../shared/call-buttons';
 import type { PanelChoice } from '../shared/call-buttons.component';
@@ -63,17 +63,10 @@ export class ActiveCallComponent {
   protected readonly app = inject(AppRef);
   protected readonly panel = signal<CallPanel | undefined>(undefined);
 
-  protected async open({ panel, anchor }: PanelChoice): Promise<void> {
-    const callId = this.callId();
-    const subId = `${panel}-${callId}`;
-    const open = this.app.getAssociateAppRef(subId);
-    if (open) {
-      open.close();
-      return;
-    }
-    const popup = await this.app.openAssociatePopup(anchor, subId, callPanelApp, { callId, panel });
+  protected async open(choice: PanelChoice): Promise<void> {
+    const popup = await togglePanel(this.app, this.callId(), choice);
     if (!popup) return;
-    this.panel.set(panel);
-    popup.onClose(() => this.panel.update((shown) => (shown === panel ? undefined : shown)));
+    this.panel.set(choice.panel);
+    popup.onClose(() => this.panel.update((shown) => (shown === choice.panel ? undefined : shown)));
   }
 }
