@@ -7,6 +7,7 @@ import type { Server } from '../server';
 import { approvals } from './approvals';
 import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
+import { ownPassword } from './own-password';
 import { phoneStatus } from './phone-status';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
@@ -16,7 +17,7 @@ import { updateInfo } from './update-info';
 
 /** Everything that can be asked, by its path. */
 export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
-  return new Map<string, Handler>([
+  const handlers = new Map<string, Handler>([
     ['/mfa/auth', secondFactor(server)],
     ['/thirdpartylogin/subscribe', otherDevice(server)],
     ...approvals(server),
@@ -30,4 +31,6 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ['/misc/pvx2ClientUpdateInfo', updateInfo],
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
+  const users = '/access/user/update';
+  return handlers.set(users, ownPassword(server, handlers.get(users)!));
 }

@@ -9,10 +9,42 @@ export interface Chapter {
 
 /** The settings from top to bottom. */
 const chapters: readonly Chapter[] = [
-  { id: 'accountSettings', iconCssClass: 'icon-person', sections: [] },
-  { id: 'profile', iconCssClass: 'icon-profile', sections: [] },
+  {
+    id: 'accountSettings',
+    iconCssClass: 'icon-person',
+    sections: [
+      {
+        id: 'accountSettingsInner',
+        storage: 'User',
+        load: () => import('../account/account.component').then((file) => file.AccountComponent),
+      },
+    ],
+  },
+  {
+    id: 'profile',
+    iconCssClass: 'icon-profile',
+    sections: [
+      {
+        id: 'profileInner',
+        storage: 'Profile',
+        when: ({ telephony }) => !!telephony?.profiles?.length,
+        load: () => import('../profile/profile.component').then((file) => file.ProfileComponent),
+      },
+    ],
+  },
   { id: 'status', iconCssClass: 'icon-clock', sections: [] },
-  { id: 'telephony', iconCssClass: 'icon-phone', sections: [] },
+  {
+    id: 'telephony',
+    iconCssClass: 'icon-phone',
+    sections: [
+      {
+        id: 'dndKnockRedirect',
+        storage: 'Profile',
+        when: ({ telephony }) => !!telephony?.routeSettings?.length,
+        load: () => import('../telephony/dnd.component').then((file) => file.DndComponent),
+      },
+    ],
+  },
   { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [] },
   { id: 'localAddressbooks', iconCssClass: 'icon-book', sections: [] },
   {

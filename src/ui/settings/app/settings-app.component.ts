@@ -143,7 +143,11 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   }
 
   /** Near the end of the page, the chosen section can't reach the top. */
-  protected chosen = false;
+  private chosen = false;
+
+  protected release(): void {
+    this.chosen = false;
+  }
 
   private followScrolling(): void {
     if (this.chosen) return;

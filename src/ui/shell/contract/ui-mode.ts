@@ -2,6 +2,7 @@ import type { LoginService } from '../../../api/contract/login';
 import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { StoredSetting, StoredSettingInfo } from '../../settings/contract/settings-store';
 
 /** Some users get a simple interface; with `ToggleSimple` they may leave it. */
 export type UiMode = 'Default' | 'ToggleSimple' | 'LockedSimple';
@@ -13,18 +14,47 @@ const modes: { readonly [number: number]: UiMode | undefined } = {
   20: 'LockedSimple',
 };
 
+/** Whether a user who may choose wants the simple interface. */
+export const simpleUiChoice: StoredSettingInfo<boolean> = {
+  key: 'simple-ui',
+  storeLocation: 'Server',
+  defaultValue: true,
+};
+
 const log = getLogger('UiModeService');
 
 export class UiModeService {
   private readonly mode = new DataEventDispatcher<UiMode>();
   readonly onUiMode: IDataEvent<UiMode> = this.mode.expose();
+  private readonly simple = new DataEventDispatcher(false);
+  readonly simpleUi: IDataEvent<boolean> = this.simple.expose();
   readonly destroy: Remover;
 
   constructor(
     login: Pick<LoginService, 'user'>,
     private readonly embedded = EmbeddedInfo.embedded,
+    private readonly choice?: StoredSetting<boolean>,
   ) {
-    this.destroy = login.user.on((user) => this.refreshUserUiMode(user?.userUiMode));
+    const removers = [
+      login.user.on((user) => this.refreshUserUiMode(user?.userUiMode)),
+      this.mode.on(() => this.refreshSimpleUi()),
+      choice?.on(() => this.refreshSimpleUi()),
+    ];
+    this.destroy = () => {
+      for (const remove of removers) remove?.();
+      choice?.destroy();
+    };
+  }
+
+  /** Only counts for users who may choose. */
+  async setSimpleUi(simple: boolean): Promise<void> {
+    await this.choice?.set(simple);
+  }
+
+  private refreshSimpleUi(): void {
+    const mode = this.mode.value;
+    const wanted = this.choice?.value ?? true;
+    this.simple.triggerIfChanged(mode === 'LockedSimple' || (mode === 'ToggleSimple' && wanted));
   }
 
   private refreshUserUiMode(number = -1): void {

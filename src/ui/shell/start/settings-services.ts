@@ -6,6 +6,7 @@ import { systemClock } from '../../../foundation/clock';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { passwordApp } from '../../settings/account/password-app';
 import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/opening';
 import { unifiedSettingsApp } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
@@ -42,7 +43,7 @@ export const settingsTable: PlacementTable = [
     key: UnifiedSettingsService,
     seats: sessionSeats.unifiedSettings,
     create: () => {
-      inject(TypeRegistryService).addAppType(unifiedSettingsApp);
+      inject(TypeRegistryService).addAppType(unifiedSettingsApp, passwordApp);
       return new MainWindowSettings(inject(LayoutManager), inject(AppFromUrlOpenerService));
     },
   }),

@@ -10,11 +10,12 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { publishMfa } from '../../notifications/shared/questions';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService, rightsDescription } from '../contract/rights';
-import { UiModeService } from '../contract/ui-mode';
+import { simpleUiChoice, UiModeService } from '../contract/ui-mode';
 import { AccessCheckerServiceImpl, RightsServiceImpl } from './access';
 import { createStorageService } from './browser-storage';
 import { createLogoutService } from './logout';
@@ -52,7 +53,12 @@ export const shellTable: PlacementTable = [
   place({
     key: UiModeService,
     seats: sessionSeats.uiMode,
-    create: () => new UiModeService(inject(LoginService)),
+    create: () =>
+      new UiModeService(
+        inject(LoginService),
+        undefined,
+        inject(SettingsStoreService).dataEvent(simpleUiChoice),
+      ),
   }),
   place({
     key: MfaNotificationService,

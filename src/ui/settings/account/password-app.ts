@@ -1,0 +1,6 @@
+import type { AppType } from '../../shell/contract/layout';
+
+export const passwordApp: AppType = {
+  name: 'PasswordChange',
+  load: () => import('./password.component').then((file) => file.PasswordChangeComponent),
+};

@@ -1,0 +1,125 @@
+import { Component, computed, inject } from '@angular/core';
+import { RouteDndUpdate, type RouteSettings } from '../../../api/messages/routes';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { bindRequest, type SettingBinding } from '../shared/binding';
+import { SettingComponent } from '../shared/setting.component';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
+import { type DndChange, type DndState, updateOf, updatesOfLines } from './dnd-changes';
+import { RedirectionsComponent } from './redirections.component';
+
+/** Who may disturb the user, on which line, and where all others go. */
+@Component({
+  selector: 'dnd-settings',
+  imports: [RedirectionsComponent, SettingComponent, SettingSwitchComponent, TranslatePipe],
+  template: `
+    <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
+    <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
+      <input
+        #message
+        class="input"
+        [attr.aria-label]="'settings.dnd.message' | translate"
+        [placeholder]="'profile.placeholder.dnd' | translate"
+        [value]="info()?.message ?? ''"
+        [disabled]="fixed()"
+        (change)="announce(message.value)"
+      />
+    </ui-setting>
+    <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
+    @for (line of lines(); track line.routeId) {
+      <div class="setting line-settings">
+        <div class="line">
+          <strong class="grow cut">{{ line.route?.name || ('settings.line' | translate) }}</strong>
+          @if (lines().length > 1) {
+            <label class="choice">
+              <input
+                #lineDnd
+                class="check"
+                type="checkbox"
+                [checked]="line.dnd"
+                [disabled]="fixed()"
+                (change)="changeLine(line, { dnd: lineDnd.checked })"
+              />
+              {{ 'settings.dnd' | translate }}
+            </label>
+            <label class="choice">
+              <input
+                #lineKnock
+                class="check"
+                type="checkbox"
+                [checked]="!line.busyWhileTalking"
+                [disabled]="fixed()"
+                (change)="changeLine(line, { knock: lineKnock.checked })"
+              />
+              {{ 'settings.knock' | translate }}
+            </label>
+          }
+        </div>
+        @if (line.redirectSettingAllowed) {
+          <route-redirections [line]="line" />
+        }
+      </div>
+    }
+  `,
+  styles: `
+    .line-settings { display: grid; }
+    ui-setting .input { width: min(15rem, 45vw); }
+  `,
+})
+export class DndComponent {
+  private readonly updates = inject(VoipSettingsUpdateService);
+  protected readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  private readonly messages = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  protected readonly lines = computed(() => this.info()?.routeSettings ?? []);
+  protected readonly fixed = computed(() => !this.info()?.editProfilesAllowed);
+
+  protected readonly dnd = this.bind(
+    (state) => state.dnd,
+    // Each state has a message of its own.
+    (dnd) => ({ dnd, message: (dnd ? this.messages()?.dndMessage : this.messages()?.onlineMessage) ?? '' }),
+  );
+  protected readonly knock = this.bind(
+    (state) => !state.busyWhileTalking,
+    (knock) => ({ knock }),
+  );
+  private readonly line = bindRequest<RouteDndUpdate>(
+    computed(() => undefined),
+    (update) => this.updates.setDnd(undefined, [update]),
+    { errorKey: 'profile.routing.table.dnd.failed' },
+  );
+  private readonly message = bindRequest<string>(
+    computed(() => this.info()?.message ?? ''),
+    (message) => this.change({ dnd: true, message }),
+    { errorKey: 'profile.routing.table.dnd.failed' },
+  );
+
+  /** Who writes why they don't want to be disturbed, doesn't want to be. */
+  protected announce(message: string): void {
+    void this.message.set(message.trim());
+  }
+
+  protected changeLine(line: RouteSettings, change: DndChange): void {
+    void this.line.set(RouteDndUpdate.of({ routeId: line.routeId, dndUpdate: updateOf(line, change) }));
+  }
+
+  private bind(
+    read: (state: DndState) => boolean,
+    change: (on: boolean) => DndChange,
+  ): SettingBinding<boolean> {
+    const stored = computed(() => {
+      const info = this.info();
+      return info && read(info);
+    });
+    return bindRequest(stored, (on) => this.change(change(on)), {
+      errorKey: 'profile.routing.table.dnd.failed',
+    });
+  }
+
+  private async change(change: DndChange): Promise<void> {
+    const info = this.info();
+    if (info) await this.updates.setDnd(updateOf(info, change), updatesOfLines(this.lines(), change));
+  }
+}

@@ -1,0 +1,71 @@
+import type { Route } from '../../../api/messages/routes';
+
+/** When a line passes its calls on. `Immediate` overrules all others. */
+export const redirectTypes = ['Immediate', 'AfterTime', 'Busy', 'Dnd', 'Unavailable'] as const;
+export type RedirectType = (typeof redirectTypes)[number];
+
+export interface RedirectTarget {
+  readonly to: 'Nobody' | 'AnsweringMachine' | 'Number';
+  readonly number?: string;
+  /** How long it rings before, for `AfterTime`. */
+  readonly afterMsecs?: number;
+}
+
+export const usualRingMsecs = 20_000;
+
+const nobody: RedirectTarget = { to: 'Nobody' };
+
+const conditions = {
+  Busy: ['busyDestination', 'busyAnsweringMachine'],
+  Dnd: ['dndDestination', 'dndAnsweringMachine'],
+  Unavailable: ['unavailableDestination', 'unavailableAnsweringMachine'],
+} as const;
+
+const target = (number: string | undefined, machine: boolean): RedirectTarget => {
+  if (machine) return { to: 'AnsweringMachine' };
+  return number?.trim() ? { to: 'Number', number: number.trim() } : nobody;
+};
+
+/** Where the line's calls go in this case. */
+export function redirectOf(route: Route, type: RedirectType): RedirectTarget {
+  const { nextRouteMsecs } = route;
+  const general = target(route.nextDestination, route.nextAnsweringMachine);
+  if (type === 'Immediate') return nextRouteMsecs === 0 ? general : nobody;
+  if (type === 'AfterTime') return nextRouteMsecs > 0 ? { ...general, afterMsecs: nextRouteMsecs } : nobody;
+  const [destination, machine] = conditions[type];
+  return target(route[destination], route[machine]);
+}
+
+/** A copy of the line that passes its calls on in this way. */
+export function withRedirect(route: Route, type: RedirectType, wanted: RedirectTarget): Route {
+  return Object.assign(route.deepCopy(), changesFor(route, type, wanted));
+}
+
+function changesFor(route: Route, type: RedirectType, { to, number = '', afterMsecs }: RedirectTarget) {
+  const machine = to === 'AnsweringMachine';
+  const destination = to === 'Number' ? number.trim() : '';
+  const general = { nextDestination: destination, nextAnsweringMachine: machine };
+  if (type === 'Immediate') {
+    if (to === 'Nobody') return withoutImmediate(route);
+    const kept = { immediateDestination: destination, immediateAnsweringMachine: machine };
+    return { ...general, ...kept, nextRouteMsecs: 0 };
+  }
+  if (type === 'AfterTime') {
+    if (to === 'Nobody') return { ...general, nextRouteMsecs: -1, afterTimeMs: 0 };
+    const afterTimeMs = afterMsecs || route.afterTimeMs || usualRingMsecs;
+    const kept = { afterTimeMs, afterTimeDestination: destination, afterTimeAnsweringMachine: machine };
+    return { ...general, ...kept, nextRouteMsecs: afterTimeMs };
+  }
+  const [destinationField, machineField] = conditions[type];
+  return { [destinationField]: destination, [machineField]: machine };
+}
+
+/** What was redirected after a time before is so again. */
+function withoutImmediate({ afterTimeMs, afterTimeDestination, afterTimeAnsweringMachine }: Route) {
+  if (afterTimeMs <= 0) return { nextRouteMsecs: -1 };
+  return {
+    nextRouteMsecs: afterTimeMs,
+    nextDestination: afterTimeDestination,
+    nextAnsweringMachine: afterTimeAnsweringMachine,
+  };
+}
