@@ -67,8 +67,15 @@ export const numberListScreen = entityScreen({
     { field: 'tenantId', right: 'ReadAllNumberLists' },
   ],
   filter: {} as NumberListFilter,
+  quickFilter: {
+    name: 'numberListType',
+    options: [
+      { value: undefined, labelKey: 'generic.all' },
+      { value: 'Block', labelKey: 'NumberListType.Block' },
+      { value: 'Vip', labelKey: 'NumberListType.Vip' },
+    ],
+  },
   filterFields: [
-    { name: 'numberListType', type: FieldTypes.EnumNull(NumberListType, 'NumberListType.') },
     { name: 'tenantId', type: FieldTypes.LookupNull(Tenant), right: 'ReadAllNumberLists' },
     { name: 'companyId', type: FieldTypes.LookupNull(Company), right: 'ReadTenantNumberLists' },
     {

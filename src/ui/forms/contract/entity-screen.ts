@@ -4,6 +4,7 @@ import type { IEntityQueryService, IEntityUpdateService } from '../../../api/con
 import type { DaoUpdateRequest } from '../../../api/messages/data-access';
 import type { Content, EntityId } from '../../../api/messages/envelope';
 import type { UserRight } from '../../../api/messages/roles';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { AppType } from '../../shell/contract/app-type';
 import type { TypeRegistryService } from '../../shell/contract/type-registry';
 import type { DropdownOption } from '../../shell/shared/dropdown';
@@ -123,6 +124,9 @@ export interface FilterField<Filter> {
   readonly lookupFilter?: (filter: Filter) => object;
 }
 
+/** The fields of a subclass, also where the entity is wrapped. */
+type SubPath<Sub extends string> = Sub | `${string}.${Sub}`;
+
 /**
  * A screen of the administration: the list of all entities of one kind, the form for one or several of them, and the
  * list from which other forms choose. Only what is unusual has to be said.
@@ -133,6 +137,7 @@ export interface EntityScreen<
   Entity extends object = Row,
   Path extends string = RowPath,
   Filter extends object = object,
+  Sub extends string = string,
 > {
   /** The class of the entity; also where rows wrap it. */
   readonly entityName: string;
@@ -145,20 +150,25 @@ export interface EntityScreen<
   readonly details?: {
     readonly service: EntityService;
     readonly fields: FieldDescriptionList<Entity, Path>;
-    /** For entities with subclasses. */
-    readonly fieldsOf?: (entity: Entity) => FieldDescriptionList;
+    /** For an entity of several classes: the fields of each, of which the form shows those that fit. */
+    readonly subclasses?: readonly FieldDescriptionList<object, Sub>[];
   };
 
   readonly pageSize?: number;
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
   /** How the list begins. */
   readonly filter?: Filter;
+  /** The part of the filter that is always at hand, as buttons above the list; the first one stands for all. */
+  readonly quickFilter?: {
+    readonly name: keyof NoInfer<Filter> & string;
+    readonly options: readonly DropdownOption<unknown>[];
+  };
   readonly filterFields?: readonly FilterField<NoInfer<Filter>>[];
   /** The request message that carries the filter to the server. */
   readonly request?: (filter: NoInfer<Filter>) => Content;
 
-  readonly form: readonly FormGroup<NoInfer<Entity>, NoInfer<Path>>[];
-  readonly validators?: { readonly [P in NoInfer<Path>]?: Validator<NoInfer<Entity>> };
+  readonly form: readonly FormGroup<NoInfer<Entity>, NoInfer<Path | SubPath<Sub>>>[];
+  readonly validators?: { readonly [P in NoInfer<Path | SubPath<Sub>>]?: Validator<NoInfer<Entity>> };
   /** What a new entity starts with. */
   readonly newEntity?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
   /** The classes that can be created, where the entity has several. */
@@ -177,7 +187,8 @@ export function entityScreen<
   Entity extends object = Row,
   Path extends string = RowPath,
   Filter extends object = object,
->(screen: EntityScreen<Row, RowPath, Entity, Path, Filter>): EntityScreen {
+  Sub extends string = never,
+>(screen: EntityScreen<Row, RowPath, Entity, Path, Filter, Sub>): EntityScreen {
   return screen as unknown as EntityScreen;
 }
 
@@ -193,6 +204,9 @@ export function entityApp(entityName: string, loadScreen: () => Promise<EntitySc
     name: `${entityName}App`,
     entityName,
     createSettings: () => ({ listDetailSettings: ListDetailSettings.list(), filter: {} }),
+    similar: (open, wanted) =>
+      ListDetailSettings.similar(open.listDetailSettings, wanted.listDetailSettings) &&
+      EqualityHelper.equals(open.filter, wanted.filter),
     async load() {
       const [file, screen] = await Promise.all([import('../screen/entity-app.component'), loadScreen()]);
       app.screen = screen;

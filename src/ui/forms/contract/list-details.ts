@@ -1,5 +1,6 @@
 import type { AccessRight, DaoQueryResponse } from '../../../api/messages/data-access';
 import type { EntityId } from '../../../api/messages/envelope';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IEvent } from '../../../foundation/contract/events';
 import type { EntitySelection } from '../../shell/contract/type-registry';
 import type { FormStateMode } from './form-state';
@@ -51,6 +52,11 @@ export const ListDetailSettings = {
     ...ListDetailSettings.details([], 'Create'),
     createEntityName,
   }),
+  /** Whether both show the same, on whatever page and in whatever order. */
+  similar: (a: ListDetailSettings, b: ListDetailSettings): boolean =>
+    a.listDetailMode === b.listDetailMode &&
+    a.createEntityName === b.createEntityName &&
+    EqualityHelper.equals(a.selectedIds, b.selectedIds),
   detailsFromSelection: ({
     selectedIds,
     selectMode,

@@ -12,8 +12,9 @@ import type { FieldSecurity, ListQuery, ListResult } from '../contract/list-deta
 /** The server's lists of fields for tables are named so; all others are for forms. */
 const isForTables = (list: string) => list.startsWith('ApiList');
 
-function fieldLists(fields: FieldDescriptionList, forTable: boolean): string[] {
-  const all = [...new Set([...fields.byField.values()].flatMap((description) => description.fieldLists))];
+function fieldLists(described: readonly FieldDescriptionList[], forTable: boolean): string[] {
+  const descriptions = described.flatMap(({ byField }) => [...byField.values()]);
+  const all = [...new Set(descriptions.flatMap((description) => description.fieldLists))];
   const fitting = all.filter((list) => isForTables(list) === forTable);
   return fitting.length ? fitting : all;
 }
@@ -35,7 +36,7 @@ export function listRequest(
   return DaoQueryRequest.of({
     ...withRights,
     request,
-    fieldList: fieldLists(fields, true),
+    fieldList: fieldLists([fields], true),
     searchQuery: searchTerm.trim().slice(0, 1000) || undefined,
     firstResult: (currentPage - 1) * pageSize,
     maxResults: pageSize,
@@ -46,12 +47,12 @@ export function listRequest(
 
 /** The entities of a form. Without an id, the answer still tells what a new one may hold. */
 export function detailsRequest(
-  fields: FieldDescriptionList,
+  described: readonly FieldDescriptionList[],
   ids: readonly EntityId[],
   request?: Content,
 ): DaoQueryRequest {
   const wanted = ids.length ? [...ids] : [0];
-  return DaoQueryRequest.of({ ...withRights, request, fieldList: fieldLists(fields, false), ids: wanted });
+  return DaoQueryRequest.of({ ...withRights, request, fieldList: fieldLists(described, false), ids: wanted });
 }
 
 export function toListResult<Row extends object>(answer: DaoQueryResponse): ListResult<Row> {

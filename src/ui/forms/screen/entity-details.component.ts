@@ -8,7 +8,7 @@ import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
 import { type ActionOutcome, EntityActionsComponent } from './entity-actions.component';
 import { EntityFieldsComponent } from './entity-fields.component';
 import { EntityScreenContext } from './screen-context';
-import { entityOf, formSource } from './sources';
+import { formClasses, formSource } from './sources';
 
 /** One entity, or several at once: to look at, to change, to delete, or to be made. */
 @Component({
@@ -38,10 +38,7 @@ export class EntityDetailsComponent {
     formSource(this.context.screen, this.context.filter, this.context.api),
   );
   protected readonly form = this.controller.form;
-  private readonly entity = entityOf(
-    (this.context.screen.details ?? this.context.screen).fields,
-    this.context.screen.entityName,
-  );
+  private readonly classes = formClasses(this.context.screen);
   /** Of the last action. */
   protected readonly outcome = signal<ActionOutcome | undefined>(undefined);
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
@@ -66,7 +63,7 @@ export class EntityDetailsComponent {
   }
 
   protected nameOf(object: object): string | undefined {
-    const { fullDisplay, name, title } = this.entity(object);
+    const { fullDisplay, name, title } = this.classes.entityIn(object);
     const known = [fullDisplay, name, title].find((text) => text) as string | undefined;
     return this.context.screen.titleOf?.(object) ?? known;
   }
@@ -86,7 +83,7 @@ export class EntityDetailsComponent {
 
   /** Of several entities, one that is to stay as it is. */
   protected leaveOut(object: object): void {
-    const { id } = this.entity(object);
+    const { id } = this.classes.entityIn(object);
     const selectedIds = this.context.settings().selectedIds?.filter((other) => other !== id);
     this.context.settings.update((settings) => ({ ...settings, selectedIds }));
   }

@@ -10,6 +10,7 @@ import type { EntityAppSettings } from '../contract/entity-screen';
 import { ListDetailSettings, type ListSelection } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
+import { OptionsSelectComponent } from '../shared/options-select.component';
 import { tableColumns } from '../table/columns';
 import { PageControlsComponent } from '../table/page-controls.component';
 import { type RowChoice, TableComponent } from '../table/table.component';
@@ -24,95 +25,18 @@ import { listSource } from './sources';
   imports: [
     AppSearchComponent,
     ErrorDisplayComponent,
+    OptionsSelectComponent,
     PageControlsComponent,
     TableComponent,
     TooltipDirective,
     TranslatePipe,
   ],
-  template: `
-    @if (app.inlineApp) {
-      <header class="line">
-        <h3 class="label grow">{{ title | translate }}</h3>
-        @if (controller.pageCount() > 1) { <app-search class="search" [fixed]="true" [app]="app" /> }
-        @if (app.titleFunctions().create; as create) {
-          <button class="btn btn-quiet btn-s" type="button" (click)="create()">
-            <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
-          </button>
-        }
-      </header>
-    } @else if (ownHeader()) {
-      <header class="pane-head">
-        <h1 class="heading">{{ title | translate }}</h1>
-        <span class="muted num grow">{{ controller.result()?.totalResults }}</span>
-        <app-search class="search" [fixed]="true" [app]="app" />
-        @if (app.menuInfo(); as menu) {
-          <button
-            #filter
-            class="btn btn-icon"
-            type="button"
-            [text-tooltip]="'generic.filters' | translate"
-            [attr.aria-expanded]="menu.menuActive()"
-            [attr.aria-pressed]="menu.menuFilterActive()"
-            (click)="menu.toggle(filter)"
-          >
-            <i class="icon icon-filter" aria-hidden="true"></i>
-          </button>
-        }
-        @if (app.titleFunctions().create; as create) {
-          <button class="btn btn-solid" type="button" (click)="create()">
-            <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.new' | translate }}
-          </button>
-        }
-      </header>
-    }
-    @if (controller.error(); as error) {
-      <error-display [reason]="error" />
-    } @else if (controller.result(); as result) {
-      @if (result.list.length) {
-        <c-table
-          [name]="title | translate"
-          [columns]="columns()"
-          [rows]="result.list"
-          [getRowId]="getRowId"
-          [selectedIds]="selectedIds()"
-          [multiselect]="!!context.settings().multiselect"
-          [orderField]="controller.order().orderField"
-          [orderDescending]="controller.order().orderDescending"
-          [(focusIndex)]="controller.keyboardFocusIndex"
-          (orderBy)="controller.orderBy($event)"
-          (choose)="choose($event)"
-          (selectAll)="select($event ? rowIds() : [])"
-        />
-      } @else {
-        <p class="empty muted">{{ 'generic.nothing-found-to-display' | translate }}</p>
-      }
-      @if (!(isLookup || app.inlineApp) || controller.pageCount() > 1) {
-      <page-controls
-        [firstResult]="result.firstResult"
-        [count]="result.list.length"
-        [totalResults]="result.totalResults"
-        [currentPage]="context.settings().currentPage"
-        [pageCount]="controller.pageCount()"
-        (pageChange)="controller.setCurrentPage($event)"
-      >
-        @if (!isLookup) {
-          <button
-            class="btn btn-quiet btn-s"
-            type="button"
-            [attr.aria-pressed]="!!context.settings().multiselect"
-            (click)="toggleMultiselect()"
-          >
-            {{ 'list.multiselect' | translate }}
-          </button>
-        }
-      </page-controls>
-      }
-    }
-  `,
+  templateUrl: './entity-list.component.html',
   styles: `
-    :host { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
-    c-table { padding: 0 var(--space-2); grid-row: 2; }
-    page-controls { grid-row: 3; }
+    :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
+    c-table { padding: 0 var(--space-2); grid-row: 3; }
+    page-controls { grid-row: 4; }
+    .quick { grid-row: 2; padding: 0 var(--space-4) var(--space-2); }
     .pane-head { min-height: 3.5rem; }
     .label { font-weight: var(--weight-strong); }
     .search { flex: 0 1 12rem; }
@@ -129,7 +53,7 @@ export class EntityListComponent {
     () =>
       this.app.area() === 'Center' && !this.app.displayedInSplitScreen() && !this.app.viewPortInfo().small,
   );
-  private readonly screen = this.context.screen;
+  protected readonly screen = this.context.screen;
   protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
   protected readonly title: string;
 
@@ -208,6 +132,16 @@ export class EntityListComponent {
     else this.details()?.close();
   }
 
+  protected readonly quickValues = computed(() => {
+    const filter = this.context.filter() as Readonly<Record<string, unknown>>;
+    return [filter[this.screen.quickFilter?.name ?? '']];
+  });
+
+  protected setQuickFilter(value: unknown): void {
+    const { name = '' } = this.screen.quickFilter ?? {};
+    this.context.setFilter({ ...this.context.filter(), [name]: value });
+  }
+
   protected toggleMultiselect(): void {
     this.controller.change({ multiselect: !this.context.settings().multiselect });
   }
@@ -222,15 +156,16 @@ export class EntityListComponent {
 
   private async create(): Promise<void> {
     const names = this.createNames();
+    const createEntityName = names.length > 1 ? await this.chooseClass(names) : names[0];
+    if (createEntityName) await this.open({ selectedIds: [], selectMode: 'Create', createEntityName });
+  }
+
+  private async chooseClass(names: readonly string[]): Promise<string | undefined> {
     const { texts } = this.context.words;
-    const anchor = document.activeElement as HTMLElement;
-    const options = names.map((name) => ({ value: name, label: texts.getTranslation(`entity.${name}`) }));
-    const choice =
-      names.length > 1
-        ? await openDropdown(this.app, anchor, { name: texts.getTranslation('generic.new'), options })
-        : { value: names[0] };
-    if (choice?.value)
-      await this.open({ selectedIds: [], selectMode: 'Create', createEntityName: choice.value });
+    const options = names.map((value) => ({ value, labelKey: `entity.${value}` }));
+    const name = texts.getTranslation('generic.new');
+    const choice = await openDropdown(this.app, document.activeElement as HTMLElement, { name, options });
+    return choice?.value;
   }
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */

@@ -17,29 +17,16 @@ export const entityFilterApp: AppType<FilterSettings> = {
 };
 
 /** The filter of a list, as its menu sees and changes it. */
-export function filterSettings({
-  app,
-  filter,
-  hasRight,
-  screen,
-}: EntityScreenContext): WritableSignal<FilterSettings> {
+export function filterSettings(context: EntityScreenContext): WritableSignal<FilterSettings> {
+  const { filter, hasRight, screen } = context;
   const fields = (screen.filterFields ?? []).filter(({ right }) => !right || hasRight(right));
-  const initial = screen.filter ?? {};
-  const settings = computed(
-    (): FilterSettings => ({
-      fields,
-      filter: { ...filter() },
-      filtered: !EqualityHelper.equals(filter(), initial),
-    }),
-  );
-  const set = (next: FilterSettings) => {
-    if (EqualityHelper.equals(next.filter, filter())) return;
-    app.appSettings.update((present) => ({
-      ...present,
-      filter: next.filter,
-      listDetailSettings: { ...present.listDetailSettings, currentPage: 1 },
-    }));
-  };
+  const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
+  const settings = computed((): FilterSettings => {
+    const current: Readonly<Record<string, unknown>> = { ...filter() };
+    const filtered = fields.some(({ name }) => !EqualityHelper.equals(current[name], initial[name]));
+    return { fields, filter: current, filtered };
+  });
+  const set = (next: FilterSettings) => context.setFilter(next.filter);
   return Object.assign(settings, {
     set,
     update: (change: (present: FilterSettings) => FilterSettings) => set(change(settings())),

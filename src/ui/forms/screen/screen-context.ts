@@ -1,5 +1,6 @@
 import { computed, Injectable, inject } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AppRef } from '../../shell/contract/layout';
@@ -26,6 +27,16 @@ export class EntityScreenContext {
 
   /** As the user has left it, over how it begins. */
   readonly filter = computed(() => ({ ...this.screen.filter, ...this.app.appSettings().filter }));
+  /** The list begins anew with it. */
+  setFilter(filter: object): void {
+    if (EqualityHelper.equals(filter, this.filter())) return;
+    this.app.appSettings.update((present) => ({
+      ...present,
+      filter,
+      listDetailSettings: { ...present.listDetailSettings, currentPage: 1 },
+    }));
+  }
+
   readonly settings: SettingsSignal = Object.assign(
     computed(() => this.app.appSettings().listDetailSettings),
     {

@@ -31,8 +31,8 @@ export class FieldState<Value = unknown> {
   readonly visible = computed(() => {
     const { allowedReadFields } = this.form.content();
     if (!isReadable(allowedReadFields, this.path)) return false;
-    if (this.form.multiselect()) return !(this.form.modify() && this.description?.unique);
-    return !this.disabled() || !isEmptyValue(this.value(), this.type);
+    if (this.form.multiselect() && this.form.modify()) return !this.description?.unique;
+    return !this.disabled() || !isEmptyValue(this.value(), this.type) || this.alternatives().length > 0;
   });
 
   /** Those that are to be seen now: nobody is blamed for what they have not yet written. */
