@@ -11,7 +11,9 @@ import { TimelineModel } from './timeline-model';
   selector: 'timeline-header',
   imports: [AppSearchComponent, TooltipDirective, TranslatePipe],
   template: `
-    <span class="day" aria-hidden="true">{{ day() }}</span>
+    @if (day() || !choices().length) {
+      <span class="day" aria-hidden="true">{{ day() }}</span>
+    }
     @if (choices().length && !app.searchActive()) {
       <fieldset class="segments" [attr.aria-label]="'generic.filters' | translate">
         @for (choice of choices(); track choice.label) {

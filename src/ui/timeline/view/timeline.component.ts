@@ -61,6 +61,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
   ],
   templateUrl: './timeline.component.html',
   styleUrl: './timeline.component.css',
+  host: { '[class.narrow]': 'narrow()' },
 })
 export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppComponent {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
@@ -73,6 +74,8 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly scroller = this.app.elementRef.nativeElement;
   protected readonly estimate = estimateHeight;
   protected readonly today = followToday();
+
+  protected readonly narrow = computed(() => this.app.area() !== 'Center' || this.app.viewPortInfo().small);
 
   readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
   readonly personId = computed(() => this.model.filter().personId);
