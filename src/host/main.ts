@@ -69,6 +69,8 @@ async function start(): Promise<void> {
   configureLogging({ level: dev ? 'Debug' : 'Info', appender: hostAppender });
   if (dev) logStore.addListener(console.log);
   app.setAppUserModelId(appUserModelId);
+  // Wayland gives keys for all programs through the desktop only, and the browser engine reads this at its start.
+  if (process.platform === 'linux') app.commandLine.appendSwitch('enable-features', 'GlobalShortcutsPortal');
   if (flags.preventAppSuspension) powerSaveBlocker.start('prevent-app-suspension');
   // While the user interface is being worked on, its development server shows each change at once.
   const development = dev && commandLineValue('pages');

@@ -3,11 +3,22 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { WindowManagementService } from '../../../host/contract/windows';
 
 /** Makes the notification window as large as this element, and takes it away while there is nothing to see. */
-@Directive({ selector: '[fitWindow]' })
+@Directive({
+  selector: '[fitWindow]',
+  host: {
+    '(pointerenter)': 'letType(true)',
+    '(pointerleave)': 'letType(false)',
+    '(focusout)': 'letType(false)',
+  },
+})
 export class FitWindowDirective {
+  private readonly windows = WindowHelper.inWindow('Notification')
+    ? inject(WindowManagementService)
+    : undefined;
+
   constructor() {
-    if (!WindowHelper.inWindow('Notification')) return;
-    const windows = inject(WindowManagementService);
+    const { windows } = this;
+    if (!windows) return;
     // What lies below shows between the cards.
     document.body.style.background = 'none';
     const element: HTMLElement = inject(ElementRef).nativeElement;
@@ -23,5 +34,10 @@ export class FitWindowDirective {
     });
     observer.observe(element);
     inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+
+  /** A window that could always take the keyboard would do so whenever it appears, in the middle of a word. */
+  protected letType(wanted: boolean): void {
+    if (wanted || !document.hasFocus()) void this.windows?.setFocusable(wanted);
   }
 }

@@ -33,6 +33,7 @@ import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { tellHostOfSettings } from '../../settings/desktop/host-settings';
 import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { AccessCheckerService } from '../contract/access-checker';
+import { AppSettingsService } from '../contract/app-settings';
 import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
 import { ZoomService } from '../contract/zoom';
@@ -152,6 +153,12 @@ function tellOfHost(notifications: NotificationService): void {
   ends.onDestroy(() => updates.destroy());
   ends.onDestroy(tellOfDownloads(notifications, host));
   ends.onDestroy(host.errorNotification.on((text) => notifications.publishError(text)));
+  ends.onDestroy(
+    inject(AppSettingsService).appDarkMode.on((mode) => {
+      // Frames and menus are the system's, and follow the same choice.
+      void host.appDarkMode.set(mode === 'Default' ? 'SystemDefault' : mode);
+    }),
+  );
 }
 
 const updatePlatforms = {
@@ -182,6 +189,8 @@ function tellOfChats(notifications: NotificationService): void {
 /** Once for each login. */
 async function warnOfMfaByEmail(notifications: NotificationService): Promise<void> {
   const [api, rights] = [inject(ApiClientService), inject(RightsService)];
+  const settings = inject(UnifiedSettingsService, { optional: true });
+  const windows = inject(WindowManagementService, { optional: true });
   let over = false;
   inject(DestroyRef).onDestroy(() => {
     over = true;
@@ -196,6 +205,13 @@ async function warnOfMfaByEmail(notifications: NotificationService): Promise<voi
     lines: [
       { key: 'info.mfaNotification.email-warning.title' },
       { key: 'info.mfaNotification.email-warning' },
+    ],
+    buttons: [
+      {
+        messageKey: 'info.mfaNotification.email-warning.button',
+        run: () =>
+          void (windows?.openUnifiedSettings('accountSettings') ?? settings?.open('accountSettings')),
+      },
     ],
     expiresAfterDisplayedMs: 60_000,
   });
