@@ -29,6 +29,7 @@ import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { addMessageBox } from './message-box';
 import { ReadState } from './read-state';
+import { RoomAccessComponent } from './room-access.component';
 import { SenderNameComponent } from './sender-name.component';
 import { TimelineHeaderComponent } from './timeline-header.component';
 import { TimelineModel } from './timeline-model';
@@ -48,6 +49,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     DayPipe,
     NgComponentOutlet,
     PersonAvatarComponent,
+    RoomAccessComponent,
     SenderNameComponent,
     TimelineHeaderComponent,
     TranslatePipe,

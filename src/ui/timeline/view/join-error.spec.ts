@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest';
+import { joinErrorOf } from './join-error';
+
+it.each([
+  ['not-authorized: password required', { reason: 'passwordRequired' }],
+  [{ errorMessage: { msg: 'forbidden: user is banned' } }, { reason: 'banned' }],
+  [
+    { message: 'User must use registered nickname. Registered nick: Lena H' },
+    { reason: 'wrongNickname', nickname: 'Lena H' },
+  ],
+  [new Error('timeout waiting for self presence'), {}],
+])('understands why a room is closed: %j', (error, expected) => {
+  expect(joinErrorOf(error)).toEqual({ reason: undefined, nickname: undefined, ...expected });
+});

@@ -1,0 +1,87 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { ChatService } from '../../chat/contract/chat';
+import { RoomService } from '../../chat/contract/rooms';
+import { latestOf } from '../../people/shared/latest-of';
+import { TranslatePipe } from '../../widgets/translate';
+import { type JoinError, joinErrorOf } from './join-error';
+import { TimelineModel } from './timeline-model';
+
+const log = getLogger('TimelineRoom');
+
+/** Brings the user into the room whose timeline they open, and asks for what the room wants to know first. */
+@Component({
+  selector: 'timeline-room-access',
+  imports: [TranslatePipe],
+  template: `
+    @if (outside()) {
+      <form class="card stack" (submit)="retry($event, nick.value, password?.value)">
+        <p role="alert">{{ errorKey() | translate: name() }}</p>
+        <label class="field">
+          <span class="label">{{ 'timeline.room.nickname' | translate }}</span>
+          <input #nick class="input" [value]="error()?.nickname ?? ''" />
+        </label>
+        @if (error()?.reason === 'passwordRequired') {
+          <label class="field">
+            <span class="label">{{ 'timeline.room.password' | translate }}</span>
+            <input #secret class="input" type="password" autocomplete="off" (input)="password = secret" />
+          </label>
+        }
+        <button class="btn btn-solid push" type="submit" [disabled]="joining()">
+          {{ 'app.room.participant.join' | translate }}
+        </button>
+      </form>
+    }
+  `,
+  styles: '.card { max-width: 26rem; margin: var(--space-4) auto; }',
+})
+export class RoomAccessComponent {
+  private readonly chat = inject(ChatService);
+  private readonly rooms = inject(RoomService);
+  private readonly model = inject(TimelineModel);
+  private readonly jid = computed(() => this.model.filter().jid ?? '');
+  private readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
+
+  protected password?: HTMLInputElement;
+  protected readonly joining = signal(false);
+  private readonly tried = signal(false);
+  protected readonly error = signal<JoinError | undefined>(undefined);
+  protected readonly name = computed(() => this.room()?.name ?? this.jid());
+  /** Also when somebody has removed the user, or they have left elsewhere. */
+  protected readonly outside = computed(
+    () => this.tried() && !this.joining() && this.room()?.joined === false,
+  );
+  protected readonly errorKey = computed(() => {
+    const error = this.error();
+    if (!error) return 'timeline.room.left';
+    return `error.cannotJoinChatRoom${error.reason ? `.${error.reason}` : ''}`;
+  });
+
+  constructor() {
+    effect(() => {
+      const room = this.room();
+      if (!room || untracked(this.tried)) return;
+      if (room.joined) this.tried.set(true);
+      else untracked(() => void this.join());
+    });
+  }
+
+  protected retry(event: Event, nick: string, password: string | undefined): void {
+    event.preventDefault();
+    void this.join(nick.trim() || undefined, password || undefined);
+  }
+
+  private async join(nick?: string, password?: string): Promise<void> {
+    this.joining.set(true);
+    this.error.set(undefined);
+    try {
+      if (!(await this.chat.join(this.jid(), { autoJoin: true, nick, password }))) this.error.set({});
+    } catch (error) {
+      log.reason('Joining a room', error)();
+      this.error.set(joinErrorOf(error));
+    } finally {
+      this.tried.set(true);
+      this.joining.set(false);
+    }
+  }
+}
