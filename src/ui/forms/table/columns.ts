@@ -1,8 +1,15 @@
 import type { Type } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import type { UserRight } from '../../../api/messages/roles';
+import { type LinkType, linkTypeOf } from '../../people/shared/application-link.component';
 import type { Column, TableCell } from '../contract/entity-screen';
-import { BooleanFieldType, type FieldType, LookupFieldType, NumberFieldType } from '../contract/field-types';
+import {
+  BooleanFieldType,
+  type FieldType,
+  LookupFieldType,
+  NumberFieldType,
+  StringFieldType,
+} from '../contract/field-types';
 import type { FieldDescriptionList } from '../contract/fields';
 import { fieldLabel } from '../fields/texts';
 import { readPath } from '../state/paths';
@@ -18,6 +25,8 @@ export interface TableColumn<Row extends object = object> {
   /** Without it, the list can't be sorted by this column. */
   readonly orderField?: string;
   readonly isFlag?: boolean;
+  /** The text is an address or a number that can be used at once. */
+  readonly link?: LinkType;
   readonly alignRight?: boolean;
   readonly width?: number;
   readonly onlyInTable?: boolean;
@@ -48,6 +57,7 @@ export function tableColumns<Row extends object>(
         cell,
         orderField: orderFieldOf(column, fields, type),
         isFlag: type instanceof BooleanFieldType,
+        link: type instanceof StringFieldType ? linkTypeOf(type.content?.contentType) : undefined,
         alignRight: alignRight ?? type instanceof NumberFieldType,
         width,
         onlyInTable,

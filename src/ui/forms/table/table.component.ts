@@ -13,6 +13,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
+import { ApplicationLinkComponent } from '../../people/shared/application-link.component';
 import { TranslatePipe } from '../../widgets/translate';
 import type { TableColumn } from './columns';
 import { visibleRows } from './visible-rows';
@@ -39,7 +40,7 @@ interface DrawnRow<Row extends object> {
  */
 @Component({
   selector: 'c-table',
-  imports: [NgComponentOutlet, TranslatePipe],
+  imports: [ApplicationLinkComponent, NgComponentOutlet, TranslatePipe],
   host: { '(scroll)': 'scrollTop.set(element.scrollTop)' },
   templateUrl: './table.component.html',
   styleUrl: './table.component.css',

@@ -1,4 +1,5 @@
 import type { AppType } from '../contract/layout';
+import type { CallInfoSettings } from './small/call-info.component';
 import type { CategoryPopupComponent, CategorySettings } from './small/category-popup.component';
 import type { ProfileControlsComponent } from './small/profile-controls.component';
 import type { RouteSelectionComponent } from './small/route-selection.component';
@@ -11,6 +12,12 @@ export const welcomeApp: AppType = {
 export const clockApp: AppType = {
   name: 'ClockComponent',
   load: () => import('./small/clock.component').then((file) => file.ClockComponent),
+};
+
+export const callInfoApp: AppType<CallInfoSettings> = {
+  name: 'CallInfoComponent',
+  load: () => import('./small/call-info.component').then((file) => file.CallInfoComponent),
+  createSettings: () => ({ callId: '' }),
 };
 
 // Popups that tell whoever opened them what was chosen, by events of their `instance`.
@@ -34,6 +41,7 @@ export const routeSelection: AppType<unknown, RouteSelectionComponent> = {
 export const shellApps = [
   welcomeApp,
   clockApp,
+  callInfoApp,
   categoryPopup,
   profileControls,
   routeSelection,

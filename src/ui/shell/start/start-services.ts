@@ -17,7 +17,10 @@ import edition from '../../../assets/branding/edition.json';
 import { startTexts } from '../../../assets/i18n/texts';
 import { systemClock } from '../../../foundation/clock';
 import { environment } from '../../../foundation/contract/client';
+import { DataEventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
+import { getLogger } from '../../../foundation/contract/logging';
+import { createIpcClient } from '../../../foundation/contract/messaging';
 import { PageStorageService, StorageService } from '../../../foundation/contract/storage';
 import {
   LoadedTranslateService,
@@ -48,6 +51,8 @@ import { connectionSettings } from './connection-settings';
 import { openProviderPage } from './provider-page';
 import { startUp } from './start-up';
 import { ZoomServiceImpl } from './zoom';
+
+const log = getLogger('StartServices');
 
 const { customScheme, customSchemes, nativeIos } = MobileNativeHelper;
 const { desktopHost } = DesktopShellFlags;
@@ -172,6 +177,20 @@ function presetServer(): string | undefined {
   return new URLSearchParams(location.search).get('server') ?? undefined;
 }
 
+/** The desktop host alone knows it, and few companies have one: not worth a byte of the first page. */
+function followConfiguredServer(): IDataEvent<string | undefined> {
+  const address = new DataEventDispatcher<string | undefined>();
+  const ipc = inject(IpcWrapper, { optional: true });
+  if (!ipc) return address;
+  const follow = async () => {
+    const { osIntegrationDescription } = await import('../../../host/contract/os-integration');
+    const host = createIpcClient('Host', ipc, osIntegrationDescription);
+    host.externalAppConfigParsed.on(({ defaultUrl }) => address.triggerIfChanged(defaultUrl));
+  };
+  follow().catch((error) => log.reason('Ask for the configured server', error)());
+  return address;
+}
+
 function createBrandingService(): CustomBrandingService {
   const texts = inject(TranslateService) as LoadedTranslateService;
   const branding = new CustomBrandingService({
@@ -179,6 +198,7 @@ function createBrandingService(): CustomBrandingService {
     storage: inject(StorageService),
     clock: systemClock,
     fetch: (url) => fetch(url),
+    defaultUrl: followConfiguredServer(),
   });
   branding.onCustomBranding.on(({ i18n = {} }) => {
     void texts.overrideTexts({ de: [i18n.de ?? {}], en: [i18n.en ?? {}] });

@@ -1,7 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { environment } from '../../../../foundation/contract/client';
+import { AutoUpdateService } from '../../../../host/contract/auto-update';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
+import { dataEventToSignal } from '../../contract/signals';
 
 @Component({
   selector: 'about-popup',
@@ -10,12 +12,20 @@ import { AppRef } from '../../contract/layout';
   template: `
     <h2 class="title" id="about-title">{{ 'app.about' | translate }}</h2>
     <p class="muted">{{ 'app.about.version' | translate: version : codename }}</p>
+    @if (update(); as update) {
+      <p>{{ 'app.about.update.' + update | translate }}</p>
+    }
   `,
   styles: ':host { padding: var(--space-4) }',
 })
 export class AboutComponent {
   protected readonly version = environment.version;
   protected readonly codename = environment.codename;
+  private readonly updates = inject(AutoUpdateService, { optional: true });
+  /** Only desktop applications bring themselves up to date. */
+  protected readonly update = this.updates
+    ? dataEventToSignal(this.updates.autoUpdateStatus)
+    : signal(undefined);
 
   constructor() {
     inject(AppRef).setLayoutingPreferences({ preferPopupPlacement: ['BottomRightAligned'] });

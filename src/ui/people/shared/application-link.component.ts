@@ -1,0 +1,47 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { StringContentType } from '../../../api/messages/custom-fields';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { PhoneNumberDisplayComponent } from './phone-number.component';
+
+const linkTypes = ['Url', 'Tel', 'Fax', 'Jid', 'Email'] as const satisfies readonly StringContentType[];
+export type LinkType = (typeof linkTypes)[number];
+
+export const linkTypeOf = (type: StringContentType | undefined): LinkType | undefined =>
+  linkTypes.find((known) => known === type);
+
+/** Text that leads somewhere: a number is called, an address is written to or opened. */
+@Component({
+  selector: 'application-link',
+  imports: [PhoneNumberDisplayComponent],
+  template: `
+    @if (type() === 'Tel') {
+      <phone-number [value]="value()" [icon]="false" />
+    } @else if (type() === 'Jid') {
+      <button class="link" type="button" (click)="chat()">{{ value() }}</button>
+    } @else if (address(); as address) {
+      <a class="link" [href]="address" target="_blank" rel="noopener noreferrer">{{ value() }}</a>
+    } @else {
+      {{ value() }}
+    }
+  `,
+  styles: ':host { white-space: nowrap; }',
+})
+export class ApplicationLinkComponent {
+  readonly value = input.required<string>();
+  readonly type = input.required<LinkType>();
+
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
+
+  /** Nothing for what is no address, or one that would run a script. */
+  protected readonly address = computed(() => {
+    const text = this.value().trim();
+    if (this.type() === 'Email') return text && `mailto:${encodeURIComponent(text).replaceAll('%40', '@')}`;
+    if (this.type() !== 'Url') return undefined;
+    const url = URL.parse(/^[a-z][a-z\d+.-]*:/i.test(text) ? text : `https://${text}`);
+    return url && ['https:', 'http:'].includes(url.protocol) ? url.href : undefined;
+  });
+
+  protected chat(): void {
+    void this.timelines?.openForPersonJid(this.value());
+  }
+}

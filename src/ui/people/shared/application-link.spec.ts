@@ -1,0 +1,25 @@
+import { TestBed } from '@angular/core/testing';
+import { screen } from '@testing-library/dom';
+import { expect, it } from 'vitest';
+import { ApplicationLinkComponent, type LinkType } from './application-link.component';
+
+it.each<[LinkType, string, string | undefined]>([
+  ['Email', 'anna@orvane.example', 'mailto:anna@orvane.example'],
+  [
+    'Email',
+    'anna@orvane.example?bcc=eve@evil.example',
+    'mailto:anna@orvane.example%3Fbcc%3Deve@evil.example',
+  ],
+  ['Url', 'www.orvane.example/a b', 'https://www.orvane.example/a%20b'],
+  ['Url', 'http://orvane.example', 'http://orvane.example/'],
+  ['Url', 'javascript:alert(1)', undefined],
+  ['Fax', '+49 221 4710', undefined],
+])('an %s "%s" leads to %s', (type, value, expected) => {
+  const link = TestBed.createComponent(ApplicationLinkComponent);
+  link.componentRef.setInput('type', type);
+  link.componentRef.setInput('value', value);
+  link.detectChanges();
+  document.body.replaceChildren(link.nativeElement);
+  expect(link.nativeElement.textContent.trim()).toBe(value);
+  expect(screen.queryByRole('link')?.getAttribute('href') ?? undefined).toBe(expected);
+});
