@@ -18,6 +18,8 @@ import {
 import type { ChatMessageTodoState, SubscriptionEvent } from '../../../api/messages/chat-sending';
 import { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
 import {
+  type ChatRoomAffiliation,
+  type ChatRoomRole,
   ContactListItem,
   PresencePresenceStatus,
   PresenceUpdate,
@@ -94,6 +96,12 @@ export interface HistoryRequest {
 export interface ChatHistory {
   readonly haveMore: boolean;
   readonly messages: readonly ChatMessage[];
+}
+
+/** What is not named stays as it is. */
+export interface RoomPrivilege {
+  readonly affiliation?: ChatRoomAffiliation;
+  readonly role?: ChatRoomRole;
 }
 
 export interface JoinOptions {
@@ -233,6 +241,8 @@ export abstract class ChatService {
     originalInviteSenderJid: string,
     reason?: string,
   ): Promise<void>;
+  /** Changes what somebody may do in a room; without an affiliation they have to leave it. */
+  abstract changeRoomPrivilege(roomJid: string, userJid: string, privilege: RoomPrivilege): Promise<void>;
   abstract requestRoomRecents(roomJids: readonly string[]): void;
 }
 
@@ -323,5 +333,6 @@ export const chatDescription = describeService(ChatService, 'chat', {
   removeRemoteChatRoom: call(),
   sendInvite: call(),
   declineInvite: call(),
+  changeRoomPrivilege: call(),
   requestRoomRecents: oneWay(),
 });

@@ -6,6 +6,7 @@ import {
 import {
   ChatJoinRoomContent,
   ChatLeaveRoomContent,
+  ChatRoomPrivilegeChangeRequestContent,
   ChatSendChatRoomCreateQueryContent,
   ChatSendChatRoomDeleteQueryContent,
   ChatSendChatRoomSubjectQueryContent,
@@ -81,6 +82,7 @@ type RoomActions = Pick<
   | 'removeRemoteChatRoom'
   | 'sendInvite'
   | 'declineInvite'
+  | 'changeRoomPrivilege'
 >;
 
 /** What the user does with rooms. */
@@ -149,6 +151,11 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
     async declineInvite(chatRoomJid, originalInviteSenderJid, reason) {
       const content = { chatRoomJid, originalInviteSenderJid, reason };
       await queue.performQuery(ChatSendDeclineQueryContent.of(content));
+    },
+
+    async changeRoomPrivilege(chatRoomJid, affectedUserJid, { affiliation, role }) {
+      const content = { chatRoomJid, affectedUserJid, targetAffiliation: affiliation, targetRole: role };
+      await queue.performQuery(ChatRoomPrivilegeChangeRequestContent.of(content));
     },
   };
 }

@@ -71,6 +71,39 @@ export const statusPanelApp: AppType = {
   load: () => import('../own-status/status-panel.component').then((file) => file.PhoneStatusPanelComponent),
 };
 
+/** The user's conversations. */
+export const inboxApp: AppType = {
+  name: 'InboxApp',
+  load: () => import('../recents/inbox.component').then((file) => file.InboxComponent),
+};
+
+export const roomsApp: AppType = {
+  name: 'RoomsAppComponent',
+  load: () => import('../rooms/rooms-app.component').then((file) => file.RoomsAppComponent),
+};
+
+export interface RoomPopupSettings {
+  readonly roomJid: string;
+  readonly titlebar?: boolean;
+}
+
+export const roomPopupApp: AppType<RoomPopupSettings> = {
+  name: 'RoomPopupComponent',
+  load: () => import('../rooms/room-popup.component').then((file) => file.RoomPopupComponent),
+};
+
+export interface RoomFormSettings {
+  /** Absent for a new room. */
+  readonly roomJid?: string;
+  readonly roomName?: string;
+}
+
+export const roomFormApp: AppType<RoomFormSettings> = {
+  name: 'ChatRoomForm',
+  load: () => import('../rooms/room-form.component').then((file) => file.RoomFormComponent),
+  createSettings: () => ({}),
+};
+
 export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
@@ -82,4 +115,8 @@ export const peopleApps: readonly AppType[] = [
   dialApp,
   ownStatusApp,
   statusPanelApp,
+  inboxApp,
+  roomsApp,
+  roomPopupApp,
+  roomFormApp,
 ];

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -10,10 +11,19 @@ import { VirtualListComponent } from '../../widgets/virtual-list';
 import { addBuddyApp, groupEditorApp, presenceMenuApp } from '../contract/apps';
 import { presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
+import { RecentChatsService } from '../contract/recents';
+import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { PresenceAppPersonComponent } from './person-entry.component';
-import { groupRows, type PresenceRow, personRow } from './presence-rows';
+import { groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
+
+/** Closed at first, as it repeats what stands below. */
+const recentsOpen: StoredSettingInfo<boolean> = {
+  key: 'presence-recents-open',
+  storeLocation: 'Local',
+  defaultValue: false,
+};
 
 const closedGroups: StoredSettingInfo<readonly string[]> = {
   key: 'presence-closed-groups',
@@ -30,6 +40,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
     PopupAnchorDirective,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
+    RecentChatRowComponent,
     TranslatePipe,
     VirtualListComponent,
   ],
@@ -49,6 +60,9 @@ export class PresenceAppComponent {
 
   private readonly filter = bindStored(presenceFilters.Sidebar).value;
   private readonly closed = bindStored(closedGroups);
+  protected readonly recentsOpen = bindStored(recentsOpen);
+  private readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats);
+  private readonly canChat = inject(RightsService).hasRight('XmppSend');
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
@@ -73,16 +87,16 @@ export class PresenceAppComponent {
     const ringing = list.presences.filter(
       ({ phoneStatus }) => phoneStatus?.ringingIncomingCall && phoneStatus.pickupAllowed,
     );
+    const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
+    const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
+    const heights = { entry, head: 2 };
     const me = this.filter()?.showOwnPresence ? this.me() : undefined;
     const closed = this.closed.value() ?? [];
     return [
       ...ringing.map((person) => personRow(person, 'ringing', entry)),
       ...(me ? [personRow(me, 'own', entry)] : []),
-      ...groupRows(
-        list,
-        { closed, favourites: this.favourites() ?? [], without: ringing },
-        { entry, head: 2 },
-      ),
+      ...recentRows(recents, !!this.recentsOpen.value(), heights),
+      ...groupRows(list, { closed, favourites: this.favourites() ?? [], without: ringing }, heights),
     ];
   });
 

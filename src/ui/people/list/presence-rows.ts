@@ -1,4 +1,5 @@
 import type { PersonPresence, PresenceList, RoutePresence } from '../contract/presence';
+import type { RecentsEntry } from '../contract/recents';
 
 /** Heights in rem. */
 export interface RowHeights {
@@ -28,7 +29,15 @@ export interface RouteRow extends Row<'route'> {
   readonly route: RoutePresence;
 }
 
-export type PresenceRow = GroupRow | PersonRow | RouteRow;
+export interface RecentsHeadRow extends Row<'recents'> {
+  readonly open: boolean;
+}
+
+export interface RecentRow extends Row<'recent'> {
+  readonly entry: RecentsEntry;
+}
+
+export type PresenceRow = GroupRow | PersonRow | RouteRow | RecentsHeadRow | RecentRow;
 export type PresenceEntry = PersonPresence | RoutePresence;
 
 const isPerson = (entry: PresenceEntry): entry is PersonPresence => 'typingIndication' in entry;
@@ -81,6 +90,26 @@ const routeRow = (route: RoutePresence, section: string, height: number): RouteR
   height,
   route,
 });
+
+const mostRecents = 5;
+
+export function recentRows(
+  entries: readonly RecentsEntry[],
+  open: boolean,
+  heights: RowHeights,
+): PresenceRow[] {
+  if (!entries.length) return [];
+  const shown = open ? entries.slice(0, mostRecents) : [];
+  return [
+    { kind: 'recents', key: 'recents', height: heights.head, open },
+    ...shown.map((entry) => ({
+      kind: 'recent' as const,
+      key: `recent_p_${entry.jid}`,
+      height: heights.entry,
+      entry,
+    })),
+  ];
+}
 
 export interface GroupState {
   readonly closed: readonly string[];

@@ -3,6 +3,7 @@ import {
   computed,
   DestroyRef,
   ElementRef,
+  effect,
   inject,
   signal,
   untracked,
@@ -96,6 +97,10 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
       sizes: [{ width: 440 }, { width: 300 }],
       stretchable: true,
       layoutOn: ['Large', 'Medium'],
+    });
+    // Whoever has found something begins anew.
+    effect(() => {
+      if (this.request() === SearchRequest.empty) untracked(() => this.clear());
     });
     const removers = [
       this.search.onFocusGlobalSearch.on(() => this.focus()),

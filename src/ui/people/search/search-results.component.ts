@@ -171,6 +171,7 @@ export class GlobalSearchResultsComponent {
 
   protected leave(opened: Promise<unknown> | undefined): void {
     void opened;
+    this.app.appSettings.set(SearchRequest.empty);
     this.app.close();
   }
 }

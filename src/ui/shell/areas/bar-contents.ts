@@ -1,6 +1,7 @@
 import type { Signal } from '@angular/core';
 import { runningCallApp } from '../../call-screens/contract/apps';
-import { dialApp, globalSearchApp, ownStatusApp, presenceApp } from '../../people/contract/apps';
+import { dialApp, globalSearchApp, inboxApp, ownStatusApp, presenceApp } from '../../people/contract/apps';
+import { countUnreadMessages } from '../../people/contract/recents';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { countMissedCalls } from '../../timeline/contract/missed';
 import type { AppType } from '../contract/layout';
@@ -69,6 +70,15 @@ export class BarContents {
       label: 'generic.contacts',
       iconCssClass: 'icon-persons',
       tourStep: 'BottomBarAreaPresence',
+    },
+    {
+      appId: 'app.inbox',
+      type: inboxApp,
+      area: 'LeftBar',
+      label: 'app.inbox.chat',
+      iconCssClass: 'icon-chat',
+      count: countUnreadMessages,
+      tourStep: 'BottomBarAreaChat',
     },
   ];
 }

@@ -18,6 +18,7 @@ import { VcardServiceImpl } from '../../people/cards/vcard-service';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
+import { RecentChatsService } from '../../people/contract/recents';
 import { GlobalSearchService, type SearchProvider } from '../../people/contract/search';
 import { VcardService } from '../../people/contract/vcards';
 import { EntityDisplayServiceImpl } from '../../people/displays/entity-displays';
@@ -25,6 +26,7 @@ import { shareDisplays } from '../../people/displays/share-displays';
 import { createPhoneStatuses } from '../../people/presence/phone-status';
 import { PresenceServiceImpl } from '../../people/presence/presence-service';
 import { RouteBuddies } from '../../people/presence/route-buddies';
+import { RecentChatsServiceImpl } from '../../people/recents/recent-chats-service';
 import { GlobalSearchServiceImpl } from '../../people/search/global-search-service';
 import { createProvider } from '../../people/search/providers';
 import {
@@ -111,6 +113,12 @@ export const peopleTable: PlacementTable = [
       }),
   }),
   place({ key: PresenceService, seats: sessionSeats.people, create: createPresence }),
+  place({
+    key: RecentChatsService,
+    seats: sessionSeats.search,
+    create: () =>
+      new RecentChatsServiceImpl(inject(ChatService), inject(PresenceService), inject(RoomService)),
+  }),
   place({ key: GlobalSearchService, seats: sessionSeats.search, create: createSearch }),
   place({
     key: AvatarInfoService,

@@ -1,5 +1,5 @@
 import { computed, Injectable, inject, untracked } from '@angular/core';
-import { presenceApp } from '../../../people/contract/apps';
+import { inboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
 import { callHistoryApp } from '../../../timeline/contract/apps';
 import type { BarApp } from '../../areas/bar-contents';
 import { type AssociateSwitch, LayoutManager } from '../../contract/layout';
@@ -23,6 +23,20 @@ export const sideBarApps: readonly SideBarApp[] = [
     label: 'generic.contacts',
     iconCssClass: 'icon-persons',
     openAtFirst: true,
+  },
+  {
+    appId: 'app.inbox',
+    type: inboxApp,
+    area: 'LeftBar',
+    label: 'app.inbox.chat',
+    iconCssClass: 'icon-chat',
+  },
+  {
+    appId: 'app.rooms',
+    type: roomsApp,
+    area: 'LeftBar',
+    label: 'app.rooms',
+    iconCssClass: 'icon-room',
   },
   {
     appId: 'app.calls',

@@ -1,0 +1,168 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import type { Data } from '../../../api/contract/messages';
+import { ChatRoomNotificationFlags } from '../../../api/messages/chat-rooms';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { getLogger } from '../../../foundation/contract/logging';
+import { ChatService } from '../../chat/contract/chat';
+import { RoomService } from '../../chat/contract/rooms';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { bindRequest } from '../../settings/shared/binding';
+import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { AvatarComponent } from '../../widgets/avatar';
+import { TranslatePipe } from '../../widgets/translate';
+import { type RoomPopupSettings, roomFormApp } from '../contract/apps';
+import { popupForDialCard } from '../contract/dial-card';
+import { latestOf } from '../shared/latest-of';
+import { RoomMembersComponent } from './room-members.component';
+
+const log = getLogger('RoomPopup');
+
+type MessageStyle = 'All' | 'Mentions' | 'None';
+type ReactionStyle = 'All' | 'Own' | 'None';
+
+const options = <T extends string>(name: string, ...values: readonly T[]) =>
+  values.map((value) => ({ value, labelKey: `${name}.${value}` }));
+
+/** One chat room: what it is about, who is there, what the user wants to hear of it, and the way in and out. */
+@Component({
+  selector: 'room-popup',
+  imports: [
+    AvatarComponent,
+    PopupAnchorDirective,
+    RoomMembersComponent,
+    SettingChoiceComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './room-popup.component.html',
+  styles: `
+    :host { display: grid; gap: var(--space-3); padding: var(--space-4); }
+    header { display: grid; justify-items: center; gap: var(--space-2); text-align: center; }
+    .line { flex-wrap: wrap; justify-content: center; }
+  `,
+})
+export class RoomPopupComponent {
+  private readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);
+  private readonly chat = inject(ChatService);
+  private readonly rooms = inject(RoomService);
+  private readonly notifications = inject(NotificationService);
+  private readonly timelines = inject(TimelineOpenService);
+  protected readonly roomJid = this.app.appSettings().roomJid;
+
+  protected readonly room = latestOf(() =>
+    this.roomJid ? this.rooms.observeChatRoomPresence(0, this.roomJid) : undefined,
+  );
+  protected readonly conferenceNumber = computed(() => {
+    const { voiceConference } = this.room()?.chatRoomInfo ?? {};
+    return voiceConference ? `roomconference${JidHelper.getAccount(this.roomJid)}` : undefined;
+  });
+  protected readonly conferenceCard = popupForDialCard(() => ({ phoneNumber: this.conferenceNumber() }));
+  protected readonly editingSubject = signal(false);
+
+  private readonly configs = dataEventToSignal(this.chat.onChatRoomUserConfig);
+  private readonly config = computed(() => this.configs()?.get(JidHelper.getBareJidLowerCase(this.roomJid)));
+  private readonly styles = computed(() => {
+    const { notificationFlags: flags, notificationStyle } = this.config() ?? {};
+    return flags ? stylesOf(flags) : { messages: notificationStyle ?? 'All', reactions: 'Own' as const };
+  });
+  protected readonly messageStyles = options<MessageStyle>('people.room.messages', 'All', 'Mentions', 'None');
+  protected readonly reactionStyles = options<ReactionStyle>('people.room.reactions', 'All', 'Own', 'None');
+  protected readonly messages = bindRequest<MessageStyle>(
+    computed(() => this.styles().messages),
+    (messages) => this.rejoin({ ...this.styles(), messages }),
+  );
+  protected readonly reactions = bindRequest<ReactionStyle>(
+    computed(() => this.styles().reactions),
+    (reactions) => this.rejoin({ ...this.styles(), reactions }),
+  );
+
+  constructor() {
+    if (this.app.appSettings().titlebar) this.app.setTitle('app.room.popup', undefined, 'icon-bell');
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 350 }],
+      forcePopupFullscreen: true,
+      preferPopupPlacement: ['RightBelow', 'RightAbove', 'BottomLeftAligned', 'TopLeftAligned'],
+      preventAppFocus: true,
+    });
+    effect(() => {
+      this.room();
+      this.app.recalcPopupSize();
+    });
+  }
+
+  protected open(): void {
+    void this.timelines.openForRoom(this.roomJid);
+    this.app.close();
+  }
+
+  protected openSettings(): void {
+    const { roomJid } = this;
+    void this.app.layoutManager.openPopup(undefined, `room-${roomJid}`, roomFormApp, { roomJid });
+    this.app.close();
+  }
+
+  protected async join(): Promise<void> {
+    await this.run(() => this.chat.join(this.roomJid, { autoJoin: true }), 'people.room.join.failed');
+  }
+
+  /** Left or not, there is nothing more to see here. */
+  protected async leave(remove: boolean): Promise<void> {
+    const { roomJid } = this;
+    await this.run(
+      () => (remove ? this.chat.removeRemoteChatRoom(roomJid) : this.chat.leaveRoom(roomJid)),
+      'app.room.participants.leaveRoom.failed',
+    );
+    this.app.close();
+  }
+
+  protected async saveSubject(event: Event, subject: string): Promise<void> {
+    event.preventDefault();
+    const info = this.room()?.chatRoomInfo;
+    if (info && subject.trim() && subject !== info.subject) {
+      const changed = info.deepCopy();
+      changed.subject = subject.trim();
+      await this.run(() => this.chat.updateChatRoomSubject(changed), 'people.room.subject.failed');
+    }
+    this.editingSubject.set(false);
+  }
+
+  /** The server learns the user's wishes when they enter. */
+  private async rejoin(styles: { messages: MessageStyle; reactions: ReactionStyle }): Promise<void> {
+    await this.chat.join(this.roomJid, {
+      autoJoin: true,
+      nick: this.room()?.myNick,
+      notificationFlags: flagsOf(styles),
+      presenceStatus: this.chat.onOwnPresenceStatus.value,
+    });
+  }
+
+  private async run(action: () => Promise<unknown>, key: string): Promise<void> {
+    try {
+      await action();
+    } catch (error) {
+      log.reason(`Room ${this.roomJid}`, error)();
+      this.notifications.publishError(error, { key, args: this.room()?.name ?? this.roomJid });
+    }
+  }
+}
+
+function stylesOf(flags: Data<ChatRoomNotificationFlags>): {
+  messages: MessageStyle;
+  reactions: ReactionStyle;
+} {
+  return {
+    messages: flags.notifyOnAll ? 'All' : flags.notifyOnMention ? 'Mentions' : 'None',
+    reactions: flags.notifyOnReactToAll ? 'All' : flags.notifyOnReactToOwn ? 'Own' : 'None',
+  };
+}
+
+const flagsOf = ({ messages, reactions }: { messages: MessageStyle; reactions: ReactionStyle }) =>
+  ChatRoomNotificationFlags.of({
+    notifyOnAll: messages === 'All',
+    notifyOnMention: messages !== 'None',
+    notifyOnReactToAll: reactions === 'All',
+    notifyOnReactToOwn: reactions !== 'None',
+  });

@@ -1,0 +1,46 @@
+import { Component, inject, input } from '@angular/core';
+import type { ChatRoomPresence } from '../../chat/contract/rooms';
+import { AppRef } from '../../shell/contract/layout';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { AvatarComponent } from '../../widgets/avatar';
+import { KeyListItemDirective } from '../../widgets/key-list';
+import { TranslatePipe } from '../../widgets/translate';
+import { roomPopupApp } from '../contract/apps';
+
+/** A room in a list. */
+@Component({
+  selector: 'room-row',
+  imports: [AvatarComponent, KeyListItemDirective, PopupAnchorDirective, TranslatePipe],
+  template: `
+    <div class="row" [hoverPopup]="app.viewPortInfo().small ? undefined : popup">
+      <ui-avatar icon="room" />
+      <button type="button" ui-key-item class="row-main" (click)="open()">
+        <span class="row-name" [title]="room().name">{{ room().name }}</span>
+        @if (room().chatRoomInfo.subject || room().description; as about) {
+          <small [title]="about">{{ about }}</small>
+        }
+      </button>
+      <span class="row-end">
+        @if (room().numberOfNotifications; as count) {
+          <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
+        }
+      </span>
+    </div>
+  `,
+})
+export class RoomRowComponent {
+  readonly room = input.required<ChatRoomPresence>();
+
+  protected readonly app = inject(AppRef);
+  private readonly timelines = inject(TimelineOpenService);
+  protected readonly popup = {
+    info: () => ({ type: roomPopupApp, settings: { roomJid: this.room().jid } }),
+    disableClick: true,
+  };
+
+  protected async open(): Promise<void> {
+    const opened = await this.timelines.openForRoom(this.room().jid);
+    opened?.backToTarget.set(this.app);
+  }
+}
