@@ -41,6 +41,7 @@ const features: readonly string[] = [
   'masterDataExtended',
   'localContactList',
   'NamedTimelineFilter',
+  'tasksAssociatedApp',
   'chatVotes',
   'chatTodoItems',
 ];

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { AppType } from '../shell/contract/layout';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { AppFromUrlOpenerService } from '../shell/contract/url-apps';
-import { callHistoryApp, callProblemApp } from './contract/apps';
+import { callHistoryApp, callProblemApp, tasksApp } from './contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from './contract/open';
 import { filterMenuApp } from './menu/filter-menu';
 
@@ -13,6 +13,7 @@ export function registerTimelines(): void {
     callHistoryApp,
     filterMenuApp as AppType,
     callProblemApp as AppType,
+    tasksApp as AppType,
   );
   const timelines = inject(TimelineOpenService);
 

@@ -20,3 +20,14 @@ export const callProblemApp: AppType<CallProblemSettings> = {
   name: 'CallErrorReport',
   load: () => import('../problem/call-problem.component').then((file) => file.CallProblemComponent),
 };
+
+export interface TasksSettings {
+  readonly jid: string;
+  readonly isChatRoom: boolean;
+}
+
+/** The tasks of one conversation. */
+export const tasksApp: AppType<TasksSettings> = {
+  name: 'TasksApp',
+  load: () => import('../tasks/tasks.component').then((file) => file.TasksComponent),
+};

@@ -28,6 +28,7 @@ import { DeleteBarComponent } from './delete-bar.component';
 import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { addMessageBox } from './message-box';
+import { offerTasks } from './offer-tasks';
 import { ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
 import { SenderNameComponent } from './sender-name.component';
@@ -103,6 +104,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   constructor() {
     super();
     this.app.setTitleFunctions({ supportsSearch: true, queryPending: this.model.loading });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 250 }], stretchable: true });
     followWatched(this.app, this.reading.watched);
     effect(() => {
       if ((this.list()?.roomToOldest() ?? Number.POSITIVE_INFINITY) < loadAhead) this.model.loadMore();
@@ -122,6 +124,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       untracked(() => this.reading.checkNewest(newest));
     });
     addMessageBox(this.model, this.partner.name);
+    offerTasks(this.model);
     if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
   }
 

@@ -1,0 +1,47 @@
+import type { ChatMessage } from '../../../api/messages/chat-messages';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { type ChatMessageData, senderJid } from '../../chat/contract/chat-message';
+import type { TimelineContainer } from '../contract/timeline';
+import { ChatTimelineEntry } from '../entries/chat-entries';
+
+/** Giving or taking back this reaction is what does a task, or opens it again. */
+export const doneReaction = '☑️';
+export const claimReaction = '✋';
+
+export interface Task {
+  readonly referenceId: string;
+  readonly message: ChatMessage | ChatMessageData;
+  readonly text: string;
+  readonly createdBy: string;
+  readonly createdAt: number;
+  readonly done: boolean;
+  readonly doneBy?: string;
+  readonly doneAt?: number;
+  /** Those who want to take care of it. */
+  readonly claimedBy: readonly string[];
+}
+
+function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {
+  const { todo, text = '', date, chatMessageReactions = [] } = content;
+  if (!todo) return undefined;
+  const claim = chatMessageReactions.find(({ reaction }) => reaction === claimReaction);
+  return {
+    referenceId,
+    message: content,
+    text,
+    createdBy: senderJid(content),
+    createdAt: date,
+    done: !!todo.resolvedAtTimestamp,
+    doneBy: todo.resolvedByJid,
+    doneAt: todo.resolvedAtTimestamp,
+    claimedBy: claim?.senders?.map((jid) => JidHelper.getBareJid(jid)) ?? [],
+  };
+}
+
+/** What is open comes first, and of that the newest. */
+export function tasksOf(days: readonly TimelineContainer[]): readonly Task[] {
+  const entries = days.flatMap(({ groups }) => groups.flatMap((group) => group.entries));
+  return entries
+    .flatMap((entry) => (entry instanceof ChatTimelineEntry && toTask(entry)) || [])
+    .sort((a, b) => Number(a.done) - Number(b.done) || b.createdAt - a.createdAt);
+}

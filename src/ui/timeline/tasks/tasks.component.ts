@@ -1,0 +1,93 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { LoginService } from '../../../api/contract/login';
+import { DateHelper } from '../../../foundation/contract/dates';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { ChatService } from '../../chat/contract/chat';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AppRef } from '../../shell/contract/layout';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { TasksSettings } from '../contract/apps';
+import { TimelineOpenService } from '../contract/open';
+import { TimelineService } from '../contract/timeline';
+import { TimelineQuickFilter } from '../filter/quick-filter';
+import { rememberTasks } from './show-tasks';
+import { claimReaction, doneReaction, type Task, tasksOf } from './task-list';
+
+const highlightMsecs = 2000;
+/** Tasks are few, so that more of the past is worth a look. */
+const historyCount = 200;
+
+/** What is to be done in a conversation, and what has been done. */
+@Component({
+  selector: 'timeline-tasks',
+  imports: [PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  templateUrl: './tasks.component.html',
+  styleUrl: './tasks.component.css',
+})
+export class TasksComponent {
+  private readonly app = inject<AppRef<TasksSettings>>(AppRef);
+  private readonly chat = inject(ChatService);
+  private readonly timelines = inject(TimelineOpenService);
+  private readonly notifications = inject(NotificationService);
+  private readonly ownJid = inject(LoginService).user.value?.userChatId;
+
+  private readonly subscription = this.subscribe();
+  private readonly result = toSignal(this.subscription.results);
+  protected readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
+  protected readonly tasks = computed(() => tasksOf(this.result()?.values ?? []));
+  protected readonly processing = signal<string | undefined>(undefined);
+
+  constructor() {
+    this.app.setTitle('app.tasks', undefined, 'icon-task');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    inject(DestroyRef).onDestroy(() => this.subscription.unsubscribe());
+    rememberTasks();
+  }
+
+  protected async react(task: Task, reaction: string): Promise<void> {
+    this.processing.set(task.referenceId);
+    try {
+      await this.chat.updateAndSendMessageReactions({ message: task.message, reaction });
+    } catch (error) {
+      this.notifications.publishError(error);
+    } finally {
+      this.processing.set(undefined);
+    }
+  }
+
+  protected toggleDone(task: Task): Promise<void> {
+    return this.react(task, doneReaction);
+  }
+
+  protected toggleClaim(task: Task): Promise<void> {
+    return this.react(task, claimReaction);
+  }
+
+  protected isMine({ claimedBy }: Task): boolean {
+    return claimedBy.some((jid) => JidHelper.bareJidEquals(jid, this.ownJid));
+  }
+
+  protected show({ referenceId }: Task): void {
+    const { jid, isChatRoom } = this.app.appSettings();
+    const timeline = isChatRoom
+      ? this.timelines.getRoomTimelineForJid(jid)
+      : this.timelines.getPersonTimelineForJid(jid);
+    timeline?.instance.scrollToReferenceId(referenceId);
+    timeline?.instance.animateHighlightReferenceId(referenceId, highlightMsecs);
+  }
+
+  protected dateOf(time: number | undefined): string {
+    return DateHelper.formatDateTime(time);
+  }
+
+  private subscribe() {
+    const { jid, isChatRoom: groupChat } = this.app.appSettings();
+    const quickFilters = new Set(['Task', 'TaskRecent'] as const);
+    return inject(TimelineService).subscription(
+      new TimelineQuickFilter({ jid, groupChat, quickFilters, historyCount }),
+    );
+  }
+}

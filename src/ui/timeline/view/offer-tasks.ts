@@ -1,0 +1,36 @@
+import { inject } from '@angular/core';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { AppRef } from '../../shell/contract/layout';
+import { tasksApp } from '../contract/apps';
+import { isShown, showTasksFor } from '../tasks/show-tasks';
+import type { TimelineModel } from './timeline-model';
+
+/** Offers the tasks of a conversation beside it. */
+export function offerTasks(model: TimelineModel): void {
+  const app = inject(AppRef);
+  const { jid } = model.filter();
+  const isChatRoom = model.type() === 'Room';
+  const isConversation = isChatRoom || model.type() === 'OneOnOne';
+  if (!jid || !isConversation || app.createdInArea !== 'Center') return;
+  if (!inject(AccessCheckerService).isEnabled({ name: 'tasksAssociatedApp' })) return;
+
+  const settings = { jid, isChatRoom };
+  const [label, iconCssClass] = ['app.tasks', 'icon-task'];
+  app.registerAssociateApp({
+    subId: 'tasks',
+    type: tasksApp,
+    settings,
+    area: 'RightBar',
+    label,
+    iconCssClass,
+  });
+  const choices = inject(SettingsStoreService).dataEvent(showTasksFor);
+  app.onAfterInitialized(async () => {
+    const shown = isShown(await choices.awaitTriggered(), settings);
+    choices.destroy();
+    // A small window shows one thing at a time.
+    if (shown && !app.viewPortInfo().small)
+      await app.openAssociateApp('RightBar', 'tasks', tasksApp, settings);
+  });
+}
