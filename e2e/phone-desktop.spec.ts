@@ -16,28 +16,31 @@ afterAll(async () => {
   await server.end();
 });
 
-it.runIf(ownServer)('a call is answered over other programs, and goes on in the main window', async () => {
-  await logIn(await desktop.window('Login'), anna);
-  const main = await desktop.window('Tq');
-  const card = main.getByRole('group', { name: 'Ruth Abendroth' });
-  const press = (name: string) => card.getByRole('button', { name, exact: true }).click();
+it.runIf(ownServer)(
+  'a call is answered over other programs, and goes on in a window of its own',
+  async () => {
+    await logIn(await desktop.window('Login'), anna);
+    const main = await desktop.window('Tq');
 
-  await server.control.call({ from: 'ruth', to: 'anna' });
-  // Over all programs, so that it can be answered wherever the user works.
-  const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Ruth Abendroth' });
-  await ringing.getByRole('button', { name: 'Annehmen' }).click();
-  await card.getByText('Im Gespräch').waitFor();
-  await press('Halten');
-  await press('Fortsetzen');
-  await card.getByText('Im Gespräch').waitFor();
-
-  await press('Auflegen');
-  await card.getByText('Beendet').waitFor();
-  expect(await main.getByRole('alert').allTextContents()).toEqual([]);
-});
+    await server.control.call({ from: 'ruth', to: 'anna' });
+    // Over all programs, so that it can be answered wherever the user works.
+    const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Ruth Abendroth' });
+    await ringing.getByRole('button', { name: 'Annehmen' }).click();
+    const screen = (await desktop.window('Call')).getByRole('group', { name: 'Ruth Abendroth' });
+    const press = (name: string) => screen.getByRole('button', { name, exact: true }).click();
+    await press('Halten');
+    await screen.getByText('Gehalten').waitFor();
+    await press('Fortsetzen');
+    // One line of it stays where the user works.
+    await main.getByRole('timer').waitFor();
+    await press('Auflegen');
+    await screen.getByText('Beendet').waitFor();
+    expect(await main.getByRole('alert').allTextContents()).toEqual([]);
+  },
+);
 
 it.runIf(ownServer)('a link in another program starts a call', async () => {
   expect(await desktop.startAgain('tel:1%2041')).toBe(0);
-  const card = (await desktop.window('Tq')).getByRole('group', { name: 'Jonas Keller' });
-  await card.getByRole('button', { name: 'Auflegen', exact: true }).click();
+  const screen = (await desktop.window('Call')).getByRole('group', { name: 'Jonas Keller' });
+  await screen.getByRole('button', { name: 'Auflegen', exact: true }).click();
 });

@@ -3,14 +3,21 @@ import { dialpadApp } from '../calls/contract/dial-pad';
 import { displayedHere } from '../notifications/contract/notification-display';
 import { LayoutManager } from '../shell/contract/layout';
 import { TypeRegistryService } from '../shell/contract/type-registry';
-import { activeCallsApp, callCardsApp, callDropApp, callPanelApp, quickDialApp } from './contract/apps';
+import {
+  activeCallsApp,
+  callCardsApp,
+  callDropApp,
+  callPanelApp,
+  quickDialApp,
+  shareApp,
+} from './contract/apps';
 
 const appId = 'app.callCards';
 
 /** Brings the cards over everything else as soon as there is something to say. */
 export function showCallCards(): void {
   const layout = inject(LayoutManager);
-  const types = [callCardsApp, activeCallsApp, callPanelApp, callDropApp, quickDialApp, dialpadApp];
+  const types = [callCardsApp, activeCallsApp, callPanelApp, callDropApp, quickDialApp, shareApp, dialpadApp];
   inject(TypeRegistryService).addAppType(...types);
   const displayed = displayedHere();
   const effectRef = effect(() => {

@@ -42,6 +42,16 @@ export const quickDialApp: AppType = {
   load: () => import('../quick-dial/quick-dial-app.component').then((file) => file.QuickDialComponent),
 };
 
+export interface ShareSettings {
+  readonly text: string;
+}
+
+export const shareApp: AppType<ShareSettings> = {
+  name: 'ShareAppComponent',
+  load: () => import('../share/share-app.component').then((file) => file.ShareAppComponent),
+  createSettings: () => ({ text: '' }),
+};
+
 export const callCardsApp: AppType = {
   name: 'CallCards',
   load: () => import('../cards/call-cards.component').then((file) => file.CallCardsComponent),

@@ -8,12 +8,13 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallJournalService } from '../journal/journal-service';
 import { type CallJournalReference, joinProjectCode, splitProjectCode } from '../journal/references';
+import { ShareCallComponent } from '../journal/share-call.component';
 import { CallActions } from './call-actions';
 
 /** Writes the notes of a call, during the call or afterwards. */
 @Component({
   selector: 'call-journal',
-  imports: [TranslatePipe],
+  imports: [ShareCallComponent, TranslatePipe],
   host: { class: 'stack', '(click)': '$event.stopPropagation()' },
   templateUrl: './call-journal.component.html',
 })

@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import type { HistoryCall } from '../../../api/messages/call-history';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { shareApp } from '../contract/apps';
+import { summarizeCall } from './summary';
+
+const log = getLogger('ShareCall');
+const doneMsecs = 2000;
+
+/** Hands a past call with its notes to somebody else. */
+@Component({
+  selector: 'share-call',
+  imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  host: { class: 'line' },
+  template: `
+    <a class="btn btn-icon btn-quiet" [href]="mail()" [text-tooltip]="'callJournal.sendMail' | translate">
+      <i class="icon icon-mail" aria-hidden="true"></i>
+    </a>
+    <button class="btn btn-icon btn-quiet" type="button" [clickPopup]="chat" [text-tooltip]="'app.shareWith' | translate">
+      <i class="icon icon-chat" aria-hidden="true"></i>
+    </button>
+    <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.copy' | translate" (click)="copy()">
+      <i [class]="'icon icon-' + (copied() ? 'check' : 'copy')" aria-hidden="true"></i>
+    </button>
+  `,
+})
+export class ShareCallComponent {
+  readonly call = input.required<HistoryCall>();
+
+  protected readonly copied = signal(false);
+  private readonly names = {
+    texts: inject(TranslateService),
+    displays: inject(EntityDisplayService),
+    ownCompanyId: inject(LoginService).user.value?.userCompanyId,
+  };
+  private readonly summary = computed(() => summarizeCall(this.call(), this.names));
+  protected readonly mail = computed(() => {
+    const { subject, body } = this.summary();
+    return `mailto:?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
+  });
+  protected readonly chat: PopupSettings = {
+    info: () => ({ type: shareApp, settings: { text: this.summary().body } }),
+  };
+
+  protected async copy(): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(this.summary().body);
+      this.copied.set(true);
+      setTimeout(() => this.copied.set(false), doneMsecs);
+    } catch (error) {
+      log.reason('Copy to clipboard', error)();
+    }
+  }
+}

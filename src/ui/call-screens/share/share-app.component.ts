@@ -1,0 +1,64 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ChatOutbox } from '../../chat/contract/outbox';
+import { RoomService } from '../../chat/contract/rooms';
+import { PresenceService } from '../../people/contract/presence';
+import { latestOf } from '../../people/shared/latest-of';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AppRef } from '../../shell/contract/layout';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { SearchComponent } from '../../widgets/search';
+import { TranslatePipe } from '../../widgets/translate';
+import type { ShareSettings } from '../contract/apps';
+import { CallActions } from '../shared/call-actions';
+
+const mostTargets = 8;
+
+interface ShareTarget {
+  readonly jid: string;
+  readonly name: string;
+  readonly room: boolean;
+}
+
+/** Sends a text into a chat that the user picks. */
+@Component({
+  selector: 'share-app',
+  imports: [KeyListDirective, KeyListItemDirective, PersonAvatarComponent, SearchComponent, TranslatePipe],
+  host: { class: 'stack' },
+  templateUrl: './share-app.component.html',
+  styles: ':host { padding: var(--space-3); }',
+})
+export class ShareAppComponent {
+  private readonly app: AppRef<ShareSettings> = inject(AppRef);
+  private readonly outbox = inject(ChatOutbox);
+  private readonly actions = inject(CallActions);
+
+  protected readonly text = signal(this.app.appSettings().text);
+  protected readonly term = signal('');
+  protected readonly chosen = signal<ShareTarget | undefined>(undefined);
+
+  private readonly search = computed(() => ({ searchTerm: this.term().trim(), maxResults: mostTargets }));
+  private readonly presences = inject(PresenceService);
+  private readonly rooms = inject(RoomService);
+  private readonly foundPersons = latestOf(() => this.presences.observePresenceList(0, this.search()));
+  private readonly foundRooms = latestOf(() =>
+    this.rooms.observePresenceList(0, this.search().searchTerm, mostTargets),
+  );
+  protected readonly targets = computed<readonly ShareTarget[]>(() => [
+    ...(this.foundPersons()?.presences ?? []).flatMap(({ jid, displayName: name }) =>
+      jid ? { jid, name, room: false } : [],
+    ),
+    ...(this.foundRooms()?.presences ?? []).map(({ jid, name }) => ({ jid, name, room: true })),
+  ]);
+
+  constructor() {
+    this.app.setTitle('app.shareWith', undefined, 'icon-chat');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
+  }
+
+  protected async share({ jid, room }: ShareTarget): Promise<void> {
+    const text = this.text().trim();
+    if (!text) return;
+    const message = { receiverUri: jid, groupChat: room, text };
+    if (await this.actions.run(() => this.outbox.add(message), 'app.shareWith.failed')) this.app.close();
+  }
+}
