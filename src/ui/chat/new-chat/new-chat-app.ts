@@ -1,0 +1,11 @@
+import type { AppType } from '../../shell/contract/layout';
+
+export interface StartNewChatSettings {
+  readonly searchTerm?: string;
+}
+
+export const startNewChatApp: AppType<StartNewChatSettings> = {
+  name: 'StartNewChat',
+  load: () => import('./start-new-chat.component').then((file) => file.StartNewChatComponent),
+  createSettings: () => ({}),
+};

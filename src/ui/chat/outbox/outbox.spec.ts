@@ -1,0 +1,57 @@
+import { expect, it, vi } from 'vitest';
+import { ApiClientError } from '../../../api/contract/api-client-error';
+import type { ChatMessage } from '../../../api/messages/chat-messages';
+import { SimulatedClock } from '../../../api/transport/testing';
+import { EventDispatcher } from '../../../foundation/contract/events';
+import type { OutgoingMessage } from '../contract/chat';
+import type { WaitingMessage } from '../contract/outbox';
+import { ChatOutboxImpl } from './outbox';
+
+function setUp(stored = new Map<string, WaitingMessage>()) {
+  const clock = new SimulatedClock();
+  const sendMessage = vi.fn(async (_message: OutgoingMessage) => {});
+  const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
+  const store = {
+    adopt: async () => [...stored.values()],
+    put: async (message: WaitingMessage) => void stored.set(message.id, message),
+    remove: async (id: string) => void stored.delete(id),
+  };
+  let lastId = 0;
+  const chat = { sendMessage, onCopiedChatMessages };
+  const outbox = new ChatOutboxImpl(chat, store, clock, () => `id${++lastId}` as never);
+  const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
+  return { clock, sendMessage, outbox, states, stored };
+}
+
+const write = (text: string): OutgoingMessage => ({ groupChat: false, receiverUri: 'jonas@x.example', text });
+
+it('sends after a restart what the window had not sent', async () => {
+  const before = setUp();
+  before.sendMessage.mockReturnValue(new Promise(() => {}));
+  await before.outbox.add(write('eins'));
+  await before.outbox.add(write('zwei'));
+  before.outbox.destroy();
+
+  const after = setUp(before.stored);
+  await after.clock.pass(10);
+  expect(after.sendMessage.mock.calls.map(([{ text }]) => text)).toEqual(['eins', 'zwei']);
+  expect(after.stored.size).toBe(0);
+  await after.clock.pass(5000);
+  expect(after.states()).toEqual([]);
+});
+
+it('waits for the user after a refusal, and for the line after a lost connection', async () => {
+  const { clock, sendMessage, outbox, states } = setUp();
+  sendMessage.mockRejectedValueOnce(new Error('refused'));
+  sendMessage.mockRejectedValueOnce(new ApiClientError('Disconnect'));
+  await outbox.add(write('eins'));
+  await outbox.add(write('zwei'));
+  await clock.pass(10);
+  expect(states()).toEqual(['eins Failed', 'zwei Waiting']);
+  await clock.pass(20_000);
+  expect(states()).toEqual(['eins Failed']);
+  await outbox.sendAgain('id1');
+  await clock.pass(5000);
+  expect(states()).toEqual([]);
+  expect(sendMessage).toHaveBeenCalledTimes(4);
+});
