@@ -16,8 +16,15 @@ beforeAll(async () => {
   script = outputFiles[0]?.text ?? '';
 });
 
-async function openPage(address = '') {
+/** Our own address is enough where the application itself is not needed, and loads at once. */
+const emptyPage = 'assets/branding/edition.json';
+
+async function openPage(address = emptyPage) {
+  app.expectErrors(/favicon/);
   const window = await app.open({}, address);
+  await window.evaluate(() => {
+    document.head.append(Object.assign(document.createElement('base'), { href: '/' }));
+  });
   await window.evaluate(script);
   return window;
 }
@@ -145,7 +152,7 @@ describe('the own media of a call', () => {
   });
 
   it('lose the screen when the user ends the sharing outside of the page', async () => {
-    const window = await openPage('?shareScreenWithAudio=true');
+    const window = await openPage(`${emptyPage}?shareScreenWithAudio=true`);
     const result = await window.evaluate(async () => {
       const call = page.connect(1, 'ScreenVideo');
       await call.opened;
