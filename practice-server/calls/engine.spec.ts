@@ -118,6 +118,20 @@ describe('a call', () => {
     expect(jonas.heard[0]?.sdp).toBe(`${sdpOf('new')}a=candidate:new\r\na=end-of-candidates\r\n`);
   });
 
+  it('waits for a busy client to find a way to itself', () => {
+    const { engine, register } = setUp();
+    const [anna, jonas] = [register('Anna'), register('Jonas')];
+    const sdp = `${sdpOf('new')}a=ice-options:trickle\r\n`;
+    const { dialogId } = engine.invite(anna.own(), Invite.of({ targetNumber: '141', sdp })).signal!;
+    vi.advanceTimersByTime(3000);
+    expect(jonas.heard).toEqual([]);
+    const candidates = [IceCandidate.of({ sdpMid: '0', candidate: 'candidate:1', usernameFragment: 'new' })];
+    const trickleEvent = TrickleEvent.of({ state: 'Gathering', candidates });
+    engine.send(anna.own(), CallSendQueryContent.of({ dialogId, trickleEvent }));
+    vi.advanceTimersByTime(510);
+    expect(jonas.heard[0]?.sdp).toContain('a=candidate:1');
+  });
+
   it.each([
     ['999', 'NotFound'],
     ['147', 'DND'],

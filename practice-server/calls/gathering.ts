@@ -1,8 +1,10 @@
 import type { IceCandidate, TrickleEvent } from '../../src/api/messages/call-signals';
 import type { Clock } from '../../src/foundation/clock';
-import { addCandidates, hasCandidates, transportOf } from './sdp';
+import { addCandidates, announcesCandidates, hasCandidates, transportOf } from './sdp';
 
 const longestWait = 500;
+/** A busy client may need longer to find any way to itself, and without one the two sides never meet. */
+const longestWaitForAny = 20_000;
 
 /**
  * Clients tell their candidates one by one, but can be told none: what one side describes goes to the other when its
@@ -26,16 +28,22 @@ export class Gathering {
       return;
     }
 
+    // Those of an earlier transport lead nowhere.
+    const own = () => this.candidates.filter(({ usernameFragment: uf }) => !uf || uf === transport);
     const go = () => {
       if (this.waiting !== go) return;
       cancel();
       this.waiting = undefined;
-      // Those of an earlier transport lead nowhere.
-      const own = this.candidates.filter(({ usernameFragment: uf }) => !uf || uf === transport);
-      pass(addCandidates(sdp, own));
+      pass(addCandidates(sdp, own()));
+    };
+    const end = this.clock.now() + (announcesCandidates(sdp) ? longestWaitForAny : 0);
+    const look = () => {
+      if (this.waiting !== go) return;
+      if (own().length || this.clock.now() >= end) go();
+      else cancel = this.clock.after(longestWait, look);
     };
     this.waiting = go;
-    const cancel = this.clock.after(longestWait, go);
+    let cancel = this.clock.after(longestWait, look);
     if (this.complete === transport) go();
   }
 

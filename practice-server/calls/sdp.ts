@@ -7,6 +7,9 @@ export const transportOf = (sdp: string) => /^a=ice-ufrag:(\S+)/m.exec(sdp)?.[1]
 
 export const hasCandidates = (sdp: string) => /^a=candidate:/m.test(sdp);
 
+/** They come later, one by one. */
+export const announcesCandidates = (sdp: string) => /^a=ice-options:.*\btrickle\b/m.test(sdp);
+
 /** Each candidate belongs to the media section that its `mid` names. */
 export function addCandidates(sdp: string, candidates: readonly IceCandidate[]): string {
   return sdp
