@@ -9,6 +9,9 @@ import { NumberEditComponent } from '../fields/number-edit.component';
 import { OptionEditComponent } from '../fields/option-edit.component';
 import { TextEditComponent } from '../fields/text-edit.component';
 import { EntityFieldsComponent } from '../screen/entity-fields.component';
+import { ClipboardButtonComponent } from '../shared/clipboard-button.component';
+import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
+import { OptionsSelectComponent } from '../shared/options-select.component';
 import { tableColumns } from '../table/columns';
 import { TableComponent } from '../table/table.component';
 import { roomFields, type SampleRoom, sampleRoom } from './sample-data';
@@ -20,10 +23,13 @@ const names = roomFields.fieldDescriptions.map(({ fieldName }) => fieldName);
   selector: 'forms-samples',
   imports: [
     BoolEditComponent,
+    ClipboardButtonComponent,
     EntityFieldsComponent,
+    FeedbackDisplayComponent,
     FormStateDirective,
     NumberEditComponent,
     OptionEditComponent,
+    OptionsSelectComponent,
     TableComponent,
     TextEditComponent,
   ],
@@ -43,6 +49,11 @@ export class FormsSamplesComponent {
   protected readonly several = this.open(sampleRoom(4), sampleRoom(7));
   protected readonly viewed = this.open(sampleRoom(5));
 
+  protected readonly kinds = [
+    { value: undefined, labelKey: 'generic.all' },
+    ...['Meeting', 'Workshop', 'Quiet'].map((value) => ({ value, labelKey: `forms.sample.kind.${value}` })),
+  ];
+  protected readonly chosenKinds = signal<readonly (string | undefined)[]>([]);
   protected readonly wait = signal<number | undefined>(90);
   protected readonly volume = signal<number | undefined>(40);
   protected readonly device = signal<string | undefined>('headset');

@@ -36,7 +36,8 @@ import { listSource } from './sources';
     :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
     c-table { padding: 0 var(--space-2); grid-row: 3; }
     page-controls { grid-row: 4; }
-    .quick { grid-row: 2; padding: 0 var(--space-4) var(--space-2); }
+    .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
+    .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }
     .label { font-weight: var(--weight-strong); }
     .search { flex: 0 1 12rem; }
@@ -79,7 +80,8 @@ export class EntityListComponent {
     () => this.details()?.appSettings().listDetailSettings.selectedIds ?? [],
   );
   private readonly createNames = computed(() => {
-    const allowed = this.controller.result()?.security.createEntityNames ?? [];
+    const { update } = (this.screen.details ?? this.screen).service.prototype;
+    const allowed = (update && this.controller.result()?.security.createEntityNames) || [];
     return (this.screen.createNames ?? [this.screen.entityName]).filter((name) => allowed.includes(name));
   });
   private readonly table = viewChild(TableComponent, { read: ElementRef });

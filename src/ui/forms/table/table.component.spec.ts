@@ -78,6 +78,17 @@ it('chooses rows by mouse and keyboard, and is sorted by its titles', async () =
   expect(screen.queryByRole('button', { name: 'Name' })).toBeNull();
 });
 
+it('takes columns where they are dragged', async () => {
+  await show(1);
+  const titles = () => screen.getAllByRole('columnheader').map(({ textContent }) => textContent?.trim());
+  const [first, second] = screen.getAllByRole('columnheader');
+  fireEvent.dragStart(second!);
+  fireEvent.drop(first!);
+  await stable();
+  expect(titles()).toEqual(['Name', 'Number']);
+  expect(screen.getAllByRole('cell').map(({ textContent }) => textContent?.trim())).toEqual(['Room 1', '1']);
+});
+
 it('draws of very many rows only those in view', async () => {
   await show(10_000);
   expect(screen.getAllByRole('row').length).toBeLessThan(80);

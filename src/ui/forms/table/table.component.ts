@@ -65,6 +65,13 @@ export class TableComponent<Row extends object = object> {
 
   /** Hidden by the user, with the middle mouse button. */
   protected readonly hidden = signal<ReadonlySet<string>>(new Set());
+  /** As the user has arranged them. */
+  private readonly arranged = signal<readonly string[]>([]);
+  protected readonly ordered = computed(() => {
+    const place = ({ id }: TableColumn<Row>) => this.arranged().indexOf(id);
+    return this.arranged().length ? [...this.columns()].sort((a, b) => place(a) - place(b)) : this.columns();
+  });
+  protected dragged?: string;
   protected readonly scrollTop = signal(0);
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly size = signal({ width: 1000, height: 800 });
@@ -76,7 +83,7 @@ export class TableComponent<Row extends object = object> {
   );
   /** Texts are made once for each row, however often it scrolls by. */
   private readonly known = computed(() => {
-    const [columns, getRowId] = [this.columns(), this.getRowId()];
+    const [columns, getRowId] = [this.ordered(), this.getRowId()];
     const entries = new WeakMap<Row, DrawnRow<Row>>();
     return (row: Row): DrawnRow<Row> => {
       const entry = entries.get(row) ?? {
@@ -124,6 +131,16 @@ export class TableComponent<Row extends object = object> {
     const hidden = new Set(this.hidden());
     if (!hidden.delete(id)) hidden.add(id);
     this.hidden.set(hidden);
+  }
+
+  /** Puts the dragged column in the place of the one below it. */
+  protected dropOn({ id }: TableColumn<Row>): void {
+    const ids = this.ordered().map((column) => column.id);
+    const [from, to] = [ids.indexOf(this.dragged ?? ''), ids.indexOf(id)];
+    this.dragged = undefined;
+    if (from < 0 || from === to) return;
+    ids.splice(to, 0, ...ids.splice(from, 1));
+    this.arranged.set(ids);
   }
 
   protected press(event: KeyboardEvent): void {

@@ -1,0 +1,75 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { ListDetailSettings, type ListQuery, type ListResult } from '../contract/list-details';
+import { ListController } from './list-controller';
+
+interface Row {
+  readonly id: number;
+}
+
+let asked: { readonly query: ListQuery; readonly answers: Subject<ListResult<Row>> }[];
+const search = signal('');
+
+beforeEach(() => {
+  asked = [];
+  search.set('');
+});
+afterEach(() => TestBed.resetTestingModule());
+
+function open(settings: ListDetailSettings) {
+  const list = TestBed.runInInjectionContext(
+    () =>
+      new ListController<Row>(signal(settings), search, {
+        getRowId: ({ id }) => id,
+        observe(query) {
+          const answers = new Subject<ListResult<Row>>();
+          asked.push({ query, answers });
+          return answers;
+        },
+      }),
+  );
+  TestBed.tick();
+  return list;
+}
+
+function answer(totalResults: number, ...ids: number[]): void {
+  const { answers, query } = asked.at(-1)!;
+  const firstResult = (query.currentPage - 1) * query.pageSize;
+  answers.next({ list: ids.map((id) => ({ id })), firstResult, totalResults, security: {} as never });
+  TestBed.tick();
+}
+
+it('asks anew for another page, order or search, and for the latest alone', () => {
+  const list = open(ListDetailSettings.list(2));
+  answer(5, 1, 2);
+  list.setCurrentPage(9);
+  TestBed.tick();
+  expect([list.pageCount(), asked.at(-1)?.query.currentPage]).toEqual([3, 3]);
+  search.set('x');
+  TestBed.tick();
+  expect(asked.at(-1)?.query).toMatchObject({ currentPage: 1, searchTerm: 'x' });
+  list.orderBy('name');
+  list.orderBy('name');
+  TestBed.tick();
+  expect(asked.at(-1)?.query).toMatchObject({ orderFieldName: 'name', orderFieldDescending: true });
+  expect(asked.filter(({ answers }) => answers.observed)).toHaveLength(1);
+});
+
+it('returns to the first page when the last one is empty now', () => {
+  const list = open({ ...ListDetailSettings.list(2), currentPage: 3 });
+  answer(4);
+  expect(asked.at(-1)?.query.currentPage).toBe(1);
+  answer(4, 1, 2);
+  expect(list.rows()).toHaveLength(2);
+});
+
+it('keeps the keyboard at its row while the list changes', () => {
+  const list = open(ListDetailSettings.lookup());
+  answer(3, 1, 2, 3);
+  expect(list.focusedRow()).toEqual({ id: 1 });
+  expect([list.pressKey('ArrowDown'), list.pressKey('a')]).toEqual([true, false]);
+  answer(4, 7, 1, 2, 3);
+  expect(list.focusedRow()).toEqual({ id: 2 });
+});
