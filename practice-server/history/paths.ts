@@ -9,6 +9,7 @@ import { displaysIn } from '../entities/displays';
 import { type Handler, Refusal } from '../queries/exchange';
 import type { Server } from '../server';
 import { actOn } from './actions';
+import { faxPaths } from './faxes';
 import { createFilter, viewerOf } from './filter';
 import { missedAndUnread } from './missed';
 import { resolveNumber } from './numbers';
@@ -20,6 +21,7 @@ export function historyPaths(server: Server): [string, Handler][] {
     ['/call/history/action', act(server)],
     ['/voip/missedAndUnread', missedAndUnread(server)],
     ['/voip/telephoneNumberService', resolveNumber(server)],
+    ...faxPaths(server),
   ];
 }
 

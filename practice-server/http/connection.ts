@@ -42,6 +42,7 @@ const features: readonly string[] = [
   'localContactList',
   'NamedTimelineFilter',
   'tasksAssociatedApp',
+  'FaxTimelineEntryService',
   'chatVotes',
   'chatTodoItems',
 ];

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { AppType } from '../shell/contract/layout';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { AppFromUrlOpenerService } from '../shell/contract/url-apps';
-import { callHistoryApp, callProblemApp, tasksApp } from './contract/apps';
+import { callHistoryApp, callProblemApp, sendFaxApp, tasksApp } from './contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from './contract/open';
 import { filterMenuApp } from './menu/filter-menu';
 
@@ -14,6 +14,7 @@ export function registerTimelines(): void {
     filterMenuApp as AppType,
     callProblemApp as AppType,
     tasksApp as AppType,
+    sendFaxApp as AppType,
   );
   const timelines = inject(TimelineOpenService);
 

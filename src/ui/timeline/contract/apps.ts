@@ -31,3 +31,14 @@ export const tasksApp: AppType<TasksSettings> = {
   name: 'TasksApp',
   load: () => import('../tasks/tasks.component').then((file) => file.TasksComponent),
 };
+
+export interface SendFaxSettings {
+  /** One a line. */
+  readonly targetNumber?: string;
+}
+
+export const sendFaxApp: AppType<SendFaxSettings> = {
+  name: 'SendFaxApp',
+  load: () => import('../fax/send-fax.component').then((file) => file.SendFaxComponent),
+  createSettings: () => ({}),
+};

@@ -58,7 +58,14 @@ export class CallEntryComponent {
   protected readonly duration = computed(() =>
     this.call().openTime ? shortDuration(this.shown().durationMsecs, this.texts.getUsedLocale()) : '',
   );
-  protected readonly similar = computed(() => this.timelineEntry().mergedSimilarCalls.length);
+  /** Older calls that this one stands for. */
+  protected readonly similar = computed(() =>
+    this.timelineEntry().mergedSimilarCalls.map(({ content: { startTime, openTime, endTime } }) => ({
+      time: DateHelper.formatDateTime(startTime),
+      duration: openTime && shortDuration(endTime - openTime, this.texts.getUsedLocale()),
+    })),
+  );
+  protected readonly showsSimilar = signal(false);
   protected readonly times = computed(() => {
     const { startTime, endTime } = this.call();
     return `${DateHelper.formatDateTime(startTime)} – ${DateHelper.formatTime(endTime)}`;

@@ -25,7 +25,12 @@ const kindsOfOwn = {
 export const ownTimelineSettings = (timeline: OwnTimeline, ownActive: boolean): TimelineSettings =>
   createTimelineSettings(
     timeline === 'Calls' ? 'Calls' : 'Own',
-    new TimelineQuickFilter({ own: true, ownActive, quickFilters: kindsOfOwn[timeline] }),
+    new TimelineQuickFilter({
+      own: true,
+      ownActive,
+      quickFilters: kindsOfOwn[timeline],
+      mergeSimilarCalls: timeline === 'Calls',
+    }),
   );
 
 export const callsTimelineSettings = (callsFilter: TimelineFilter, searchTerm?: string): TimelineSettings =>

@@ -10,6 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { DateHelper } from '../../../foundation/contract/dates';
 import type { Remover } from '../../../foundation/contract/events';
 import { chatEntryViews } from '../../chat/shared/timeline';
@@ -64,7 +65,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
   ],
   templateUrl: './timeline.component.html',
   styleUrl: './timeline.component.css',
-  host: { '[class.narrow]': 'narrow()' },
+  host: { tabindex: '0', '[class.narrow]': 'narrow()' },
 })
 export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppComponent {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
@@ -129,6 +130,14 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   }
 
   // What the layout asks
+
+  /** Whoever opens a conversation wants to write; the arrow keys scroll through all others. */
+  focus(): void {
+    const footer = document.querySelector(`.decorator[data-app-id="${this.app.appId}"]`);
+    const field = footer?.querySelector<HTMLElement>('[contenteditable="true"], textarea');
+    // A phone would cover half of the conversation with its keyboard.
+    (PlatformInfo.isTouch() ? this.scroller : (field ?? this.scroller)).focus({ preventScroll: true });
+  }
 
   scrollElement(): ElementRef<HTMLElement> {
     return this.app.elementRef;

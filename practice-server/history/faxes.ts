@@ -1,0 +1,105 @@
+import { Fax } from '../../src/api/messages/devices';
+import {
+  HistoryOutgoingFax,
+  OutgoingFaxHistoryListRequest,
+  OutgoingFaxHistoryListResponse,
+  OutgoingFaxMessage,
+  OutgoingFaxMessageActionRequest,
+  OutgoingFaxMessageActionResponse,
+  OutgoingFaxMessageSendRequest,
+  OutgoingFaxMessageSendResponse,
+} from '../../src/api/messages/outgoing-faxes';
+import { EventDispatcher } from '../../src/foundation/contract/events';
+import { type Handler, Refusal, requireLogin } from '../queries/exchange';
+import type { Server } from '../server';
+import { describeParty } from './describe';
+
+const transmissionMsecs = 4000;
+
+/** The faxes that people send; each of them arrives after a moment. */
+export function faxPaths(server: Server): [string, Handler][] {
+  const { calls, clock, company, history } = server;
+  const device = Fax.of({ id: 901, name: 'Fax' });
+  company.put('Device', device);
+  const faxes = new Map<number, HistoryOutgoingFax>();
+  const changed = new EventDispatcher<HistoryOutgoingFax>();
+  const put = (fax: HistoryOutgoingFax, fields: Partial<OutgoingFaxMessage>) => {
+    const message = Object.assign(fax.outgoingFaxMessage!.deepCopy(), fields);
+    const after = Object.assign(fax.deepCopy(), { outgoingFaxMessage: message });
+    faxes.set(message.id, after);
+    changed.trigger(after);
+    return after;
+  };
+  const transmit = (fax: HistoryOutgoingFax) => {
+    const sending = put(fax, { sending: true, stopped: false, processed: false });
+    clock.after(transmissionMsecs, () => {
+      if (faxes.get(sending.outgoingFaxMessage!.id) !== sending) return;
+      put(sending, { sending: false, processed: true, sentOn: new Date(clock.now()) });
+    });
+  };
+
+  const send: Handler = (content, { asker }) => {
+    if (!(content instanceof OutgoingFaxMessageSendRequest)) throw new Refusal('INVALID_QUERY', 'Which fax?');
+    const { userPersonId: personId = 0 } = requireLogin(asker).account.user;
+    const outgoingFaxMessageIds = (content.targetNumbers ?? []).map((targetNumber) => {
+      const message = OutgoingFaxMessage.of({
+        id: history.newId(),
+        date: new Date(clock.now()),
+        faxId: content.faxId,
+        personId,
+        targetNumber,
+      });
+      const target = calls.directory.find(targetNumber);
+      const party = calls.directory.partyOf(personId);
+      transmit(
+        HistoryOutgoingFax.of({
+          outgoingFaxMessage: message,
+          sourceParticipant: describeParty({ party, personIds: [personId] }, { caller: true }),
+          targetParticipant: target && describeParty(target),
+        }),
+      );
+      return message.id;
+    });
+    return OutgoingFaxMessageSendResponse.of({ outgoingFaxMessageIds });
+  };
+
+  const act: Handler = (content) => {
+    if (!(content instanceof OutgoingFaxMessageActionRequest)) throw new Refusal('INVALID_QUERY', 'What?');
+    const done = (ids: readonly number[] = [], run: (fax: HistoryOutgoingFax) => void) =>
+      new Map(
+        ids.map((id) => {
+          const fax = faxes.get(id);
+          if (fax) run(fax);
+          return [id, fax ? '' : 'NotFound'] as const;
+        }),
+      );
+    return OutgoingFaxMessageActionResponse.of({
+      resend: done(content.resend, transmit),
+      stop: done(content.stop, (fax) => put(fax, { sending: false, stopped: true })),
+    });
+  };
+
+  const list: Handler = (content, exchange) => {
+    if (!(content instanceof OutgoingFaxHistoryListRequest))
+      throw new Refusal('INVALID_QUERY', 'Which faxes?');
+    const { userPersonId } = requireLogin(exchange.asker).account.user;
+    const isMine = (fax: HistoryOutgoingFax) => fax.outgoingFaxMessage?.personId === userPersonId;
+    if (exchange.subscribe) {
+      const stop = changed.on((fax) => {
+        if (isMine(fax)) exchange.answer(OutgoingFaxHistoryListResponse.of({ updated: [fax] }));
+      });
+      exchange.onEnd(stop);
+    }
+    const { firstResult, maxResults } = content;
+    const found = [...faxes.values()].filter(isMine).reverse();
+    const end = firstResult + maxResults;
+    const full = found.slice(firstResult, end);
+    return OutgoingFaxHistoryListResponse.of({ firstResult, maxResults, full, haveMore: found.length > end });
+  };
+
+  return [
+    ['/voip/outgoingFaxMessage/send', send],
+    ['/voip/outgoingFaxMessage/action', act],
+    ['/voip/outgoingFaxMessage/history', list],
+  ];
+}

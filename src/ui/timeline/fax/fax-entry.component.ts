@@ -1,0 +1,74 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { OutgoingFaxMessageClientService } from '../../../api/clients/entities';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { OutgoingFaxMessageActionRequest } from '../../../api/messages/outgoing-faxes';
+import { DateHelper } from '../../../foundation/contract/dates';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { TranslatePipe } from '../../widgets/translate';
+import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
+import { CallPartyComponent } from '../entry-views/call-party.component';
+import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
+
+/** A fax that was sent, and whether it has arrived. */
+@Component({
+  selector: 'timeline-entry-fax',
+  imports: [CallPartyComponent, TranslatePipe],
+  host: { '[class]': "'entry ' + tone()" },
+  template: `
+    <span class="entry-icon" aria-hidden="true"><i class="icon icon-fax"></i></span>
+    <div class="line">
+      @if (fax().targetParticipant; as target) {
+        <call-party [party]="target" />
+      } @else {
+        <b>{{ message()?.targetNumber }}</b>
+      }
+      <span class="muted">{{ text() }}</span>
+      @if (status() === 'Sending' || status() === 'Processing') {
+        <button type="button" class="btn btn-s" [disabled]="processing()" (click)="act('stop')">
+          {{ 'timeline.fax.stop' | translate }}
+        </button>
+      } @else if (status() !== 'Success') {
+        <button type="button" class="btn btn-s" [disabled]="processing()" (click)="act('resend')">
+          {{ 'timeline.fax.retry' | translate }}
+        </button>
+      }
+    </div>
+    <time>{{ time() }}</time>
+  `,
+})
+export class FaxEntryComponent {
+  readonly timelineEntry = input.required<OutgoingFaxTimelineEntry>();
+
+  private readonly client = new OutgoingFaxMessageClientService(inject(ApiClientService));
+  private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
+
+  protected readonly processing = signal(false);
+  protected readonly fax = computed(() => this.timelineEntry().content);
+  protected readonly message = computed(() => this.fax().outgoingFaxMessage);
+  protected readonly status = computed(() => {
+    const message = this.message();
+    return message ? faxStatus(message) : 'None';
+  });
+  protected readonly tone = computed(() => faxTones[this.status()]);
+  protected readonly text = computed(() => {
+    const message = this.message();
+    return message ? faxStatusMessage(this.texts, message) : '';
+  });
+  protected readonly time = computed(() => DateHelper.formatTime(this.timelineEntry().date));
+
+  protected async act(action: 'resend' | 'stop'): Promise<void> {
+    const id = this.message()?.id ?? 0;
+    this.processing.set(true);
+    try {
+      const answer = await this.client.performActions(OutgoingFaxMessageActionRequest.of({ [action]: [id] }));
+      const refusal = answer[action]?.get(id)?.trim();
+      if (refusal) throw new Error(refusal);
+    } catch (error) {
+      this.notifications.publishError(error);
+    } finally {
+      this.processing.set(false);
+    }
+  }
+}

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
+import { faxStatusMessage } from './fax-status';
+import { targetNumbersOf } from './send-fax.component';
+
+const texts = {
+  getTranslation: (key: string) => key,
+  getTranslationIfExists: (key: string) => (key.endsWith('.Busy') ? 'Besetzt' : ''),
+};
+
+it.each([
+  [{ processed: true, errorKey: 'OK' }, 'timeline.fax.status.Success'],
+  [{ sending: true }, 'timeline.fax.status.Sending'],
+  [{ stopped: true }, 'timeline.fax.status.Cancelled'],
+  [{ error: true, errorKey: 'Busy' }, 'Besetzt'],
+  [{ error: true, errorMsg: 'Call FAILED' }, 'timeline.fax.error.CallFailed'],
+  [{ error: true, errorMsg: 'Kein Papier' }, 'Kein Papier'],
+])('says what became of a fax: %j', (fields, text) => {
+  expect(faxStatusMessage(texts, OutgoingFaxMessage.of(fields))).toBe(text);
+});
+
+it('takes one number from each line that has one', () => {
+  expect(targetNumbersOf('0231 55010\r\n\n  \n030 1234 ')).toEqual(['0231 55010', '030 1234']);
+});
