@@ -1,13 +1,18 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { Conversation } from '../contract/message-box';
+import type { UploadSource } from '../contract/upload';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import type { OptionType } from './options';
+import { takeScreenshot } from './screenshot';
 
 /** What else than text can be put into a conversation. */
 @Component({
@@ -29,6 +34,11 @@ import type { OptionType } from './options';
         <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="picker.click()">
           <i class="icon icon-attach" aria-hidden="true"></i>{{ 'messagebox.command.document' | translate }}
         </button>
+        @if (hasScreenshots) {
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="takeScreenshot()">
+            <i class="icon icon-screen" aria-hidden="true"></i>{{ 'messagebox.command.screenshot' | translate }}
+          </button>
+        }
         @if (hasVotes()) {
           <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="createPoll(button)">
             <i class="icon icon-poll" aria-hidden="true"></i>{{ 'messagebox.command.vote' | translate }}
@@ -53,12 +63,15 @@ import type { OptionType } from './options';
 export class BoxMenuComponent {
   readonly conversation = input.required<Conversation>();
   readonly optionTypes = input.required<readonly OptionType[]>();
-  readonly files = output<File[]>();
+  readonly files = output<UploadSource[]>();
   readonly option = output<OptionType>();
   readonly task = output<string>();
 
   private readonly app = inject(AppRef);
   private readonly features = inject(AccessCheckerService);
+  private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
+  protected readonly hasScreenshots = DesktopShellFlags.desktopHost;
   protected readonly taskPrefix = taskPrefix;
   protected readonly hasVotes = computed(() => this.features.isEnabled('chatVotes'));
   protected readonly hasTasks = computed(() => this.features.isEnabled('chatTodoItems'));
@@ -67,6 +80,16 @@ export class BoxMenuComponent {
     this.files.emit([...(picker.files ?? [])]);
     // The same file can be chosen once more.
     picker.value = '';
+  }
+
+  protected async takeScreenshot(): Promise<void> {
+    try {
+      const blob = await takeScreenshot(this.app.layoutManager);
+      const name = `${this.texts.getTranslation('messagebox.command.screenshot')}.png`;
+      if (blob) this.files.emit([{ blob, name }]);
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
   }
 
   protected createPoll(anchor: HTMLElement): void {

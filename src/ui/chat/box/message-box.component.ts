@@ -17,7 +17,9 @@ import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { PresenceService } from '../../people/contract/presence';
+import { GlobalSearchService } from '../../people/contract/search';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppRef, type HeightByLayout } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
@@ -85,7 +87,9 @@ export class MessageBoxComponent implements MessageBox {
   private readonly texts = inject(TranslateService);
   private readonly emojis = inject(EmojiPreferences);
   private readonly presence = inject(PresenceService);
+  private readonly search = inject(GlobalSearchService, { optional: true });
   private readonly fileUpload = inject(FileUploadService);
+  private readonly features = inject(AccessCheckerService);
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
 
@@ -236,6 +240,10 @@ export class MessageBoxComponent implements MessageBox {
       if (emoji) this.editor().insertText(emoji);
       return !!emoji;
     }
+    if (altKey && /^[fƒ]$/i.test(key)) {
+      this.search?.focusGlobalSearch(event);
+      return !!this.search;
+    }
     const { updateFor, replyTo, quotedMessage } = this.draft();
     if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) {
       const latest = this.info().latestOwnChatMessage();
@@ -370,7 +378,8 @@ export class MessageBoxComponent implements MessageBox {
     this.focus();
     try {
       const { chat, outbox } = this;
-      const text = await submit({ chat, outbox }, this.conversation(), this.draft(), doc);
+      const compact = this.features.isEnabled({ name: 'compactTimeline' });
+      const text = await submit({ chat, outbox }, this.conversation(), this.draft(), doc, compact);
       this.info().draft.set({ ...emptyDraft, editorInnerHTML: this.htmlToKeep() });
       this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {

@@ -13,13 +13,14 @@ interface Services {
 
 /**
  * Sends everything that stands in the box. What the server can refuse comes first, so that a second attempt never
- * sends anything twice.
+ * sends anything twice. Some servers show the files of a message best when they are part of it.
  */
 export async function submit(
   { chat, outbox }: Services,
   { jid: receiverUri, groupChat }: Conversation,
   draft: ChatDraft,
   doc: Node,
+  oneMessage = false,
 ): Promise<string> {
   const { replyTo, updateFor, uploadedFiles } = draft;
   const reply = { replyTo, replyText: draft.quotedMessage?.trim() || undefined };
@@ -27,12 +28,13 @@ export async function submit(
   const isTask = written === taskPrefix.trim() || written.startsWith(taskPrefix);
   const links = uploadedFiles.map(({ getUrl }) => getUrl).filter(Boolean);
   // The files of a task belong to it.
-  const text = isTask ? [written, ...links].join('\n') : written;
+  const together = isTask || oneMessage;
+  const text = together ? [written, ...links].join('\n').trimStart() : written;
   const message: OutgoingMessage = { receiverUri, groupChat, text, ...reply };
 
   await Promise.all(invitedJids(doc).map((invited) => chat.sendInvite(invited, receiverUri)));
   if (updateFor) await chat.sendMessage({ ...message, updateFor });
-  if (!isTask) for (const link of links) await outbox.add({ ...message, text: link });
+  if (!together) for (const link of links) await outbox.add({ ...message, text: link });
   if (text && !updateFor) await outbox.add(message);
   return text;
 }

@@ -1,4 +1,5 @@
 import type { AppType } from '../../shell/contract/layout';
+import { screenChoiceApp } from '../../webrtc/contract/screen-choice';
 import { emojiPickerApp } from '../emoji/emoji-picker-app';
 import { mediaPreviewApp } from '../media/media-preview-app';
 import { startNewChatApp } from '../new-chat/new-chat-app';
@@ -8,5 +9,6 @@ export const chatApps: readonly AppType[] = [
   createPollApp,
   emojiPickerApp,
   mediaPreviewApp,
+  screenChoiceApp,
   startNewChatApp,
 ] as AppType[];

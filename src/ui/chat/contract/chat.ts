@@ -14,6 +14,7 @@ import {
   type ChatRoomNotificationFlags,
   ChatRoomRemovedFromRoom,
   ChatRoomUserConfigChange,
+  type ChatSessionSuspensionStatus,
 } from '../../../api/messages/chat-rooms';
 import type { ChatMessageTodoState, SubscriptionEvent } from '../../../api/messages/chat-sending';
 import { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
@@ -218,6 +219,9 @@ export abstract class ChatService {
   /** As others see it, such as while the computer is locked; absent while there is no connection. */
   abstract readonly onCurrentOwnPresenceStatus: IDataEvent<PresencePresenceStatus | undefined>;
 
+  /** What the phone's system lets the app do, so that the server knows when to wake it. */
+  abstract setSuspensionStatus(status: ChatSessionSuspensionStatus): void;
+
   // Rooms, as the server describes them; views take them from the `RoomService`.
   abstract readonly onChatRooms: IDataEvent<ReadonlyMap<string, ChatRoomInfo>>;
   abstract readonly onChatRoomUserConfig: IDataEvent<ReadonlyMap<string, ChatRoomUserConfigChange>>;
@@ -314,6 +318,7 @@ export const chatDescription = describeService(ChatService, 'chat', {
 
   setOwnPresenceStatus: call(),
   overrideOwnPresenceStatus: call(),
+  setSuspensionStatus: oneWay(),
   onOwnPresenceStatus: dataEvent({ result: copyOf(PresencePresenceStatus) }),
   onCurrentOwnPresenceStatus: dataEvent({ result: optional(copyOf(PresencePresenceStatus)) }),
 

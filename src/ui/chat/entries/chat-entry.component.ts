@@ -28,6 +28,7 @@ import { ReactionsComponent } from './reactions.component';
   ],
   providers: [EntryActions],
   host: {
+    '[class.not-seen]': 'notSeen()',
     '(pointerenter)': 'active.set(true)',
     '(pointerleave)': 'active.set(false)',
     '(focusin)': 'active.set(true)',
@@ -49,6 +50,9 @@ export class ChatEntryComponent {
   protected readonly active = signal(false);
   protected readonly completing = signal(false);
   protected readonly message = computed(() => this.timelineEntry().content);
+  protected readonly notSeen = computed(() =>
+    this.timeline.unreadStableIds().has(this.message().stableId ?? ''),
+  );
   protected readonly contentParts = computed(() => parseTextContent(this.message()));
   protected readonly contentOnlyEmoji = computed(() =>
     this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),

@@ -16,6 +16,7 @@ import {
   ChatRoomRemovedFromRoom,
   ChatRoomRequestRemoteRoomsResponse,
   ChatRoomUserConfigChange,
+  type ChatSessionSuspensionStatus,
   ChatSubscribeQueryContent,
   ChatSubscribeResponse,
 } from '../../../api/messages/chat-rooms';
@@ -26,6 +27,7 @@ import {
   ChatSendMarkRead,
   ChatSendMissedCounters,
   ChatSendPresenceQueryContent,
+  ChatSendSessionStatus,
 } from '../../../api/messages/chat-sending';
 import { type Content, QueryBuilder } from '../../../api/messages/envelope';
 import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
@@ -83,6 +85,10 @@ class Chat {
   private readonly presences = new Map<string, PresenceUpdate>();
   private readonly currentPresence = new DataEventDispatcher<PresencePresenceStatus | undefined>();
   private presenceOverride: PresencePresenceStatus | undefined;
+  private suspension: {
+    readonly wanted?: ChatSessionSuspensionStatus;
+    readonly sent?: ChatSessionSuspensionStatus;
+  } = {};
 
   constructor(private readonly around: ChatSurroundings) {
     const context = new ChatContext(around, {
@@ -199,6 +205,9 @@ class Chat {
     }
     this.currentPresence.triggerIfChanged(loginId ? this.presenceInEffect : undefined);
     this.onSubscribed.trigger(!!loginId);
+    // A new session knows nothing of it.
+    this.suspension = { wanted: this.suspension.wanted };
+    void this.sendSuspensionStatus();
   }
 
   private async refreshRemoteRooms(): Promise<void> {
@@ -273,6 +282,22 @@ class Chat {
     );
   }
 
+  /** Of several changes that wait for the line, only the last one goes out. */
+  private async sendSuspensionStatus(): Promise<void> {
+    if (!this.onSubscribed.value) return;
+    let suspensionStatus: ChatSessionSuspensionStatus | undefined;
+    try {
+      await this.context.queue.performQuery(() => {
+        suspensionStatus = this.suspension.wanted;
+        if (!suspensionStatus || suspensionStatus === this.suspension.sent) return undefined;
+        return ChatSendSessionStatus.of({ suspensionStatus });
+      });
+      this.suspension = { ...this.suspension, sent: suspensionStatus };
+    } catch (error) {
+      log.w(`error sending suspension status ${suspensionStatus}`, error)();
+    }
+  }
+
   private sendQuietly(content: ChatSendMarkRead | ChatSendMissedCounters): void {
     if (!this.onSubscribed.value && content instanceof ChatSendMissedCounters) return;
     this.context.queue.performQuery(content).catch((error) => log.reason(content.getClassName(), error)());
@@ -320,6 +345,10 @@ class Chat {
       overrideOwnPresenceStatus: async (status) => {
         this.presenceOverride = PresencePresenceStatus.deepCopy(status as PresencePresenceStatus);
         if (context.maySend) await this.publishPresence();
+      },
+      setSuspensionStatus: (status) => {
+        this.suspension = { ...this.suspension, wanted: status };
+        void this.sendSuspensionStatus();
       },
       onOwnPresenceStatus: context.ownPresence,
       onCurrentOwnPresenceStatus: currentPresence,

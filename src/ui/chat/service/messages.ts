@@ -13,6 +13,7 @@ import {
 } from '../../../api/messages/chat-sending';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type {
   ChatHistory,
   ChatService,
@@ -23,6 +24,7 @@ import type {
 import type { ChatContext } from './context';
 
 const log = getLogger('ChatService');
+const { fixNativeUrls } = MobileNativeHelper;
 /** Clocks of server and client may differ by this much. */
 const clockToleranceMsecs = 5 * 60_000;
 
@@ -120,11 +122,11 @@ function contentOf(message: OutgoingMessage): ChatSendMessageQueryContent {
     senderId,
     groupChat,
     receiverUri,
-    text,
-    html,
+    text: fixNativeUrls(text),
+    html: fixNativeUrls(html),
     typingIndication: 'None',
-    replyToHtml: replyHtml || undefined,
-    replyToText: replyHtml ? undefined : replyText || replyTo?.text,
+    replyToHtml: fixNativeUrls(replyHtml) || undefined,
+    replyToText: replyHtml ? undefined : fixNativeUrls(replyText || replyTo?.text),
     replyToJid: replyTo?.originalSourceJid || replyTo?.sourceJid,
     replyToStableId: replyTo?.stableId,
     replyToSenderId: replyTo?.senderId,

@@ -1,0 +1,1 @@
+export { chooseSource, screenChoiceApp } from '../screen-choice/choose-source';
