@@ -6,6 +6,9 @@ import { type Language, TranslateService } from '../../foundation/contract/texts
 
 const known: Readonly<Record<string, string>> = { ...startTexts, ...sessionTexts };
 
+const textFor = (key: string, args: unknown = []) =>
+  [args].flat(3).reduce<string>((text, value, i) => text.replace(`{{${i}}}`, `${value}`), known[key] ?? key);
+
 /** The English texts, so that tests find things by the words that people read. */
 export const englishTexts: Provider = {
   provide: TranslateService,
@@ -13,9 +16,7 @@ export const englishTexts: Provider = {
     usedLanguage: 'en',
     getUsedLocale: () => 'en-GB',
     onLanguageChange: new DataEventDispatcher<Language>('en'),
-    getTranslation: (key: string, args: readonly unknown[] = []) =>
-      args
-        .flat(2)
-        .reduce<string>((text, value, i) => text.replace(`{{${i}}}`, `${value}`), known[key] ?? key),
+    getTranslation: textFor,
+    getTranslationIfExists: textFor,
   },
 };

@@ -106,8 +106,14 @@ export function describeFields(
     } = definition instanceof FieldType
       ? { type: definition, fieldLists: Object.values<string>(lists as never) }
       : definition;
-    const valuePath = type instanceof I18nFieldType ? `${name}_i18n` : name;
-    return { fieldName: name, valuePath, type, labelKey: `${subject}.${name}`, fieldLists, unique };
+    return {
+      fieldName: name,
+      valuePath: placeFor(name, type),
+      type,
+      labelKey: `${subject}.${name}`,
+      fieldLists,
+      unique,
+    };
   });
   const inherited = base?.fieldDescriptions.filter(({ fieldName }) => !(fieldName in definitions)) ?? [];
   return new FieldDescriptionList(
@@ -152,6 +158,8 @@ function inlined(outer: FieldDescription): FieldDescription[] {
   });
 }
 
+const placeFor = (name: string, type: FieldType) => (type instanceof I18nFieldType ? `${name}_i18n` : name);
+
 /** What stands in a field or in each element of its list. */
 export const elementTypeOf = (type: FieldType): FieldType =>
   type instanceof CollectionFieldType ? type.valueType : type;
@@ -172,7 +180,7 @@ export function plainFields(
 ): FieldDescriptionList {
   const descriptions = fields.map(({ name, type, labelKey }) => ({
     fieldName: name,
-    valuePath: name,
+    valuePath: placeFor(name, type),
     type,
     labelKey: labelKey ?? name,
     fieldLists: [],

@@ -11,7 +11,7 @@ export interface SampleRoom {
   readonly kind: string;
   readonly bookable: boolean;
   readonly notes?: string;
-  readonly names: ReadonlyMap<string, string>;
+  readonly names_i18n: ReadonlyMap<string, string>;
   readonly numbers: readonly string[];
 }
 
@@ -51,7 +51,7 @@ export function sampleRoom(id: number): SampleRoom {
     since: new Date(2000 + (id % 26), id % 12, 1 + (id % 28)),
     opens: new Date(2026, 0, 1, 7 + (id % 4), 30),
     bookable: id % 4 !== 0,
-    names: new Map([
+    names_i18n: new Map([
       ['de', name],
       ['en', `Room ${id}`],
     ]),

@@ -55,7 +55,12 @@ export class EntityDetailsComponent {
         : (name ?? texts.getTranslation(isNew ? 'generic.new' : 'generic.loading'));
       app.setTitle('generic.appTitle.any', title, screen.iconCssClass);
     });
-    effect(() => app.setAppNotificationInfo(this.form.modified()));
+    effect(() => {
+      const edited = this.form.modified();
+      app.setAppNotificationInfo(edited);
+      // What is written goes with "Cancel" or "Save", never by the way.
+      app.closeProhibited.set(edited);
+    });
   }
 
   scrollElement(): ElementRef<HTMLElement> | undefined {

@@ -1,4 +1,4 @@
-import { NgComponentOutlet } from '@angular/common';
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, input, linkedSignal, type Type } from '@angular/core';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
@@ -16,6 +16,7 @@ import { EntityFieldComponent } from './entity-field.component';
     EntityFieldComponent,
     InlineAppComponent,
     NgComponentOutlet,
+    NgTemplateOutlet,
     TabDirective,
     TabPanelDirective,
     TabsDirective,
@@ -33,8 +34,12 @@ import { EntityFieldComponent } from './entity-field.component';
           </button>
         }
       </div>
+      <div [ui-tab-panel]="tab()"><ng-container [ngTemplateOutlet]="content" /></div>
+    } @else {
+      <ng-container [ngTemplateOutlet]="content" />
     }
-    <div class="stack" [ui-tab-panel]="tab()" [attr.role]="tabs().length > 1 ? 'tabpanel' : null">
+    <ng-template #content>
+      <div class="stack">
       @for (group of shown(); track $index) {
         <section class="stack">
           @if (group.titleKey; as key) { <h3 class="title">{{ key | translate }}</h3> }
@@ -51,7 +56,8 @@ import { EntityFieldComponent } from './entity-field.component';
           }
         </section>
       }
-    </div>
+      </div>
+    </ng-template>
   `,
   styles: `
     .stack { --gap: var(--space-5); }

@@ -91,6 +91,8 @@ export class EntityListComponent {
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
     if (!this.isLookup) this.app.setTitle(this.title, undefined, iconCssClass);
     if (this.isLookup) effect(() => this.controller.result() && untracked(() => this.fitPopup()));
+    // The form would close together with the list.
+    effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
     if (filterFields?.length)
       this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
     effect(() => {

@@ -1,0 +1,94 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen, within } from '@testing-library/dom';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { TranslateHelper } from '../../../foundation/i18n/locale';
+import { englishTexts } from '../../widgets/testing';
+import { FormState } from '../contract/form-state';
+import { roomFields, type SampleRoom, sampleRoom } from '../samples/sample-data';
+import { EntityFieldsComponent } from '../screen/entity-fields.component';
+import { FormStateDirective } from './form-state.directive';
+
+const names = ['name', 'seats', 'since', 'kind', 'numbers', 'bookable'];
+
+@Component({
+  imports: [EntityFieldsComponent, FormStateDirective],
+  template: `<entity-fields [cform]="form()" [groups]="[{ fields: names }]" />`,
+})
+class RoomsComponent {
+  readonly names = names;
+  readonly form = signal(formFor(sampleRoom(4)));
+}
+
+function formFor(...objects: readonly SampleRoom[]): FormState<SampleRoom> {
+  const form = new FormState<SampleRoom>({ fields: roomFields, objects, editAllowed: true });
+  form.setMode('Modify');
+  return form;
+}
+
+let rooms: RoomsComponent;
+let stable: () => Promise<unknown>;
+
+beforeEach(async () => {
+  TranslateHelper.globalLanguage = 'en';
+  TestBed.configureTestingModule({ providers: [englishTexts] });
+  const fixture = TestBed.createComponent(RoomsComponent);
+  document.body.append(fixture.nativeElement);
+  rooms = fixture.componentInstance;
+  stable = () => fixture.whenStable();
+  await stable();
+});
+afterEach(() => TestBed.resetTestingModule());
+
+const field = (name: string | RegExp) => screen.getByLabelText<HTMLInputElement>(name);
+const write = async (name: string | RegExp, value: string) => {
+  fireEvent.input(field(name), { target: { value } });
+  await stable();
+};
+
+it('keeps what is typed until it is a value, and says what is missing', async () => {
+  const form = rooms.form();
+  await write('Seats', 'many');
+  screen.getByText('This is not a number.');
+  await write('Seats', '500');
+  screen.getByText('At most 400.');
+  expect([field('Seats').value, form.value('seats'), form.check()]).toEqual(['500', 32, false]);
+  await write('Seats', '40');
+  await write('Since', '31/02/2026');
+  screen.getByText('This is not a date.');
+  await write('Since', '24/12/2026');
+  await write(/^Name/, '');
+  screen.getByText('Please fill in this field.');
+  await write(/^Name/, 'Attic');
+  expect([form.check(), form.changes().updateFields]).toEqual([true, ['seats', 'since', 'name']]);
+  expect(form.value('since')).toEqual(new Date(2026, 11, 24));
+});
+
+it('takes back a change', async () => {
+  await write('Seats', 'many');
+  await write('Seats', '40');
+  fireEvent.click(screen.getByRole('button', { name: 'Take back the change' }));
+  await stable();
+  expect([field('Seats').value, rooms.form().modified()]).toEqual(['32', false]);
+});
+
+it('chooses one of several values for all', async () => {
+  const form = formFor(sampleRoom(4), sampleRoom(7));
+  rooms.form.set(form);
+  await stable();
+  expect([field('Seats').value, field('Seats').placeholder]).toEqual(['', '2 different values']);
+  const label = field('Seats').closest('number-edit') as HTMLElement;
+  fireEvent.click(within(label).getByRole('button', { name: 'Choose for all' }));
+  await stable();
+  fireEvent.click(screen.getByRole('menuitem', { name: '53' }));
+  await stable();
+  expect([field('Seats').value, form.changes().updateFields]).toEqual(['53', ['seats']]);
+});
+
+it('shows a form that is only looked at as texts', async () => {
+  rooms.form().setMode('View');
+  await stable();
+  expect(screen.queryAllByRole('textbox')).toEqual([]);
+  screen.getByText('Workshop');
+  expect(screen.getAllByText('No')).toHaveLength(1);
+});
