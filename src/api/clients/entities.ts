@@ -9,6 +9,7 @@ import {
   ButtonConfigurationRequest,
 } from '../messages/autoconfig-devices';
 import { VoipCallRecentStatsResponse } from '../messages/call-statistics';
+import { AutomaticCallbackRequestRequest } from '../messages/callbacks';
 import { ChangeLogEntryRequest } from '../messages/client-updates';
 import { ContactRequest, PersonCreateUserResponse, PersonJidResponse } from '../messages/contact-requests';
 import { TenantRequest } from '../messages/contacts';
@@ -67,6 +68,12 @@ export class AutoconfigDeviceRowClientService extends entityReader(
   'AutoconfigDeviceRowClientService',
   AutoconfigDeviceRequest,
   '/voip/autoconfigDevice/rowQuery',
+) {}
+
+export class AutomaticCallbackRequestClientService extends entityClient(
+  'AutomaticCallbackRequestClientService',
+  AutomaticCallbackRequestRequest,
+  '/voip/automaticCallbackRequest',
 ) {}
 
 export class BankAccountClientService extends entityClient(

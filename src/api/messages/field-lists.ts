@@ -323,3 +323,9 @@ export const VoipDomainFieldList = enumeration('VoipDomainFieldList', [
   'ApiListAdministrator',
   'ApiListTenant',
 ]);
+
+export type AutomaticCallbackRequestFieldList = MemberOf<typeof AutomaticCallbackRequestFieldList>;
+export const AutomaticCallbackRequestFieldList = enumeration('AutomaticCallbackRequestFieldList', [
+  'ApiDetails',
+  'ApiList',
+]);

@@ -5,6 +5,7 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { organisationApps } from '../../admin-organisation/contract/apps';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
+import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { chatApps } from '../../chat/contract/apps';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
@@ -34,7 +35,7 @@ export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   const registry = inject(TypeRegistryService);
   registry.addAppType(...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
-  registerEntityApps(registry, ...organisationApps, ...telephonyApps);
+  registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;

@@ -1,0 +1,73 @@
+import { Component, computed, inject } from '@angular/core';
+import { AutomaticCallbackRequestClientService } from '../../../api/clients/entities';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { DaoUpdateRequest } from '../../../api/contract/entities';
+import type { AutomaticCallbackRequest } from '../../../api/messages/callbacks';
+import { DateHelper } from '../../../foundation/contract/dates';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { latestOf } from '../../people/shared/latest-of';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from './call-actions';
+
+/** The callbacks that the user has asked for, and those that others wait for. */
+@Component({
+  selector: 'own-automatic-callback-requests',
+  imports: [PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  template: `
+    @for (callback of callbacks(); track callback.id) {
+      <div class="row">
+        <person-avatar [contactId]="callback.personId" [name]="callback.name" />
+        <span class="row-main">
+          <span class="row-name">{{ callback.name || callback.number }}</span>
+          <small>
+            {{ 'app.automaticCallbackRequest.own.' + (callback.outgoing ? 'outgoing' : 'incoming') | translate }},
+            {{ 'CallbackRequestAutomaticMode.' + callback.mode | translate }}
+            @if (callback.until) { · {{ 'app.automaticCallbackRequest.own.until' | translate: callback.until }} }
+          </small>
+        </span>
+        <span class="row-end">
+          @if (callback.outgoing) {
+            <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.delete' | translate" (click)="remove(callback.id)">
+              <i class="icon icon-delete" aria-hidden="true"></i>
+            </button>
+          }
+        </span>
+      </div>
+    }
+  `,
+})
+export class OwnAutomaticCallbackRequestsComponent {
+  private readonly settings = inject(VoipSettingsInfoService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly actions = inject(CallActions);
+  private readonly client = new AutomaticCallbackRequestClientService(inject(ApiClientService));
+
+  private readonly own = latestOf(() => this.settings.observePerson(0));
+  protected readonly callbacks = computed(() => {
+    const { outgoingCallbacks = [], incomingCallbacks = [] } = this.own() ?? {};
+    return [
+      ...outgoingCallbacks.map((request) => this.describe(request, true)),
+      ...incomingCallbacks.map((request) => this.describe(request, false)),
+    ];
+  });
+
+  protected remove(id: number): void {
+    void this.actions.run(async () => {
+      const request = DaoUpdateRequest.of({ requestType: 'Delete', ids: [id] });
+      return !!(await this.client.update(request)).success;
+    });
+  }
+
+  private describe(request: AutomaticCallbackRequest, outgoing: boolean) {
+    const { id, mode, expires, targetNumber: number } = request;
+    const personId = outgoing ? request.targetPersonId : request.sourcePersonId;
+    const routeId = outgoing ? request.targetRouteId : request.sourceRouteId;
+    const display = this.displays.get('Person', personId) ?? this.displays.get('Route', routeId);
+    const isToday = expires?.toDateString() === new Date().toDateString();
+    const until = expires && (isToday ? DateHelper.formatTime(expires) : DateHelper.formatDateTime(expires));
+    return { id, mode, outgoing, personId, number, name: display?.fullDisplay, until };
+  }
+}
