@@ -25,7 +25,7 @@ import { closeAfterCalls } from './close-after-calls';
           class="btn btn-quiet"
           type="button"
           [attr.aria-pressed]="listed()"
-          [attr.aria-label]="'activecall.list' | translate"
+          [attr.aria-label]="('activecall.list' | translate) + ' ' + calls().length"
           (click)="listed.set(!listed())"
         >
           <i class="icon icon-list" aria-hidden="true"></i>{{ calls().length }}
