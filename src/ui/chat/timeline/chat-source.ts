@@ -1,6 +1,7 @@
 import type { LoginService } from '../../../api/contract/login';
 import type { ChatMessage } from '../../../api/messages/chat-messages';
 import type { Remover } from '../../../foundation/contract/events';
+import { createSearchMatchers } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
@@ -176,8 +177,11 @@ class ChatTimeline implements TimelineEntrySubscription {
     const oldest = messages.length ? Math.min(...messages.map(({ date }) => date)) : 0;
     const deleted = this.around.chat.deletedMessages.value;
     const taken = new Map<string, ChatMessage>();
+    // What has just come was not searched by the server.
+    const matchers = createSearchMatchers(this.timeline.filter.searchTerm ?? '');
+    const isFound = ({ text = '' }: ChatMessage) => matchers.some((matches) => matches([text]));
     const candidates = [
-      ...this.online.filter(belongsTo(groupChat, jid, oldest)),
+      ...this.online.filter(belongsTo(groupChat, jid, oldest)).filter(isFound),
       ...messages.filter(belongsTo(groupChat, jid)),
     ];
     for (const message of candidates) {

@@ -28,11 +28,6 @@ export class ChatTimelineEntry extends TimelineEntry<ChatMessageData> {
   override get targetJid() {
     return this.content.targetJid;
   }
-
-  override fieldsForSearch() {
-    const { text, sourceJid, targetJid } = this.content;
-    return [text, sourceJid, targetJid].filter((field) => field !== undefined);
-  }
 }
 
 /** Somebody would like to see the user's presence. */
@@ -45,11 +40,6 @@ export class IncomingChatInviteTimelineEntry extends TimelineEntry<Data<ContactL
   }
   override get senderJid() {
     return this.content.jid;
-  }
-
-  override fieldsForSearch() {
-    const { name, groups = [] } = this.content;
-    return [name ?? '', ...groups];
   }
 }
 
@@ -95,11 +85,6 @@ export class ChatRoomMessageTimelineEntry extends TimelineEntry<ChatRoomMessageI
   }
   override get targetJid() {
     return this.content.msg?.targetJid;
-  }
-
-  override fieldsForSearch() {
-    const { subject, displayName, msg } = this.content;
-    return [subject, displayName, msg?.text].filter((field) => field !== undefined);
   }
 }
 

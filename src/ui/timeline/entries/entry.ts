@@ -1,5 +1,3 @@
-import type { EntityId } from '../../../api/messages/envelope';
-
 export type TimelineEntryType =
   | 'Document'
   | 'Chat'
@@ -29,14 +27,6 @@ export interface TimelineGroupInfo {
   readonly displayJid?: string;
   /** Shown while nothing better is known of the person. */
   readonly displayText?: string;
-}
-
-/** Where the names of people, companies and other entities are known. */
-export interface EntityNames {
-  get(
-    type: string,
-    id: EntityId,
-  ): { readonly fullDisplay?: string; readonly shortDisplay?: string } | undefined;
 }
 
 /** The stored form; contents are plain data. */
@@ -77,11 +67,6 @@ export abstract class TimelineEntry<Content = unknown> {
   }
   get isCall(): boolean {
     return false;
-  }
-
-  /** What a search looks at; without any, no search finds the entry. */
-  fieldsForSearch(_names: EntityNames): readonly string[] | undefined {
-    return undefined;
   }
 
   toJson(): EntryJson {

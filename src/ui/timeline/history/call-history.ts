@@ -76,9 +76,7 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
 
   readonly idOf = ({ id }: HistoryCall) => id;
 
-  isVisible(call: HistoryCall, filter: TimelineQuickFilter): boolean {
-    const { own, personId, groupChat, calls, voiceBox, fax } = filter;
-    if (groupChat || !(call.fax ? fax : call.voiceBoxMessage ? voiceBox : calls)) return false;
+  isVisible(call: HistoryCall, { own, personId }: TimelineQuickFilter): boolean {
     return own || !personId || isMyCall(call, personId);
   }
 

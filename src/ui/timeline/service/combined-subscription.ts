@@ -109,7 +109,8 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
   }
 
   private build(states: readonly SourceState[]) {
-    const entries = mergeSources(states);
+    // A source may tell more than its part, such as the text that a file was sent with.
+    const entries = mergeSources(states).filter((entry) => this.current.visibleByType(entry));
     return createContainers(this.current.mergeSimilarCalls ? mergeSimilarCalls(entries) : entries);
   }
 

@@ -1,6 +1,6 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { RoomService } from '../../chat/contract/rooms';
+import { type ChatRoomPresence, RoomService } from '../../chat/contract/rooms';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { type PersonPresence, PresenceService } from '../../people/contract/presence';
 import { latestOf } from '../../people/shared/latest-of';
@@ -12,6 +12,7 @@ export interface TimelinePartner {
   /** The name of the person or room. */
   readonly name: Signal<string | undefined>;
   readonly person: Signal<PersonPresence | undefined>;
+  readonly room: Signal<ChatRoomPresence | undefined>;
 }
 
 /** Follows whom the timeline is about, and names the app after them. */
@@ -62,7 +63,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
     const { key, args, iconCssClass, jid } = title();
     app.setTitle(key, args, iconCssClass, jid);
   });
-  return { name, person };
+  return { name, person, room };
 }
 
 const named = (key: string, name: string | undefined): TitleInfo =>

@@ -85,7 +85,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   readonly personId = computed(() => this.model.filter().personId);
   readonly groupChat = computed(() => this.model.filter().groupChat);
   readonly ownTimeline = computed(() => this.model.type() === 'Own');
-  readonly chatRoomDeleteAllowed = signal(false);
+  readonly chatRoomDeleteAllowed = computed(() => !!this.partner.room()?.chatRoomInfo.historyDeleteAccess);
   readonly unreadStableIds = this.reading.unreadStableIds;
 
   protected readonly rows = computed(() =>
@@ -133,10 +133,18 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   /** Whoever opens a conversation wants to write; the arrow keys scroll through all others. */
   focus(): void {
+    this.scroller.focus({ preventScroll: true });
+    // A phone would cover half of the conversation with its keyboard.
+    if (!PlatformInfo.isTouch()) this.focusMessageBox();
+  }
+
+  /** The box comes a few frames after the timeline. */
+  private focusMessageBox(frames = 30): void {
+    if (document.activeElement !== this.scroller) return;
     const footer = document.querySelector(`.decorator[data-app-id="${this.app.appId}"]`);
     const field = footer?.querySelector<HTMLElement>('[contenteditable="true"], textarea');
-    // A phone would cover half of the conversation with its keyboard.
-    (PlatformInfo.isTouch() ? this.scroller : (field ?? this.scroller)).focus({ preventScroll: true });
+    if (field) field.focus({ preventScroll: true });
+    else if (frames && this.jid()) requestAnimationFrame(() => this.focusMessageBox(frames - 1));
   }
 
   scrollElement(): ElementRef<HTMLElement> {
