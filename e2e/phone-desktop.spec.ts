@@ -41,6 +41,7 @@ it.runIf(ownServer)(
 
 it.runIf(ownServer)('a link in another program starts a call', async () => {
   expect(await desktop.startAgain('tel:1%2041')).toBe(0);
+  await (await desktop.window('Tq')).getByRole('button', { name: 'Anrufen', exact: true }).click();
   const screen = (await desktop.window('Call')).getByRole('group', { name: 'Jonas Keller' });
   await screen.getByRole('button', { name: 'Auflegen', exact: true }).click();
 });

@@ -1,4 +1,5 @@
 import { InjectionToken } from '@angular/core';
+import { notificationSection } from '../../notifications/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 
 export interface Chapter {
@@ -98,7 +99,7 @@ const chapters: readonly Chapter[] = [
     ],
   },
   { id: 'crmIntegration', iconCssClass: 'icon-link', sections: [] },
-  { id: 'notifications', iconCssClass: 'icon-bell', sections: [] },
+  { id: 'notifications', iconCssClass: 'icon-bell', sections: [notificationSection] },
   { id: 'extended', iconCssClass: 'icon-settings', sections: [] },
 ];
 
