@@ -6,6 +6,7 @@ import type {
 } from '../../../api/messages/call-history';
 import type { UserRight } from '../../../api/messages/roles';
 import type { SettingOption } from '../../settings/shared/setting-controls.component';
+import type { TimelineFilter } from '../filter/timeline-filter';
 
 type PersonalDirection = VoipCallPersonalDirectionType | undefined;
 
@@ -56,3 +57,16 @@ export const callbackOptions: readonly SettingOption<CallbackRequestStatus | und
   { value: 'Done', labelKey: 'generic.done' },
   { value: 'None', labelKey: 'generic.without' },
 ];
+
+/** Whoever asks for somebody's calls does not mean those of everybody. */
+export function fixPersonalDirection(filter: TimelineFilter): TimelineFilter {
+  const { companyId, groupIds, personId, personalDirection } = filter;
+  const isOneOf = (...directions: readonly PersonalDirection[]) => directions.includes(personalDirection);
+  if (personId && isOneOf('All', 'Company', 'Groups')) return filter.with({ personalDirection: 'Mine' });
+  if (!personId && groupIds?.length && isOneOf('All', 'Company'))
+    return filter.with({ personalDirection: 'Groups' });
+  if (!personId && !groupIds?.length && companyId && isOneOf('All')) {
+    return filter.with({ personalDirection: 'Company' });
+  }
+  return filter;
+}

@@ -19,9 +19,11 @@ import {
   callbackOptions,
   callDirectionOptions,
   callStatusOptions,
+  fixPersonalDirection,
   personalDirectionOptions,
   withOrWithoutOptions,
 } from './call-condition-options';
+import { ConditionLookupComponent } from './condition-lookup.component';
 import { dayOf, dayText, endOfDay } from './days';
 import type { FilterMenuSettings } from './filter-menu';
 import { NamedFiltersComponent } from './named-filters.component';
@@ -32,6 +34,7 @@ const idle = signal(false);
 @Component({
   selector: 'timeline-filter-menu',
   imports: [
+    ConditionLookupComponent,
     NamedFiltersComponent,
     SettingChoiceComponent,
     SettingComponent,
@@ -113,8 +116,8 @@ export class FilterMenuComponent {
     this.setCalls({ callJournalReference: (target as HTMLInputElement).value.trim() || undefined });
   }
 
-  private setCalls(conditions: CallConditions): void {
-    this.setFilter(this.filter().with({ callsFilter: this.calls().with(conditions) }));
+  protected setCalls(conditions: CallConditions): void {
+    this.setFilter(this.filter().with({ callsFilter: fixPersonalDirection(this.calls().with(conditions)) }));
   }
 
   private setFilter(filter: TimelineQuickFilter): void {

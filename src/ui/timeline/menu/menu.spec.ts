@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
+import { fixPersonalDirection } from './call-condition-options';
+
+it.each<[CallConditions, CallConditions['personalDirection']]>([
+  [{ personalDirection: 'All', personId: 7, groupIds: [1] }, 'Mine'],
+  [{ personalDirection: 'Company', groupIds: [1] }, 'Groups'],
+  [{ personalDirection: 'All', companyId: 31 }, 'Company'],
+  [{ personalDirection: 'ToMe', personId: 7 }, 'ToMe'],
+  [{ personalDirection: 'All' }, 'All'],
+])('with %j, the calls of %s are meant', (conditions, personalDirection) => {
+  expect(fixPersonalDirection(new TimelineFilter(conditions)).personalDirection).toBe(personalDirection);
+});
