@@ -104,6 +104,12 @@ export const roomFormApp: AppType<RoomFormSettings> = {
   createSettings: () => ({}),
 };
 
+/** The same people with more room; the menu looks for this name. */
+export const presenceListApp: AppType = {
+  name: 'PresenceList',
+  load: () => import('../list/presence-list.component').then((file) => file.PresenceListComponent),
+};
+
 export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
@@ -119,4 +125,5 @@ export const peopleApps: readonly AppType[] = [
   roomsApp,
   roomPopupApp,
   roomFormApp,
+  presenceListApp,
 ];

@@ -8,14 +8,11 @@ import {
 import { PresenceClientService, RouteBuddyListClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
-import { systemClock } from '../../../foundation/clock';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
-import { ChatNotificationService } from '../../notifications/contract/chat-notifications';
-import { NotificationService } from '../../notifications/contract/notifications';
 import { AvatarInfoServiceImpl } from '../../people/avatars/avatar-info-service';
 import { VcardServiceImpl } from '../../people/cards/vcard-service';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
@@ -27,7 +24,6 @@ import { VcardService } from '../../people/contract/vcards';
 import { EntityDisplayServiceImpl } from '../../people/displays/entity-displays';
 import { shareDisplays } from '../../people/displays/share-displays';
 import { createPhoneStatuses } from '../../people/presence/phone-status';
-import { PresenceNotifications } from '../../people/presence/presence-notifications';
 import { PresenceServiceImpl } from '../../people/presence/presence-service';
 import { RouteBuddies } from '../../people/presence/route-buddies';
 import { RecentChatsServiceImpl } from '../../people/recents/recent-chats-service';
@@ -122,20 +118,6 @@ export const peopleTable: PlacementTable = [
     seats: sessionSeats.search,
     create: () =>
       new RecentChatsServiceImpl(inject(ChatService), inject(PresenceService), inject(RoomService)),
-  }),
-  place({
-    key: PresenceNotifications,
-    seats: sessionSeats.presenceNotifications,
-    create: () =>
-      new PresenceNotifications({
-        chat: inject(ChatService),
-        presence: inject(PresenceService),
-        rooms: inject(RoomService),
-        login: inject(LoginService),
-        told: inject(ChatNotificationService),
-        notifications: inject(NotificationService),
-        now: systemClock.now,
-      }),
   }),
   place({ key: GlobalSearchService, seats: sessionSeats.search, create: createSearch }),
   place({

@@ -27,7 +27,6 @@ import { tellOfDownloads } from '../../notifications/desktop/downloads';
 import { UpdateNotifications } from '../../notifications/desktop/updates';
 import { DesktopNotificationService } from '../../notifications/os/desktop-notification-service';
 import { PresenceService } from '../../people/contract/presence';
-import { PresenceNotifications } from '../../people/presence/presence-notifications';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -59,7 +58,6 @@ const selfActing = [
   QuickdialService,
   UnifiedSettingsService,
   DesktopNotificationService,
-  PresenceNotifications,
 ];
 
 /** Connects the services behind the login with each other and with those of the first page. */

@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { afterEach, describe, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { TestApp } from './support/app';
+import { watchMedia } from './support/calls';
+import { logIn, mainWindow } from './support/login';
+import { ownServer, type User, users } from './support/server';
+
+const app = new TestApp();
+const { control } = app.server;
+const [anna, jonas, lena] = users;
+
+async function open(user: User): Promise<Page> {
+  const page = await app.open({}, '', watchMedia);
+  await logIn(page, user);
+  await mainWindow(page).waitFor();
+  return page;
+}
+
+describe.runIf(ownServer)('colleagues', () => {
+  afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
+
+  it('are found by name and called, and others see it and pick the call up', async () => {
+    const [caller, called, other] = await Promise.all([open(anna), open(jonas), open(lena!)]);
+    await caller.keyboard.press('Control+k');
+    await caller.keyboard.type('jonas');
+    await caller.getByRole('option', { name: 'Jonas Keller' }).first().waitFor();
+    await expectAccessible(caller, 'global-search-results');
+    await caller.locator('dial-card').getByRole('button', { name: 'Anrufen', exact: true }).click();
+    await called.getByRole('group', { name: 'Anna Berg' }).waitFor();
+
+    const contacts = other.getByRole('region', { name: 'Kontakte' });
+    await contacts.getByText('Anna Berg ruft an').waitFor();
+    await app.photograph(other, 'colleague-rings');
+    await contacts.getByRole('button', { name: 'Heranholen' }).click();
+    await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
+    await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
+  });
+});

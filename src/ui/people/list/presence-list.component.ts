@@ -1,0 +1,163 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { bindStored } from '../../settings/shared/binding';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { StickyTopDirective } from '../../shell/shared/sticky-top';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { VirtualListComponent } from '../../widgets/virtual-list';
+import { addBuddyApp, presenceMenuApp } from '../contract/apps';
+import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
+import { PresenceService } from '../contract/presence';
+import { latestOf } from '../shared/latest-of';
+import { moveToGroup } from './change-groups';
+import { injectGroupActions } from './group-actions';
+import { PersonDetailsComponent } from './person-details.component';
+import { PresenceAppPersonComponent } from './person-entry.component';
+import { groupRows, type PersonRow, type PresenceRow, type RouteRow } from './presence-rows';
+import { PresenceAppRouteComponent } from './route-entry.component';
+
+const log = getLogger('PresenceList');
+
+type EntryRow = PersonRow | RouteRow;
+
+/** Entries that stand side by side, all of one group. */
+interface EntriesRow {
+  readonly kind: 'entries';
+  readonly key: string;
+  readonly height: number;
+  readonly group: string;
+  readonly entries: readonly EntryRow[];
+}
+
+/** In rem. */
+const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonly height: number }>> = {
+  Small: { width: 16, height: 3 },
+  Cards: { width: 18, height: 4 },
+  Details: { width: 20, height: 9 },
+  Table: { width: Number.POSITIVE_INFINITY, height: 3 },
+};
+
+/** Everybody of the presence list with room for details; who is dragged onto a group joins it. */
+@Component({
+  selector: 'presence-list',
+  imports: [
+    KeyListDirective,
+    KeyListItemDirective,
+    PersonDetailsComponent,
+    PresenceAppPersonComponent,
+    PresenceAppRouteComponent,
+    StickyTopDirective,
+    TooltipDirective,
+    TranslatePipe,
+    VirtualListComponent,
+  ],
+  templateUrl: './presence-list.component.html',
+  styleUrl: './presence-list.component.css',
+})
+export class PresenceListComponent {
+  protected readonly app = inject(AppRef);
+  private readonly presence = inject(PresenceService);
+  private readonly actions = injectGroupActions();
+  private readonly type = WindowHelper.inWindow('Presence') ? 'Window' : 'Center';
+  private readonly filter = bindStored(presenceFilters[this.type]).value;
+  private readonly favourites = dataEventToSignal(this.presence.onFavorite);
+  private readonly closed = signal<readonly string[]>([]);
+  /** What is being dragged, and from which group. */
+  private dragged?: { readonly entry: EntryRow; readonly group: string };
+  protected readonly dropGroup = signal<string | undefined>(undefined);
+
+  protected readonly mode = computed(() => this.filter()?.viewMode ?? 'Cards');
+  protected readonly list = latestOf(() => {
+    const filter = this.filter();
+    const searchTerm = this.app.searchTerm().trim();
+    return this.presence.observePresenceList(
+      0,
+      searchTerm
+        ? { searchTerm }
+        : {
+            onlineFilter: filter?.presenceOnlineFilter,
+            routeOnlineFilter: filter?.routeOnlineFilter,
+            routeFilter: filter?.routePresenceFilter,
+            groupFilter: filter?.groupFilter,
+          },
+    );
+  });
+
+  protected readonly columns = computed(() =>
+    Math.max(1, Math.floor(this.app.visibleSize().width / 16 / sizes[this.mode()].width)),
+  );
+  protected readonly rows = computed(() => {
+    const list = this.list();
+    if (!list) return [];
+    const { height } = sizes[this.mode()];
+    const state = { closed: this.closed(), favourites: this.favourites() ?? [], without: [] };
+    return inColumns(groupRows(list, state, { entry: height, head: 2.5 }), this.columns());
+  });
+
+  constructor() {
+    this.app.setTitle('app.presence.standalone', undefined, 'icon-persons');
+    this.app.setTitleFunctions({
+      supportsSearch: true,
+      create: () => this.invite(),
+    });
+    this.app.setMenuInfo(presenceMenuApp, { type: this.type }, { icon: 'Filter' });
+  }
+
+  protected invite(anchor?: HTMLElement): void {
+    void this.app.openAssociatePopup(anchor ?? this.app.elementRef, 'invite', addBuddyApp);
+  }
+
+  protected toggle(name: string): void {
+    this.closed.update((names) =>
+      names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
+    );
+  }
+
+  protected drag(entry: EntryRow, group: string): void {
+    this.dragged = { entry, group };
+  }
+
+  protected over(event: DragEvent, group: string): void {
+    if (!this.dragged || this.dragged.group === group) return;
+    event.preventDefault();
+    this.dropGroup.set(group);
+  }
+
+  protected drop(event: DragEvent, to: string): void {
+    const { dragged } = this;
+    this.endDrag();
+    if (!dragged || dragged.group === to) return;
+    event.preventDefault();
+    const { entry, group } = dragged;
+    const member = entry.kind === 'person' ? entry.person : entry.route;
+    moveToGroup(member, group, to, this.actions).catch((error: unknown) =>
+      log.reason(`Move presence from group ${group} to ${to}`, error)(),
+    );
+  }
+
+  protected endDrag(): void {
+    this.dragged = undefined;
+    this.dropGroup.set(undefined);
+  }
+}
+
+function inColumns(rows: readonly PresenceRow[], columns: number) {
+  const packed: (Extract<PresenceRow, { kind: 'group' }> | EntriesRow)[] = [];
+  let group = '';
+  for (const row of rows) {
+    const last = packed.at(-1);
+    if (row.kind === 'group') {
+      group = row.name;
+      packed.push(row);
+    } else if (row.kind !== 'person' && row.kind !== 'route') {
+      // Only the list at the side has others.
+    } else if (last?.kind === 'entries' && last.entries.length < columns) {
+      packed[packed.length - 1] = { ...last, entries: [...last.entries, row] };
+    } else packed.push({ kind: 'entries', key: row.key, height: row.height, group, entries: [row] });
+  }
+  return packed;
+}
