@@ -25,7 +25,7 @@ export abstract class RemoteControlService {
   abstract click(rightClick?: boolean): Promise<void>;
   abstract clickAt(relativeX: number, relativeY: number, rightClick?: boolean): Promise<void>;
   abstract dblclick(): Promise<void>;
-  /** Whether the keys for copying were pressed. */
+  /** For the user's own keys, so it needs no `grant`. Answers whether the keys for copying were pressed. */
   abstract copyText(): Promise<boolean>;
 }
 
