@@ -46,7 +46,8 @@ describe.runIf(ownServer)('chat', () => {
     await other.keyboard.type(' Uhr');
     await other.keyboard.press('Enter');
     await one.getByText('Seit zehn Uhr').waitFor();
-    await expectAccessible(one);
+    await expectAccessible(one, 'app-timeline');
+    await expectAccessible(one, 'message-box');
 
     await other.getByText('Seit zehn Uhr').hover();
     await other.getByRole('button', { name: 'Weitere Aktionen', exact: true }).last().click();

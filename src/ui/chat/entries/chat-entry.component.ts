@@ -28,6 +28,9 @@ import { ReactionsComponent } from './reactions.component';
   ],
   providers: [EntryActions],
   host: {
+    role: 'article',
+    // By keyboard, too, everything can be done with a message.
+    tabindex: '0',
     '[class.not-seen]': 'notSeen()',
     '(pointerenter)': 'active.set(true)',
     '(pointerleave)': 'active.set(false)',

@@ -10,9 +10,10 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { DialogService } from '../../widgets/dialog';
 import { messageBoxOf } from '../box/message-boxes';
 import { ChatService } from '../contract/chat';
-import { type ChatMessageData, senderJid } from '../contract/chat-message';
+import { type ChatMessageData, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { createPollApp } from '../polls/create-poll-app';
 
 const log = getLogger('ChatEntry');
 
@@ -65,6 +66,15 @@ export class EntryActions {
       log.reason(`React with emoji ${reaction}`, error)();
       this.notifications.publishError(error);
     }
+  }
+
+  /** Begins a new poll with the same words. */
+  askAgain(message: ChatMessageData): void {
+    const { text: question, groupChat, vote } = message;
+    const { jid: targetJid = '' } = getTimelineJid(message, this.ownJid);
+    const answers = vote?.options?.map(({ text = '' }) => text);
+    const settings = { targetJid, groupChat, question, answers, allowMultipleAnswers: vote?.multiselect };
+    void this.app.openAssociatePopup(undefined, 'poll', createPollApp, settings);
   }
 
   async remove(message: ChatMessageData, forAll: boolean): Promise<void> {

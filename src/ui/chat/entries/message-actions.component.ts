@@ -53,6 +53,11 @@ import { EntryActions } from './entry-actions';
         <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="copy()">
           <i class="icon icon-copy" aria-hidden="true"></i>{{ 'timeline.controls.chat.copy' | translate }}
         </button>
+        @if (message().vote) {
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.askAgain(message())">
+            <i class="icon icon-poll" aria-hidden="true"></i>{{ 'poll.askAgain' | translate }}
+          </button>
+        }
         <div class="menu-sep"></div>
         <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="actions.remove(message(), false)">
           <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.forMe' | translate }}
