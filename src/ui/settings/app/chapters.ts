@@ -1,4 +1,5 @@
 import { InjectionToken } from '@angular/core';
+import { audioDevicesSection, cameraSection, ringTonesSection } from '../../calls/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 
@@ -46,7 +47,7 @@ const chapters: readonly Chapter[] = [
       },
     ],
   },
-  { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [] },
+  { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [audioDevicesSection, cameraSection] },
   { id: 'localAddressbooks', iconCssClass: 'icon-book', sections: [] },
   {
     id: 'presence',
@@ -99,7 +100,7 @@ const chapters: readonly Chapter[] = [
     ],
   },
   { id: 'crmIntegration', iconCssClass: 'icon-link', sections: [] },
-  { id: 'notifications', iconCssClass: 'icon-bell', sections: [notificationSection] },
+  { id: 'notifications', iconCssClass: 'icon-bell', sections: [notificationSection, ringTonesSection] },
   { id: 'extended', iconCssClass: 'icon-settings', sections: [] },
 ];
 

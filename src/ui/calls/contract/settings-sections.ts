@@ -1,0 +1,19 @@
+import type { SettingsSection } from '../../settings/contract/sections';
+
+export const audioDevicesSection: SettingsSection = {
+  id: 'audioProfiles',
+  storage: 'Local',
+  load: () => import('../settings/audio-devices.component').then((file) => file.AudioDevicesComponent),
+};
+
+export const cameraSection: SettingsSection = {
+  id: 'camera',
+  storage: 'Local',
+  load: () => import('../settings/camera.component').then((file) => file.CameraComponent),
+};
+
+export const ringTonesSection: SettingsSection = {
+  id: 'notificationsRingtone',
+  storage: 'Local',
+  load: () => import('../settings/ring-tones.component').then((file) => file.RingTonesComponent),
+};

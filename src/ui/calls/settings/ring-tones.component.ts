@@ -1,0 +1,53 @@
+import { Component, computed, inject } from '@angular/core';
+import { bindRequest, type SettingBinding } from '../../settings/shared/binding';
+import { followExternalConfig } from '../../settings/shared/external-config';
+import { SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { type AudioNotificationSettings, AudioNotificationSettingsService } from '../contract/sound-settings';
+import { VolumeComponent } from './volume.component';
+
+/** What is to be heard of calls and messages, and how loud. */
+@Component({
+  selector: 'ring-tones-settings',
+  imports: [SettingSwitchComponent, VolumeComponent],
+  template: `
+    <setting-switch
+      label="settings.ringTone.here"
+      [binding]="here"
+      [disabled]="config()?.ringToneSoftPhone !== undefined"
+    />
+    <setting-switch
+      label="settings.ringTone.phone"
+      hint="settings.ringTone.phone.hint"
+      [binding]="phone"
+      [disabled]="config()?.ringToneDeskPhone !== undefined"
+    />
+    <volume-setting label="settings.ringTone.volume" [binding]="volume" />
+    <volume-setting label="settings.ringTone.waitingVolume" [binding]="waitingVolume" />
+    <setting-switch label="settings.messageSound" [binding]="messages" />
+    <setting-switch
+      label="settings.messageSound.inCall"
+      [binding]="messagesInCall"
+      [disabled]="!messages.value()"
+    />
+  `,
+})
+export class RingTonesComponent {
+  private readonly sounds = inject(AudioNotificationSettingsService);
+  private readonly chosen = dataEventToSignal(this.sounds.audioNotificationSettings);
+  protected readonly config = followExternalConfig();
+
+  protected readonly here = this.bind('ringToneWebRtcEnabled');
+  protected readonly phone = this.bind('ringTonePhoneEnabled');
+  protected readonly volume = this.bind('ringToneVolumePercent');
+  protected readonly waitingVolume = this.bind('callWaitingVolumePercent');
+  protected readonly messages = this.bind('chatMessageNotificationSoundEnabled');
+  protected readonly messagesInCall = this.bind('chatMessageNotificationInCallEnabled');
+
+  private bind<K extends keyof AudioNotificationSettings>(
+    name: K,
+  ): SettingBinding<AudioNotificationSettings[K]> {
+    const value = computed(() => this.chosen()?.[name]);
+    return bindRequest(value, (wanted) => this.sounds.store({ [name]: wanted }));
+  }
+}
