@@ -110,6 +110,15 @@ export const presenceListApp: AppType = {
   load: () => import('../list/presence-list.component').then((file) => file.PresenceListComponent),
 };
 
+export interface AddToContactSettings {
+  readonly phoneNumber: string;
+}
+
+export const addToContactApp: AppType<AddToContactSettings> = {
+  name: 'AddToContactComponent',
+  load: () => import('../add-to-contact/add-to-contact.component').then((file) => file.AddToContactComponent),
+};
+
 export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
@@ -126,4 +135,5 @@ export const peopleApps: readonly AppType[] = [
   roomPopupApp,
   roomFormApp,
   presenceListApp,
+  addToContactApp,
 ];

@@ -4,17 +4,13 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { linkTo } from '../shared/links';
 import type { ContactLine } from './card-lines';
 
 const log = getLogger('ContactLine');
 
 /** How long the tick tells that something was copied. */
 const copiedMsecs = 2000;
-
-const links = {
-  Email: (value: string) => `mailto:${encodeURIComponent(value)}`,
-  Url: (value: string) => (/^[a-z][a-z\d+.-]*:\/\//i.test(value) ? value : `https://${value}`),
-} as const;
 
 /** One line of a dial card. A number is chosen by a click; whatever it is can be copied. */
 @Component({
@@ -75,7 +71,7 @@ export class ContactLineComponent {
   private timer?: ReturnType<typeof setTimeout>;
   protected readonly link = computed(() => {
     const { type, value } = this.data();
-    return type === 'Email' || type === 'Url' ? links[type](value) : undefined;
+    return type === 'Email' || type === 'Url' ? linkTo[type](value) : undefined;
   });
 
   protected async copy(): Promise<void> {

@@ -11,16 +11,19 @@ import {
   viewChild,
 } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
+import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { LayoutManager } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { KeyListDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { addToContactApp } from '../contract/apps';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
@@ -35,6 +38,14 @@ import { injectOneClickDial } from './one-click-dial';
 import { RoutePanelComponent } from './route-panel.component';
 
 const log = getLogger('DialCard');
+
+/** Any of them lets the user change contacts. */
+const contactRights = [
+  'AdminSalesTeamCompanys',
+  'AdminSalesRefCompanys',
+  'WriteOwnCompany',
+  'AdminOwnAddressBooks',
+] as const;
 
 /** Who somebody is, and every way to reach them. */
 @Component({
@@ -67,6 +78,7 @@ export class DialCardViewComponent implements OnInit {
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly registry = inject(TypeRegistryService);
   private readonly opening = inject(OpenPersonService);
+  private readonly rights = inject(RightsService);
   private readonly chat = inject(ChatService);
   private readonly notifications = inject(NotificationService);
 
@@ -139,6 +151,20 @@ export class DialCardViewComponent implements OnInit {
         args: this.subject.name(),
       });
     }
+  }
+
+  /** For numbers that belong to nobody yet. */
+  protected readonly canAddToContact = computed(() => {
+    const { jid, phoneNumber, routeId } = this.target();
+    if (!phoneNumber || jid || routeId || this.subject.contactId() || isSpecialNumber(phoneNumber))
+      return false;
+    return contactRights.some((right) => this.rights.hasRight(right));
+  });
+
+  protected addToContact(): void {
+    const { phoneNumber = '' } = this.target();
+    void this.layout.openPopup(undefined, `addToContact-${phoneNumber}`, addToContactApp, { phoneNumber });
+    this.done.emit();
   }
 
   protected openTimeline(): void {

@@ -1,22 +1,39 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { popupForDialCard } from '../contract/dial-card';
+import { domainOf, linkTo } from './links';
+import { OpenPersonService } from './open-person';
 
-/** A telephone number that can be called; a click opens its dial card. */
+/** One way to reach somebody, as an active link: a number opens its dial card, an address what it stands for. */
 @Component({
-  selector: 'phone-number',
+  selector: 'phone-number, application-link',
   imports: [PopupAnchorDirective],
   template: `
-    <button type="button" class="link num" [disabled]="!allowClick()" [clickPopup]="card">
-      @if (icon()) {
-        <i class="icon icon-phone" aria-hidden="true"></i>
+    @switch (kind()) {
+      @case ('Tel') {
+        <button type="button" class="link num" [disabled]="!allowClick()" [clickPopup]="card">
+          @if (icon()) {
+            <i class="icon icon-phone" aria-hidden="true"></i>
+          }
+          {{ text() }}
+        </button>
       }
-      {{ displayValue() || value() }}
-    </button>
+      @case ('Jid') {
+        <button type="button" class="link" [disabled]="!allowClick()" (click)="openChat($event)">{{ text() }}</button>
+      }
+      @default {
+        @if (url(); as url) {
+          <a class="link" rel="noopener noreferrer" target="_blank" [href]="url" (click)="$event.stopPropagation()">{{ text() }}</a>
+        } @else {
+          {{ text() }}
+        }
+      }
+    }
   `,
 })
 export class PhoneNumberDisplayComponent {
   readonly value = input.required<string | undefined>();
+  readonly kind = input<'Tel' | 'Email' | 'Url' | 'Jid'>('Tel');
   readonly displayValue = input<string>();
   /** Whose number it is, if that is known. */
   readonly contactId = input<number>();
@@ -24,10 +41,24 @@ export class PhoneNumberDisplayComponent {
   readonly icon = input(true);
   readonly allowClick = input(true);
 
+  private readonly opening = inject(OpenPersonService);
+  protected readonly url = computed(() => {
+    const [kind, value] = [this.kind(), this.value()];
+    return value && (kind === 'Email' || kind === 'Url') ? linkTo[kind](value) : undefined;
+  });
+  protected readonly text = computed(() => {
+    const value = this.value() ?? '';
+    return this.displayValue() || (this.kind() === 'Url' ? domainOf(value) : value);
+  });
   protected readonly card = popupForDialCard(() => ({
     phoneNumber: this.value(),
     personId: this.contactId(),
     jid: this.jid(),
     options: { autoFocus: 'DialoutButton' },
   }));
+
+  protected openChat(event: Event): void {
+    event.stopPropagation();
+    void this.opening.openPerson({ jid: this.value() });
+  }
 }

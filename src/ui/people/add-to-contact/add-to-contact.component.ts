@@ -1,0 +1,92 @@
+import { Component, computed, inject, resource, signal } from '@angular/core';
+import { ContactClientService } from '../../../api/clients/entities';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { type Company, Person } from '../../../api/messages/contacts';
+import { DaoQueryRequest, DaoUpdateRequest } from '../../../api/messages/data-access';
+import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
+import { AppRef } from '../../shell/contract/layout';
+import { AvatarComponent } from '../../widgets/avatar';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { SearchComponent } from '../../widgets/search';
+import { TranslatePipe } from '../../widgets/translate';
+import type { AddToContactSettings } from '../contract/apps';
+import { describeResult } from '../search/describe-result';
+import { addressesOf, type NumberPlace, numberFields, withNumber } from './number-places';
+
+const log = getLogger('AddToContact');
+
+/** Keeps a number with somebody who is in the address book already. */
+@Component({
+  selector: 'add-to-contact',
+  imports: [AvatarComponent, KeyListDirective, KeyListItemDirective, SearchComponent, TranslatePipe],
+  templateUrl: './add-to-contact.component.html',
+  styles:
+    ':host { display: grid; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }',
+})
+export class AddToContactComponent {
+  protected readonly app = inject<AppRef<AddToContactSettings>>(AppRef);
+  private readonly contacts = new ContactClientService(inject(ApiClientService));
+
+  protected readonly number = this.app.appSettings().phoneNumber;
+  protected readonly term = signal('');
+  protected readonly selectedContact = signal<Person | Company | undefined>(undefined);
+  protected readonly place = signal<NumberPlace | undefined>(undefined);
+  protected readonly saved = signal(false);
+  protected readonly busy = signal(false);
+  protected readonly failed = signal(false);
+
+  protected readonly found = resource({
+    params: () => this.term().trim(),
+    loader: async ({ params: searchQuery, abortSignal }) => {
+      await PromiseHelper.delay(150);
+      if (abortSignal.aborted) return [];
+      const request = DaoQueryRequest.of({ searchQuery, maxResults: 8, fieldList: ['ApiDetails'] });
+      const { full = [] } = await this.contacts.query(request);
+      return full.map((item) => ({ item: item as Person | Company, ...describeResult('Contact', item) }));
+    },
+  });
+  protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
+  protected readonly places = computed(() => {
+    const contact = this.selectedContact();
+    return addressesOf(contact).flatMap(({ name: address, value }) =>
+      numberFields.map((field) => ({ address, field, present: value?.[field] })),
+    );
+  });
+
+  constructor() {
+    this.app.setTitle('app.addToContact.title', this.number, 'icon-person');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 375 }], forcePopupFullscreen: true });
+  }
+
+  protected choose(contact: Person | Company): void {
+    this.selectedContact.set(contact);
+    this.place.set(undefined);
+    this.failed.set(false);
+  }
+
+  protected async save(event: Event): Promise<void> {
+    event.preventDefault();
+    const contact = this.selectedContact();
+    const place = this.place() ?? this.places()[0];
+    if (!contact || !place || this.busy()) return;
+    this.busy.set(true);
+    this.failed.set(false);
+    try {
+      const answer = await this.contacts.update(
+        DaoUpdateRequest.of({
+          requestType: 'Update',
+          ids: [contact.id],
+          updateData: withNumber(contact, place, this.number),
+          updateFields: [`${place.address}.${place.field}`],
+        }),
+      );
+      if (answer.globalErrors || answer.fieldErrors?.size) this.failed.set(true);
+      else this.saved.set(true);
+    } catch (error) {
+      log.reason('The number was not kept', error)();
+      this.failed.set(true);
+    }
+    this.busy.set(false);
+  }
+}
