@@ -25,7 +25,7 @@ const anybody = 0;
   template: `
     <ui-setting [label]="label()">
       <ui-combobox
-        searched
+        [searched]="true"
         [label]="label() | translate"
         [placeholder]="'generic.all' | translate"
         [choices]="choices()"
