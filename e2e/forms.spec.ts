@@ -21,6 +21,9 @@ async function openCategories(): Promise<Page> {
 it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async () => {
   const page = await openCategories();
   await app.photograph(page, 'forms-list');
+  await page.getByRole('button', { name: 'Filter', exact: true }).last().click();
+  await page.getByLabel('Auch ausgeblendete zeigen').click();
+  await page.getByRole('row', { name: 'Presse' }).waitFor({ state: 'detached' });
   await page.getByRole('row', { name: 'Lieferant' }).click();
   await page.getByRole('button', { name: 'Bearbeiten' }).click();
   await app.photograph(page, 'forms-details');

@@ -8,6 +8,7 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { AppType } from '../../shell/contract/app-type';
 import type { TypeRegistryService } from '../../shell/contract/type-registry';
 import type { DropdownOption } from '../../shell/shared/dropdown';
+import { entityFilterApp } from '../screen/filter-app';
 import type { FieldType } from './field-types';
 import type { FieldDescriptionList } from './fields';
 import type { FormState, Validator } from './form-state';
@@ -218,7 +219,7 @@ export function entityApp(entityName: string, loadScreen: () => Promise<EntitySc
 
 /** Makes the apps known to the menu, to links, and to the fields of other forms. */
 export function registerEntityApps(registry: TypeRegistryService, ...apps: readonly EntityApp[]): void {
-  registry.addAppType(...(apps as readonly AppType[]));
+  registry.addAppType(entityFilterApp as AppType, ...(apps as readonly AppType[]));
   for (const type of apps) {
     const open = (listDetailSettings: ListDetailSettings) => ({
       type: type as AppType,

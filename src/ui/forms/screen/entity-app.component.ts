@@ -43,6 +43,20 @@ export class EntityAppComponent implements AppComponent, LookupApp {
     );
   }
 
+  /** A form that is only looked at has nothing to write in, so its button to change it comes next. */
+  focus(): void {
+    const controls = [
+      'input[type=search]',
+      'tr[tabindex="0"]',
+      '.body :is(input, select, textarea)',
+      'footer .btn-solid',
+    ];
+    const found = controls.flatMap((selector) => [
+      ...this.app.elementRef.nativeElement.querySelectorAll(selector),
+    ]);
+    (found.find((control) => !control.matches(':disabled')) as HTMLElement | undefined)?.focus();
+  }
+
   /** Also asked by whoever wants to show something else in this app. */
   hasChanges(): boolean {
     return !!this.details()?.controller.form.modified();
