@@ -17,7 +17,7 @@ import { describePresence } from '../shared/presence-text';
   imports: [PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
   host: { class: 'ink', 'small-ui-tour-step': 'TopBarAreaStatus' },
   template: `
-    <button class="btn btn-quiet" type="button" [attr.aria-label]="label()" [clickPopup]="panel">
+    <button class="btn btn-quiet" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
       <person-avatar
         showIndicator
         [name]="name()"
