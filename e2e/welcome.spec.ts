@@ -14,12 +14,12 @@ async function welcome(look: Look): Promise<Page> {
   return page;
 }
 
-it('greets whoever logs in, and takes them to the number field', async () => {
+it('greets whoever logs in, and takes them to the search', async () => {
   const page = await welcome({ scheme: 'light' });
   await expectAccessible(page);
-  await page.getByRole('button', { name: 'Nummer wählen' }).click();
+  await page.getByRole('button', { name: 'Zur Suche' }).click();
   await page.keyboard.type('0221');
-  expect(await page.getByLabel('Nummer').inputValue()).toBe('0221');
+  expect(await page.getByRole('combobox', { name: 'Name, Nummer oder Raum' }).inputValue()).toBe('0221');
   await page.getByRole('button', { name: 'Dunkel' }).click();
   await page.locator('html.darkMode').waitFor({ state: 'attached' });
 });
@@ -29,7 +29,7 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Rundgang starten' }).press('Enter');
   const at = (name: string) => page.getByRole('dialog', { name, exact: true }).waitFor();
-  const dial = page.getByLabel('Wählen').getByPlaceholder('Nummer');
+  const dial = page.locator('[small-ui-tour-step=DialAppSearch]');
 
   await at('Ein kurzer Rundgang');
   for (const step of ['Die Leiste unten', 'Menü']) {
@@ -44,7 +44,7 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await page.keyboard.press('ArrowLeft');
   await at('Wechseln');
   await page.getByRole('heading', { name: 'Geöffnete Tabs', includeHidden: true }).waitFor();
-  for (const step of ['Was offen ist', 'Die Leiste oben', 'Tastenfeld', 'Suche', 'Anrufen']) {
+  for (const step of ['Was offen ist', 'Ihr Status', 'Die Leiste oben', 'Tastenfeld', 'Suche', 'Anrufen']) {
     await page.keyboard.press('ArrowLeft');
     await at(step);
   }

@@ -40,7 +40,7 @@ function createStartCall(): (target: string, source?: string) => Promise<void> {
     }
     await layout.awaitFullyLoaded();
     const settings = { phoneNumber: target, options: { autoFocus: 'DialoutButton' } } as const;
-    const search = untracked(() => layout.getAppRef('app.globalSearch') ?? layout.getAppRef('app.dialField'));
+    const search = untracked(() => layout.getAppRef('app.globalSearch'));
     await layout.openPopup(search?.elementRef, `dp-${target}`, dialCardApp, settings);
   };
 }
