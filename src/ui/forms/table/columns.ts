@@ -1,5 +1,4 @@
 import type { Type } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
 import type { UserRight } from '../../../api/messages/roles';
 import { type LinkType, linkTypeOf } from '../../people/shared/application-link.component';
 import type { Column, TableCell } from '../contract/entity-screen';
@@ -75,5 +74,3 @@ function orderFieldOf(
   const candidates = type instanceof LookupFieldType ? [field.replace(/Id$/, '.name')] : [field];
   return candidates.find((candidate) => orderFields.includes(candidate));
 }
-
-export type RowId = EntityId | undefined;
