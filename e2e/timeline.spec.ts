@@ -36,7 +36,7 @@ describe.runIf(ownServer)('a timeline', () => {
     await newest.waitFor();
     expect(await place()).toBe(before);
     await newest.click();
-    await page.getByText('Hat sich erledigt').waitFor();
+    await page.locator('app-timeline').getByText('Hat sich erledigt').waitFor();
   });
 
   it('finds the calls that were missed, and calls back', async () => {
