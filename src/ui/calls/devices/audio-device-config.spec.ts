@@ -11,13 +11,14 @@ import { AudioDeviceConfigServiceImpl } from './audio-device-config-service';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const headset = (headsetId: string, ...warnings: string[]): HeadsetInfo => ({
-  headsetId,
-  label: `Headset ${headsetId}`,
-  warnings,
-  audioInputDeviceId: `in${headsetId}`,
-  audioOutputDeviceId: `out${headsetId}`,
-});
+const headset = (headsetId: string, ...warnings: string[]) =>
+  ({
+    headsetId,
+    label: `Headset ${headsetId}`,
+    warnings,
+    audioInputDeviceId: `in${headsetId}`,
+    audioOutputDeviceId: `out${headsetId}`,
+  }) as unknown as HeadsetInfo;
 const custom: AudioDeviceConfig = {
   configId: 'custom_1',
   label: 'Desk',
@@ -60,8 +61,10 @@ function setUp({ selected = 'custom_-1' } = {}) {
   });
   return {
     service,
-    plug: (...headsets: HeadsetInfo[]) => headsetList.trigger({ firstScanDone: true, headsets }),
-    scan: (...headsets: HeadsetInfo[]) => headsetList.trigger({ firstScanDone: false, headsets }),
+    plug: (...headsets: HeadsetInfo[]) =>
+      headsetList.trigger({ firstScanDone: true, scannedDrivers: [], headsets }),
+    scan: (...headsets: HeadsetInfo[]) =>
+      headsetList.trigger({ firstScanDone: false, scannedDrivers: [], headsets }),
     warn: (...deviceIds: string[]) =>
       headsetWarnings.trigger(deviceIds.map((deviceId) => ({ deviceId, msgKey: 'warning' }))),
     call: (call: object | undefined) => currentWebRtcCall.trigger(call as object),

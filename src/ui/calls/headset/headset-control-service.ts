@@ -30,7 +30,10 @@ export interface HeadsetSurroundings {
   readonly initiation: Pick<CallInitiationHelper, 'call'>;
   readonly notifications: Pick<NotificationService, 'publishError'>;
   /** Absent where no headset can be driven. */
-  readonly headsets?: HeadsetIntegrationService;
+  readonly headsets?: Omit<
+    HeadsetIntegrationService,
+    'headsetStates' | 'headsetWarnings' | 'updateMediaDevices' | 'allowHeadsetConnection'
+  >;
 }
 
 export class HeadsetControlServiceImpl extends HeadsetControlService {
@@ -122,7 +125,7 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
   }
 
   /** Only what has changed; a failed part is told again with the next change. */
-  private async tell(headsets: HeadsetIntegrationService): Promise<void> {
+  private async tell(headsets: NonNullable<HeadsetSurroundings['headsets']>): Promise<void> {
     const now = this.state();
     const ways: { readonly [K in keyof AppHeadsetState]-?: (value: never) => Promise<unknown> } = {
       activeHeadsetId: (id?: string) => headsets.setActiveHeadsetId(id),

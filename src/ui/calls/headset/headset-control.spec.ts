@@ -1,12 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
-import type {
-  HeadsetAction,
-  HeadsetList,
-  HeadsetState,
-  HeadsetWarning,
-} from '../../../host/contract/headsets';
+import type { HeadsetAction, HeadsetInfo, HeadsetList, HeadsetState } from '../../../host/contract/headsets';
 import type { AllCallMedia, MediaStreamType } from '../../webrtc/contract/media';
 import type { AudioDeviceConfig } from '../contract/audio-device-config';
 import type { AudioDevices, CallDeviceSettings } from '../contract/call-control-settings';
@@ -25,16 +20,17 @@ function setUp() {
       told.push(`${name} ${value}`);
       return true;
     });
-  const headset = (headsetId: string) => ({
-    ...{ headsetId, label: headsetId, warnings: [] },
-    ...{ audioInputDeviceId: `in${headsetId}`, audioOutputDeviceId: `out${headsetId}` },
-  });
+  const headset = (headsetId: string) =>
+    ({
+      ...{ headsetId, label: headsetId, warnings: [] },
+      ...{ audioInputDeviceId: `in${headsetId}`, audioOutputDeviceId: `out${headsetId}` },
+    }) as unknown as HeadsetInfo;
   const headsets = {
     headsetList: new DataEventDispatcher<HeadsetList>({
       firstScanDone: true,
+      scannedDrivers: [],
       headsets: ['1', '2', 'gone'].map(headset),
     }),
-    headsetWarnings: new DataEventDispatcher<readonly HeadsetWarning[]>(),
     onHeadsetState: new EventDispatcher<HeadsetState>(),
     onHeadsetAction: new EventDispatcher<HeadsetAction>(),
     setActiveHeadsetId: async (id: string | undefined) => void told.push(`active ${id}`),
