@@ -17,14 +17,14 @@ afterAll(async () => {
 });
 
 it.runIf(ownServer)(
-  'a call is answered over other programs, and goes on in a window of its own',
+  'a call is answered wherever the user works, and goes on in a window of its own',
   async () => {
     await logIn(await desktop.window('Login'), anna);
     const main = await desktop.window('Tq');
 
     await server.control.call({ from: 'ruth', to: 'anna' });
-    // Over all programs, so that it can be answered wherever the user works.
-    const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Ruth Abendroth' });
+    // Over all programs, unless the main window is in front and shows it.
+    const ringing = await desktop.seen((page) => page.getByRole('group', { name: 'Ruth Abendroth' }));
     await ringing.getByRole('button', { name: 'Annehmen' }).click();
     const screen = (await desktop.window('Call')).getByRole('group', { name: 'Ruth Abendroth' });
     const press = (name: string) => screen.getByRole('button', { name, exact: true }).click();

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
 import {
   type Call,
   ConferenceCallHelper,
@@ -40,8 +41,11 @@ export class ConferenceCallComponent {
     const own = this.calls().filter((call) => ownParty(call) && call.status === 'Open');
     return own.find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ?? own[0];
   });
+  private readonly texts = inject(TranslateService);
   protected readonly name = computed(
-    () => ConferenceCallHelper.findConferenceRoomParticipant(this.calls())?.displayName,
+    () =>
+      ConferenceCallHelper.findConferenceRoomParticipant(this.calls())?.displayName ||
+      this.texts.getTranslation('callCard.tool.Conference'),
   );
   protected readonly time = computed(() => {
     const since = Math.min(...this.calls().map(({ openClientTime }) => openClientTime || this.now()));

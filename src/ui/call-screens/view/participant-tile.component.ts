@@ -7,6 +7,7 @@ import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
+import { canTurnCamera, hasTorch, toggleTorch, turnCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { isSpeaking, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
@@ -59,6 +60,14 @@ export class ActiveCallParticipantComponent {
     const pictures = picturesOf(this.participant());
     return this.swapped() ? pictures.toReversed() : pictures;
   });
+
+  protected readonly ownCamera = computed(() =>
+    this.isMe() ? this.pictures().find(({ kind }) => kind === 'Video')?.track : undefined,
+  );
+  protected readonly canTurnCamera = canTurnCamera;
+  protected readonly turnCamera = turnCamera;
+  protected readonly hasTorch = hasTorch;
+  protected readonly toggleTorch = toggleTorch;
 
   protected readonly emotion = signal<string | undefined>(undefined);
 
