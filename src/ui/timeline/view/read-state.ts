@@ -14,7 +14,8 @@ import type { EntryRow, TimelineRow } from '../list/rows';
 import { ReadTracker } from './read-tracker';
 import { TimelineModel } from './timeline-model';
 
-const delays = { call: 1000, other: 1000 };
+/** Notifications hold a message back for half a second: whoever reads along by then is not told of it. */
+const delays = { call: 1000, other: 100 };
 /** Nobody reads while a wheel turns. */
 const lookMsecs = 200;
 
