@@ -12,7 +12,7 @@ import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
 import { describeResult } from '../search/describe-result';
-import { addressesOf, type NumberPlace, numberFields, withNumber } from './number-places';
+import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
 
 const log = getLogger('AddToContact');
 
@@ -47,12 +47,7 @@ export class AddToContactComponent {
     },
   });
   protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
-  protected readonly places = computed(() => {
-    const contact = this.selectedContact();
-    return addressesOf(contact).flatMap(({ name: address, value }) =>
-      numberFields.map((field) => ({ address, field, present: value?.[field] })),
-    );
-  });
+  protected readonly places = computed(() => placesOf(this.selectedContact()));
 
   constructor() {
     this.app.setTitle('app.addToContact.title', this.number, 'icon-person');
@@ -61,14 +56,14 @@ export class AddToContactComponent {
 
   protected choose(contact: Person | Company): void {
     this.selectedContact.set(contact);
-    this.place.set(undefined);
+    this.place.set(firstFreePlace(contact));
     this.failed.set(false);
   }
 
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     const contact = this.selectedContact();
-    const place = this.place() ?? this.places()[0];
+    const place = this.place();
     if (!contact || !place || this.busy()) return;
     this.busy.set(true);
     this.failed.set(false);

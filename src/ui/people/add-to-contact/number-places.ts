@@ -30,6 +30,18 @@ export function addressesOf(contact: Person | Company | undefined) {
   ];
 }
 
+export function placesOf(contact: Person | Company | undefined) {
+  return addressesOf(contact).flatMap(({ name: address, value }) =>
+    numberFields.map((field) => ({ address, field, present: value?.[field] })),
+  );
+}
+
+/** Nobody loses a number by saving at once; a number from outside is no extension. */
+export function firstFreePlace(contact: Person | Company): NumberPlace | undefined {
+  const places = placesOf(contact).filter(({ field }) => field !== 'internalNumber');
+  return places.find(({ present }) => !present);
+}
+
 /** The contact as it should be; the one at hand stays as it is. */
 export function withNumber(contact: Person | Company, { address, field }: NumberPlace, number: string) {
   const changed = contact.deepCopy();
