@@ -12,13 +12,7 @@ import {
   type Category,
   CategoryRequest,
 } from '../../src/api/messages/master-data';
-import {
-  DialplanDetails,
-  NumberBlockDetails,
-  NumberBlockRow,
-  type NumberList,
-  NumberListRequest,
-} from '../../src/api/messages/numbers';
+import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '../../src/api/messages/numbers';
 import { HolidayCollectionRow, TeamDetails, TeamRow } from '../../src/api/messages/organisation';
 import { RoleDetails } from '../../src/api/messages/roles';
 import { RouteDetails, RouteRow } from '../../src/api/messages/route-administration';
@@ -156,15 +150,8 @@ export const kinds: readonly EntityKind[] = [
     'CallCenterConfig',
     'CallPositionGroup',
   ),
-  {
-    name: 'NumberList',
-    path: '/voip/numberList',
-    matches: (list, request) =>
-      !(request instanceof NumberListRequest) ||
-      !request.numberListType ||
-      request.numberListType === (list as NumberList).numberListType,
-  },
-  ...plain('/voip', 'ConferenceRoomProfile', 'DialplanEntry', 'OutgoingFaxMessage'),
+  ...plain('/voip', 'NumberList', 'ConferenceRoomProfile', 'DialplanEntry', 'OutgoingFaxMessage'),
+  ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
   ...plain('/voip', 'PersonalIvrConfiguration', 'ScriptTemplate', 'SoundFile', 'TimedSoundFile'),
 ];
 

@@ -1,8 +1,9 @@
 import { EntityDisplay } from '../../src/api/messages/data-access';
+import type { EntityId } from '../../src/api/messages/envelope';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
 
-/** Which kind a field refers to, by the beginning of its name, as in `companyId` and `devicesIds`. */
+/** Which kind a field refers to, by the end of its name: `devicesIds`, `answeringMachineId`, `waitSoundFileId`. */
 const kinds: Readonly<Record<string, string>> = {
   company: 'Contact',
   person: 'Contact',
@@ -14,14 +15,35 @@ const kinds: Readonly<Record<string, string>> = {
   role: 'Role',
   team: 'Team',
   location: 'Location',
+  templateDevice: 'AutoconfigDevice',
+  autoconfigDevice: 'AutoconfigDevice',
   device: 'Device',
+  sipPhone: 'Device',
+  answeringMachine: 'Device',
+  fax: 'Device',
+  account: 'Device',
   route: 'Route',
+  routeVia: 'Route',
   addressBook: 'AddressBook',
   voipDomain: 'VoipDomain',
   dialplan: 'Dialplan',
   soundFile: 'SoundFile',
+  list: 'NumberList',
   parent: 'NumberList',
+  domain: 'VoipDomain',
+  callPositionGroup: 'CallPositionGroup',
+  announcement: 'CallPositionAnnouncement',
+  profile: 'ConferenceRoomProfile',
+  holidayCollection: 'HolidayCollection',
+  tariff: 'Tariff',
+  numberblock: 'NumberBlock',
+  template: 'ScriptTemplate',
 };
+
+const kindOf = (subject: string) =>
+  kinds[subject] ??
+  Object.entries(kinds).find(([end]) => subject.toLowerCase().endsWith(end.toLowerCase()))?.[1] ??
+  '';
 
 export function displayOf(entity: Entity): EntityDisplay {
   const read = (path: string) => (readValue(entity, path) as string | undefined) ?? '';
@@ -35,6 +57,15 @@ export function displayOf(entity: Entity): EntityDisplay {
   });
 }
 
+/** What the path of another entity's name stands for in an order, such as `company.name`; or the entity's own name. */
+export function namedValue(entity: unknown, path: string, store: EntityStore): unknown {
+  const [subject = '', ...rest] = path.split('.');
+  const own = readValue(entity as Entity, path);
+  if (own !== undefined || !rest.length) return own ?? displayOf(entity as Entity).fullDisplay;
+  const other = store.get(kindOf(subject), readValue(entity as Entity, `${subject}Id`) as EntityId);
+  return other && namedValue(other, rest.join('.'), store);
+}
+
 /** How everything is shown that these entities refer to. */
 export function displaysIn(entities: readonly Entity[], store: EntityStore): EntityDisplay[] {
   const found = new Set<Entity>();
@@ -43,7 +74,7 @@ export function displaysIn(entities: readonly Entity[], store: EntityStore): Ent
     for (const [name, content] of Object.entries(value)) {
       const [, kind] = name.match(/^(.*?)s?Ids?$/) ?? [];
       if (kind === undefined) visit(content);
-      else for (const id of [content].flat()) add(store.get(kinds[kind] ?? '', id));
+      else for (const id of [content].flat()) add(store.get(kindOf(kind), id));
     }
   };
   const add = (entity: Entity | undefined) => entity && found.add(entity);

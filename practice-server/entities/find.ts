@@ -7,7 +7,11 @@ import type { Entity } from './store';
 import { readValue } from './values';
 
 /** The rows of a request in their order, before it takes its page of them. */
-export function findRows(rows: readonly Entity[], request: DaoQueryRequest): Entity[] {
+export function findRows(
+  rows: readonly Entity[],
+  request: DaoQueryRequest,
+  sortValue: (row: Entity, name: string) => unknown = readValue,
+): Entity[] {
   const { searchQuery, advancedQuery, orderFields, orderDesc } = request;
   const words = (searchQuery ?? '').toLowerCase().split(/\s+/).filter(Boolean);
   const found = rows.filter(
@@ -16,7 +20,7 @@ export function findRows(rows: readonly Entity[], request: DaoQueryRequest): Ent
   );
   for (const { name = '', desc } of [...(orderFields ?? [])].reverse()) {
     const sign = desc !== orderDesc ? -1 : 1;
-    found.sort((a, b) => sign * compare(readValue(a, name), readValue(b, name)));
+    found.sort((a, b) => sign * compare(sortValue(a, name), sortValue(b, name)));
   }
   return found;
 }

@@ -7,11 +7,13 @@ import {
 } from '../../src/api/messages/data-access';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { changedRows } from './changed-rows';
-import { displaysIn } from './displays';
+import { displaysIn, namedValue } from './displays';
+import { matchesFields } from './filter';
 import { findRows, takePage } from './find';
 import { createdNames, type EntityKind, type View, wrap } from './kinds';
 import type { Entity, EntityStore } from './store';
 import { updateEntities } from './update';
+import { readValue } from './values';
 
 const mayWrite = ({ login }: Asker) => login?.account.role === 'admin';
 
@@ -49,14 +51,16 @@ function query(
   exchange: Exchange,
 ): DaoQueryResponse {
   const ids = request.ids?.length ? new Set(request.ids.map(String)) : undefined;
+  const matches = kind.matches ?? matchesFields;
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
-      const fits = !request.request || !kind.matches || kind.matches(entity, request.request);
+      const fits = !request.request || matches(entity, request.request);
       return fits && (!ids || ids.has(String(entity.id)));
     });
     return findRows(
       entities.map((entity) => wrap(entity, view, store)),
       request,
+      (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
     );
   };
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {

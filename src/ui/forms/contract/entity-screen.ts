@@ -155,14 +155,13 @@ export interface EntityScreen<
     readonly subclasses?: readonly FieldDescriptionList<object, Sub>[];
   };
 
-  readonly pageSize?: number;
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
   /** How the list begins. */
   readonly filter?: Filter;
   /** The part of the filter that is always at hand, as buttons above the list; the first one stands for all. */
   readonly quickFilter?: {
     readonly name: keyof NoInfer<Filter> & string;
-    readonly options: readonly DropdownOption<unknown>[];
+    readonly options: readonly (DropdownOption<unknown> & { readonly right?: UserRight })[];
   };
   readonly filterFields?: readonly FilterField<NoInfer<Filter>>[];
   /** The request message that carries the filter to the server. */
@@ -195,16 +194,31 @@ export function entityScreen<
 
 export interface EntityApp extends AppType<EntityAppSettings> {
   readonly entityName: string;
+  readonly classes?: EntityAppOptions['classes'];
   /** There as soon as the app has been loaded. */
   screen?: EntityScreen;
 }
 
+export interface EntityAppOptions {
+  readonly pageSize?: number;
+  /**
+   * The classes of an entity that has several, each with the filter that leaves only its own: other entities refer to
+   * them as well, such as to a `Person` in place of any `Contact`.
+   */
+  readonly classes?: Readonly<Record<string, object>>;
+}
+
 /** Names the app of a screen without importing it: `entityApp('Category', () => import('./categories').then(…))`. */
-export function entityApp(entityName: string, loadScreen: () => Promise<EntityScreen>): EntityApp {
+export function entityApp(
+  entityName: string,
+  loadScreen: () => Promise<EntityScreen>,
+  { pageSize, classes }: EntityAppOptions = {},
+): EntityApp {
   const app: EntityApp = {
     name: `${entityName}App`,
     entityName,
-    createSettings: () => ({ listDetailSettings: ListDetailSettings.list(), filter: {} }),
+    classes,
+    createSettings: () => ({ listDetailSettings: ListDetailSettings.list(pageSize), filter: {} }),
     similar: (open, wanted) =>
       ListDetailSettings.similar(open.listDetailSettings, wanted.listDetailSettings) &&
       EqualityHelper.equals(open.filter, wanted.filter),
@@ -221,14 +235,16 @@ export function entityApp(entityName: string, loadScreen: () => Promise<EntitySc
 export function registerEntityApps(registry: TypeRegistryService, ...apps: readonly EntityApp[]): void {
   registry.addAppType(entityFilterApp as AppType, ...(apps as readonly AppType[]));
   for (const type of apps) {
-    const open = (listDetailSettings: ListDetailSettings) => ({
+    const open = (listDetailSettings: ListDetailSettings, filter = {}) => ({
       type: type as AppType,
-      settings: { listDetailSettings, filter: {} } satisfies EntityAppSettings,
+      settings: { listDetailSettings, filter } satisfies EntityAppSettings,
     });
-    registry.addEntity(type.entityName, {
-      lookup: () => open(ListDetailSettings.lookup()),
-      details: (selection) => open(ListDetailSettings.detailsFromSelection(selection)),
-      popup: (ids) => open(ListDetailSettings.details(ids)),
-    });
+    for (const [name, filter] of Object.entries({ [type.entityName]: {}, ...type.classes })) {
+      registry.addEntity(name, {
+        lookup: () => open(ListDetailSettings.lookup(), filter),
+        details: (selection) => open(ListDetailSettings.detailsFromSelection(selection)),
+        popup: (ids) => open(ListDetailSettings.details(ids)),
+      });
+    }
   }
 }

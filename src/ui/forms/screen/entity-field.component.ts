@@ -18,6 +18,7 @@ import { inlineTypeOf } from '../contract/fields';
 import { BoolEditComponent } from '../fields/bool-edit.component';
 import { CollectionEditComponent } from '../fields/collection-edit.component';
 import { DateTimeEditComponent } from '../fields/date-time-edit.component';
+import { EnumListEditComponent } from '../fields/enum-list-edit.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { LanguageTextEditComponent } from '../fields/language-text-edit.component';
 import { LookupEditComponent } from '../fields/lookup-edit.component';
@@ -46,6 +47,7 @@ function controlFor(type: FieldType | undefined): Type<unknown> {
     const inline = inlineTypeOf(type)?.type;
     if (inline && new inline() instanceof ObjectAttachment) return AttachmentEditComponent;
     if (inline) return MultilineEditComponent;
+    if (type.valueType instanceof EnumFieldType) return EnumListEditComponent;
     return type.valueType instanceof LookupFieldType ? CollectionEditComponent : TextListEditComponent;
   }
   return controls.find(([known]) => type instanceof known)?.[1] ?? TextEditComponent;

@@ -136,6 +136,9 @@ export class EntityListComponent {
     else this.details()?.close();
   }
 
+  protected readonly quickOptions = (this.screen.quickFilter?.options ?? []).filter(
+    ({ right }) => !right || this.context.hasRight(right),
+  );
   protected readonly quickValues = computed(() => {
     const filter = this.context.filter() as Readonly<Record<string, unknown>>;
     return [filter[this.screen.quickFilter?.name ?? '']];

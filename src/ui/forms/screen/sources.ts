@@ -32,6 +32,8 @@ export function formSource(
   api: ApiClientService,
 ): FormSource<object> {
   const { beforeUpdate, details, newEntity, request, validators } = screen;
+  // What is opened or has just been made is shown, whether or not the list would leave it out.
+  const lasting = () => ({ ...filter(), ...startOfFilter(screen) });
   const described = [details?.fields ?? screen.fields, ...(details?.subclasses ?? [])];
   const client = new (details?.service ?? screen.service)(api);
   const classes = formClasses(screen);
@@ -49,9 +51,21 @@ export function formSource(
       return copy;
     },
     observe: (ids) =>
-      observe(api, () => client.observeQuery(detailsRequest(described, ids, request?.(filter())))),
-    update: client.update?.bind(client),
+      observe(api, () => client.observeQuery(detailsRequest(described, ids, request?.(lasting())))),
+    update:
+      client.update &&
+      ((update) => {
+        update.request ??= request?.(filter());
+        return client.update!(update);
+      }),
   };
+}
+
+/** How everything begins that the user can change in the filter. */
+function startOfFilter({ filter, filterFields = [], quickFilter }: EntityScreen): object {
+  const names = [...filterFields.map(({ name }) => name), quickFilter?.name ?? ''];
+  const start = filter as Readonly<Record<string, unknown>> | undefined;
+  return Object.fromEntries(names.map((name) => [name, start?.[name]]));
 }
 
 function observe(api: ApiClientService, source: () => Observable<DaoQueryResponse>) {

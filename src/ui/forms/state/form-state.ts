@@ -3,7 +3,7 @@ import type { ApiClientError } from '../../../api/contract/api-client-error';
 import { DaoUpdateFieldHint, type UpdateError } from '../../../api/messages/data-access';
 import { CopyHelper } from '../../../foundation/copy';
 import { CollectionFieldType, I18nFieldType, InlineFieldType } from '../contract/field-types';
-import type { FieldDescription, FieldDescriptionList } from '../contract/fields';
+import { type FieldDescription, type FieldDescriptionList, withoutIndexes } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isWritable } from './field-rights';
 import { FieldState, type MultiselectAction } from './field-state';
@@ -127,7 +127,10 @@ export class FormState<T extends object = object> {
     this.submitAttempt.set(true);
     this.errors.set(noErrors);
     const { allowedWriteFields } = this.content();
-    const paths = [...this.shown.keys(), ...Object.keys(this.validators)];
+    const paths = [
+      ...this.shown.keys(),
+      ...Object.keys(this.validators).flatMap((path) => this.inRows(path)),
+    ];
     const checked = paths.filter((path) => isWritable(allowedWriteFields, path));
     return !this.refused().size && !checked.some((path) => this.validate(path));
   }
@@ -203,11 +206,19 @@ export class FormState<T extends object = object> {
     const value = readPath(current, place);
     const { inlinedIn } = description ?? {};
     const isAbsent = inlinedIn?.type.nullAllowed && isEmptyValue(readPath(current, inlinedIn.valuePath));
-    const validator = this.validators[path];
+    const validator = this.validators[withoutIndexes(path)];
     return ValidationErrorHelper.mergeValidationErrors(
       description && !isAbsent ? checkValue(value, description.type) : undefined,
       validator && runValidator(validator, value, current, path),
     );
+  }
+
+  /** A field of list entries stands in each of them. */
+  private inRows(path: string): readonly string[] {
+    const { inlinedIn: list } = this.content().fields.find(path) ?? {};
+    if (!(list?.type instanceof CollectionFieldType)) return [path];
+    const rows = this.value<readonly unknown[]>(list.valuePath) ?? [];
+    return rows.map((_, i) => `${list.fieldName}[${i}]${path.slice(list.fieldName.length)}`);
   }
 
   private with(entity: T, place: string, value: unknown): T {

@@ -3,10 +3,14 @@ import { BooleanFieldType, type FieldType, NumberFieldType, StringFieldType } fr
 import type { ValidationErrors } from '../contract/validation';
 import { isEmptyValue } from './values';
 
-/** What a screen has to say about a value: nothing, the key of an error text, or the key with what the text needs. */
+/**
+ * What a screen has to say about a value: nothing, the key of an error text, or the key with what the text needs. In a
+ * list it is asked about each row, which the path names.
+ */
 export type Validator<T = unknown> = (
   value: unknown,
   entity: T,
+  path: string,
 ) => string | readonly [key: string, ...args: unknown[]] | undefined;
 
 const log = getLogger('Validation');
@@ -34,7 +38,7 @@ export function runValidator<T>(
   path: string,
 ): ValidationErrors | undefined {
   try {
-    const error = validator(value, entity);
+    const error = validator(value, entity, path);
     if (typeof error === 'string') return { custom: error };
     return error && { customWithArgs: { key: error[0], args: error.slice(1) } };
   } catch (reason) {

@@ -71,6 +71,8 @@ function orderFieldOf(
   type?: FieldType,
 ) {
   if (orderField !== undefined) return orderField || undefined;
-  const candidates = type instanceof LookupFieldType ? [field.replace(/Id$/, '.name')] : [field];
+  const name = type instanceof LookupFieldType ? field.replace(/Id$/, '.name') : field;
+  // It sorts by the entity itself, whatever the rows wrap it in.
+  const candidates = [name, name.slice(name.indexOf('.') + 1)];
   return candidates.find((candidate) => orderFields.includes(candidate));
 }

@@ -1,0 +1,51 @@
+import { Component, computed } from '@angular/core';
+import type { EnumFieldType } from '../contract/field-types';
+import { elementTypeOf } from '../contract/fields';
+import { FormFieldBase } from './form-field';
+import { FieldLabelComponent, FieldNotesComponent } from './parts';
+
+/** Any number of the members of an enumeration, each switched on or off. */
+@Component({
+  selector: 'enum-list-edit',
+  imports: [FieldLabelComponent, FieldNotesComponent],
+  template: `
+    <field-label [of]="this" />
+    @if (editing()) {
+      <fieldset class="line" [attr.aria-labelledby]="id + '-label'">
+        @for (member of members(); track member) {
+          <button
+            class="btn btn-s"
+            type="button"
+            [attr.aria-pressed]="!!current()?.includes(member)"
+            [disabled]="isDisabled()"
+            (click)="toggle(member)"
+          >
+            {{ textOf([member]) }}
+          </button>
+        }
+      </fieldset>
+    } @else {
+      <p>{{ shownText() }}</p>
+    }
+    <field-notes [of]="this" />
+  `,
+  styles: 'fieldset { flex-wrap: wrap; --gap: 0.375rem; }',
+})
+export class EnumListEditComponent extends FormFieldBase<readonly string[]> {
+  private readonly enumeration = computed(() => {
+    const type = this.type();
+    return type && (elementTypeOf(type) as EnumFieldType);
+  });
+  protected readonly members = computed(() => this.enumeration()?.members ?? []);
+
+  override textOf(members: readonly string[] | undefined): string {
+    const prefix = this.enumeration()?.enumMessageKeyPrefix ?? '';
+    return (members ?? []).map((member) => this.texts.getTranslationIfExists(prefix + member)).join(', ');
+  }
+
+  protected toggle(member: string): void {
+    const chosen = this.current() ?? [];
+    const isChosen = chosen.includes(member);
+    this.setValue(isChosen ? chosen.filter((other) => other !== member) : [...chosen, member]);
+  }
+}
