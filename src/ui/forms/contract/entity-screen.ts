@@ -34,6 +34,8 @@ export interface Column<Row, Path extends string = string> {
   readonly labelKey?: string;
   /** In place of the field's own value. */
   readonly value?: (row: Row) => unknown;
+  /** Of that value, so that it is shown like a field. */
+  readonly type?: FieldType;
   /** Shows the cell; it has the inputs of a `TableCell`. */
   readonly cell?: Type<TableCell<Row>>;
   /** By what the server sorts; found by itself for fields and the names of other entities. */

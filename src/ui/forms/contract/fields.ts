@@ -44,10 +44,10 @@ export function field<List extends string, Type extends FieldType>(
 }
 
 /** A field that identifies the entity, by itself or together with others. */
-export function unique<List extends string>(
-  type: FieldType,
+export function unique<List extends string, Type extends FieldType>(
+  type: Type,
   ...fieldLists: readonly List[]
-): FieldDefinition<List> {
+): FieldDefinition<List, Type> {
   return { type, fieldLists, unique: true };
 }
 
@@ -144,6 +144,9 @@ export class FieldDescriptionList<T extends object = object, Path extends string
     return this.byField.get(path) ?? this.byField.get(withoutIndexes(path));
   }
 }
+
+/** The names of what is described. */
+export type PathsOf<Fields> = Fields extends FieldDescriptionList<infer _, infer Path> ? Path : never;
 
 function inlined(outer: FieldDescription): FieldDescription[] {
   const inline = inlineTypeOf(outer.type);

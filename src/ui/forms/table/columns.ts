@@ -44,7 +44,7 @@ export function tableColumns<Row extends object>(
     .map((column) => {
       const { field, labelKey, value, cell, alignRight, width, onlyInTable } = column;
       const description = fields.find(field);
-      const type = value ? undefined : description?.type;
+      const type = column.type ?? (value ? undefined : description?.type);
       const read = value ?? ((row: Row) => readPath(row, description?.valuePath ?? field));
       return {
         id: field,

@@ -1,0 +1,286 @@
+import { ContactClientService } from '../../api/clients/entities';
+import { AddressBook } from '../../api/messages/address-books';
+import { CompanyListType, ContactRequest, PersonListType } from '../../api/messages/contact-requests';
+import { Address, Company, Contact, Person, Tenant } from '../../api/messages/contacts';
+import { Group, Team } from '../../api/messages/organisation';
+import {
+  type EntityApp,
+  entityScreen,
+  type FormField,
+  type FormGroup,
+} from '../forms/contract/entity-screen';
+import { FieldTypes } from '../forms/contract/field-types';
+import type { PathsOf } from '../forms/contract/fields';
+import type { FormState } from '../forms/contract/form-state';
+import { contactGroup, email, phone, postalFields } from './addresses';
+import { companyFields, contactFields, personFields } from './contact-fields';
+import { contactApp } from './contract/apps';
+import type { ContactFilter } from './contract/contact-filter';
+import { CreateUsersComponent } from './create-users.component';
+import { NameCellComponent } from './name-cell.component';
+
+const { LookupNull, Set: SetOf } = FieldTypes;
+
+export function nameOf(contact: Contact | undefined): string {
+  if (contact instanceof Person) return [contact.firstName, contact.lastName].filter(Boolean).join(' ');
+  return (contact instanceof Company && contact.name) || '';
+}
+
+const addressOf = (contact: Contact) =>
+  (contact instanceof Person && contact.personAddress) || contact.billingAddress;
+
+const isPerson = (form: FormState<Contact>) => form.objects().every((contact) => contact instanceof Person);
+const isCompany = (form: FormState<Contact>) => form.objects().every((contact) => contact instanceof Company);
+const isSingle = (form: FormState<Contact>) => !form.multiselect();
+
+const ids = (values: readonly (number | undefined)[] | undefined) => {
+  const known = (values ?? []).filter((id) => id !== undefined && id > 0) as number[];
+  return known.length ? known : undefined;
+};
+
+function requestFor(filter: ContactFilter): ContactRequest {
+  const {
+    companyType,
+    listType = 'Both',
+    numberToAssign,
+    onlyEmployees = false,
+    personType,
+    ...same
+  } = filter;
+  return ContactRequest.of({
+    ...same,
+    mode: listType,
+    companyIds: ids(filter.companyIds),
+    excludeCompanyIds: ids(filter.excludeCompanyIds),
+    excludePersonIds: ids(filter.excludePersonIds),
+    salesReferenceIds: ids(filter.salesReferenceIds),
+    salesTeamIds: ids(filter.salesTeamIds),
+    groupIds: ids(filter.groupIds),
+    employee: onlyEmployees,
+    companyListType: listType === 'Company' ? companyType : undefined,
+    personListType: listType === 'Person' ? personType : undefined,
+    phoneNumberToAssign: numberToAssign,
+  });
+}
+
+type Path = PathsOf<typeof companyFields> | PathsOf<typeof personFields>;
+type Fields = FormGroup<Contact, Path>;
+
+const main = 'generic.mainData';
+const more = 'generic.moreData';
+const writtenBy = (field: 'createdAt' | 'createdById' | 'lastModifiedAt' | 'lastModifiedById') =>
+  ({ field, disabled: () => true, visible: (form) => form.mode() === 'View' }) satisfies FormField<
+    Contact,
+    Path
+  >;
+
+const ofPersons: readonly Fields[] = [
+  {
+    tabKey: main,
+    visible: isPerson,
+    fields: [
+      ...(['salutation', 'title', 'firstName', 'lastName'] as const),
+      {
+        field: 'companyId',
+        lookupFilter: (form) => ({ addressBookId: (form.current() as Person).addressBookId || undefined }),
+      },
+      ...(['position', 'externaldivision'] as const),
+      {
+        field: 'locationId',
+        lookupFilter: (form) => ({ companyId: (form.current() as Person).companyId }),
+      },
+      ...(['employee', 'droppedout'] as const),
+    ],
+  },
+  {
+    ...contactGroup('personAddress', [
+      ...(['internalNumber', 'phone1', 'phone2', 'phone3', 'mobile1', 'mobile2', 'phonePrivate'] as const),
+      ...(['mobilePrivate', 'fax', 'email', 'email1', 'email2', 'email3', 'website'] as const),
+    ]),
+    tabKey: main,
+    visible: isPerson,
+  },
+  {
+    tabKey: main,
+    titleKey: 'contact.address',
+    visible: isPerson,
+    fields: postalFields('personAddress'),
+  },
+  {
+    tabKey: more,
+    visible: isPerson,
+    fields: [
+      ...(['personImages', 'employeeNumber'] as const),
+      {
+        field: 'superiorId',
+        lookupFilter: (form) => ({
+          listType: 'Person',
+          companyIds: [(form.current() as Person).companyId],
+        }),
+      },
+      ...(['profession', 'birthday', 'maritalStatus', 'decider', 'newsletter', 'mailblock'] as const),
+      ...(['teamsIds', 'usersIds'] as const).map((field) => ({ field, disabled: () => true })),
+    ],
+  },
+];
+
+const ofCompanies: readonly Fields[] = [
+  {
+    tabKey: main,
+    visible: isCompany,
+    fields: ['name', 'shortName', 'companyNumber', 'branch', 'household'],
+  },
+  {
+    ...contactGroup('billingAddress', [
+      'phone1',
+      'phone2',
+      'phone3',
+      'mobile1',
+      'mobile2',
+      'fax',
+      'email',
+      'website',
+    ]),
+    tabKey: main,
+    visible: isCompany,
+  },
+  {
+    tabKey: main,
+    titleKey: 'contact.address',
+    visible: isCompany,
+    fields: postalFields('billingAddress'),
+  },
+  {
+    tabKey: more,
+    visible: isCompany,
+    fields: [
+      {
+        field: 'superordinateCompaniesIds',
+        lookupFilter: (form) => ({
+          listType: 'Company',
+          excludeCompanyIds: form.objects().map(({ id }) => id),
+        }),
+      },
+      ...([
+        'mainPersonId',
+        'numberOfEmployees',
+        'taxNumber',
+        'taxIdNumber',
+        'evnInBill',
+        'evnPerMail',
+      ] as const),
+      ...(['validFrom', 'validTo'] as const),
+      ...(['twoFactorAuthenticationPolicy', 'twoFactorEmailAuthenticationPolicy'] as const),
+    ],
+  },
+];
+
+const listOf = (list: EntityApp, filter: (contact: Contact) => ContactFilter) => ({ list, filter });
+
+const related: readonly Fields[] = [
+  {
+    tabKey: 'contact.related',
+    visible: (form) => isCompany(form) && isSingle(form) && form.mode() !== 'Create',
+    fields: [
+      listOf(contactApp, ({ id }) => ({ listType: 'Person', companyIds: [id] })),
+      listOf(contactApp, ({ id }) => ({ listType: 'Company', superordinateCompanyId: id })),
+    ],
+  },
+];
+
+const common: readonly Fields[] = [
+  {
+    tabKey: more,
+    fields: [
+      ...([
+        'addressBookId',
+        'referenceNumber',
+        'language',
+        'vip',
+        'customerRelation',
+        'supplierRelation',
+      ] as const),
+      ...(['partnerRelation', 'contactStatus', 'contactPriority', 'categoriesIds', 'salesTeamId'] as const),
+      {
+        field: 'salesReferenceId',
+        lookupFilter: () => ({ listType: 'Person', personType: 'Employees' }) satisfies ContactFilter,
+      },
+      'comment',
+      ...(['createdAt', 'createdById', 'lastModifiedAt', 'lastModifiedById'] as const).map(writtenBy),
+    ],
+  },
+  { tabKey: main, visible: isPerson, fields: [CreateUsersComponent] },
+];
+
+/** People and companies, in one list or each in their own. */
+export const contactScreen = entityScreen({
+  entityName: 'Contact',
+  iconCssClass: 'icon-persons',
+  service: ContactClientService,
+  // Those of people say all that the list shows of companies as well.
+  fields: personFields,
+  details: {
+    service: ContactClientService,
+    fields: contactFields,
+    subclasses: [personFields, companyFields],
+  },
+  columns: [
+    {
+      field: 'searchname',
+      labelKey: 'field.name',
+      value: nameOf,
+      cell: NameCellComponent,
+      orderField: 'searchname',
+    },
+    'companyId',
+    { field: 'personAddress.phone1', value: (contact) => addressOf(contact)?.phone1, type: phone },
+    {
+      field: 'personAddress.mobile1',
+      value: (contact) => addressOf(contact)?.mobile1,
+      type: phone,
+      onlyInTable: true,
+    },
+    {
+      field: 'personAddress.email',
+      value: (contact) => addressOf(contact)?.email,
+      type: email,
+      onlyInTable: true,
+    },
+    'companyNumber',
+  ],
+  filter: { listType: 'Both' } as ContactFilter,
+  quickFilter: {
+    name: 'listType',
+    options: [
+      { value: 'Both', labelKey: 'generic.all' },
+      { value: 'Person', labelKey: 'generic.persons' },
+      { value: 'Company', labelKey: 'generic.companies' },
+    ],
+  },
+  filterFields: [
+    { name: 'personType', type: FieldTypes.EnumNull(PersonListType, 'PersonListType.') },
+    { name: 'companyType', type: FieldTypes.EnumNull(CompanyListType, 'CompanyListType.') },
+    { name: 'tenantId', type: LookupNull(Tenant), right: 'ReadAllCompanys' },
+    {
+      name: 'companyIds',
+      type: SetOf(LookupNull(Company)),
+      labelKey: 'generic.companies',
+      lookupFilter: ({ tenantId }) => ({ tenantId }),
+    },
+    { name: 'addressBookId', type: LookupNull(AddressBook) },
+    { name: 'salesReferenceIds', type: SetOf(LookupNull(Person)), labelKey: 'field.salesReferenceId' },
+    { name: 'salesTeamIds', type: SetOf(LookupNull(Team)), labelKey: 'field.salesTeamId' },
+    { name: 'groupIds', type: SetOf(LookupNull(Group)), labelKey: 'generic.groups' },
+  ],
+  request: requestFor,
+  form: [...ofPersons, ...ofCompanies, ...common, ...related],
+  createNames: ['Person', 'Company'],
+  newEntity: (className, { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, tenantId = 0 }) => {
+    const owner = { addressBookId, tenantId };
+    const address = Address.of({ phone1: numberToAssign });
+    if (className === 'Company') return Company.of({ ...owner, billingAddress: address });
+    const [companyId = 0] = companyIds ?? [];
+    return Person.of({ ...owner, companyId, employee: !!onlyEmployees, personAddress: address });
+  },
+  titleOf: nameOf,
+});

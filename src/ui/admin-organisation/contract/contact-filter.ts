@@ -1,0 +1,22 @@
+import type { CompanyListType, PersonListType } from '../../../api/messages/contact-requests';
+
+/** Which contacts a list shows, and what a new one begins with. */
+export interface ContactFilter {
+  readonly listType?: 'Both' | 'Person' | 'Company';
+  readonly addressBookId?: number;
+  readonly tenantId?: number;
+  readonly companyIds?: readonly number[];
+  readonly excludePersonIds?: readonly number[];
+  readonly excludeCompanyIds?: readonly number[];
+  readonly onlyEmployees?: boolean;
+  readonly hasChatUser?: boolean;
+  readonly companyType?: CompanyListType;
+  readonly personType?: PersonListType;
+  readonly salesReferenceIds?: readonly number[];
+  readonly salesTeamIds?: readonly number[];
+  readonly groupIds?: readonly number[];
+  /** The companies that belong to this one. */
+  readonly superordinateCompanyId?: number;
+  /** A phone number that a new contact gets. */
+  readonly numberToAssign?: string;
+}

@@ -1,0 +1,25 @@
+import { Component, computed, inject } from '@angular/core';
+import type { Location } from '../../api/messages/organisation';
+import { FormStateDirective } from '../forms/fields/form-state.directive';
+import { TranslatePipe } from '../widgets/translate';
+import { getCombinedAddress, getMapsAddress } from './maps-address';
+
+/** Leads from a location to the map. */
+@Component({
+  selector: 'map-link',
+  imports: [TranslatePipe],
+  template: `
+    @if (link(); as link) {
+      <a class="link line" target="_blank" rel="noopener noreferrer" [href]="link">
+        <i class="icon icon-location" aria-hidden="true"></i>{{ 'location.showOnMap' | translate }}
+      </a>
+    }
+  `,
+})
+export class MapLinkComponent {
+  private readonly form = inject(FormStateDirective).state;
+  protected readonly link = computed(() => {
+    const { locationAddress } = this.form().current() as Location;
+    return getCombinedAddress(locationAddress) ? getMapsAddress(locationAddress) : undefined;
+  });
+}
