@@ -203,9 +203,11 @@ export abstract class ChatService {
   /** The last update of everybody, for those who come later. */
   abstract getPresences(): Promise<readonly PresenceUpdate[]>;
   abstract readonly onPhoneStatusUpdate: IEvent<PersonPhoneStatusUpdate>;
+  abstract getPhoneStatuses(): Promise<readonly PersonPhoneStatusUpdate[]>;
   /** They arrive with `onVcardUpdate`; one that was asked for in the last minutes is not fetched again. */
   abstract requestVcardsByJid(jids: readonly string[]): void;
   abstract readonly onVcardUpdate: IEvent<readonly VcardPerson[]>;
+  abstract getVcards(): Promise<readonly VcardPerson[]>;
   abstract resolveJid(
     unresolvedJid: string,
   ): Promise<{ readonly resolvedJid?: string; readonly groupChat: boolean }>;
@@ -312,8 +314,10 @@ export const chatDescription = describeService(ChatService, 'chat', {
   onPresenceUpdate: event({ result: listOf(copyOf(PresenceUpdate)), ipc }),
   getPresences: call({ result: listOf(copyOf(PresenceUpdate)) }),
   onPhoneStatusUpdate: event({ result: copyOf(PersonPhoneStatusUpdate), ipc }),
+  getPhoneStatuses: call({ result: listOf(copyOf(PersonPhoneStatusUpdate)) }),
   requestVcardsByJid: oneWay(),
   onVcardUpdate: event({ result: listOf(copyOf(VcardPerson)), ipc }),
+  getVcards: call({ result: listOf(copyOf(VcardPerson)) }),
   resolveJid: call(),
 
   setOwnPresenceStatus: call(),

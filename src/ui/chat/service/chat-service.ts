@@ -83,6 +83,7 @@ class Chat {
   private readonly onChatRoomConfigChange = new EventDispatcher<ChatRoomConfigChange>();
   private readonly onChatRoomAffiliationRoleChange = new EventDispatcher<ChatRoomAffiliationRoleChange>();
   private readonly presences = new Map<string, PresenceUpdate>();
+  private readonly phoneStatuses = new Map<number, PersonPhoneStatusUpdate>();
   private readonly currentPresence = new DataEventDispatcher<PresencePresenceStatus | undefined>();
   private presenceOverride: PresencePresenceStatus | undefined;
   private suspension: {
@@ -176,7 +177,10 @@ class Chat {
     }),
     on(PresenceUpdate, (update) => this.receivePresences([update])),
     on(PersonPhoneStatusList, ({ phoneStatusUpdates }) => {
-      for (const update of phoneStatusUpdates ?? []) this.onPhoneStatusUpdate.trigger(update);
+      for (const update of phoneStatusUpdates ?? []) {
+        this.phoneStatuses.set(update.id, update);
+        this.onPhoneStatusUpdate.trigger(update);
+      }
     }),
     on(ChatRoomListUpdate, (update) => this.context.rooms.update(update)),
     on(ChatRoomUserConfigChange, (change) => this.context.rooms.updateUserConfig(change)),
@@ -332,8 +336,10 @@ class Chat {
       onContactList: contacts.onContactList,
       incomingInvites: contacts.incomingInvites,
       getPresences: async () => [...this.presences.values()],
+      getPhoneStatuses: async () => [...this.phoneStatuses.values()],
       requestVcardsByJid: (jids) => vcards.request(jids),
       onVcardUpdate: vcards.onVcardUpdate,
+      getVcards: async () => vcards.known,
 
       setOwnPresenceStatus: async (status) => {
         if (!context.maySend) return;

@@ -22,6 +22,10 @@ export class VcardRequests {
     ) => Promise<readonly VcardPerson[]>,
   ) {}
 
+  get known(): readonly VcardPerson[] {
+    return [...this.cards.values()];
+  }
+
   request(jids: readonly string[]): void {
     const addresses = jids.map((jid) => JidHelper.getBareJidLowerCase(jid)).filter(Boolean);
     // A window that has just opened did not hear what the others were told.

@@ -22,7 +22,7 @@ const batchMsecs = 20;
 export interface VcardSources {
   readonly contacts: Pick<ContactClientService, 'query'>;
   /** Absent where nobody chats. */
-  readonly chat?: Pick<ChatService, 'onVcardUpdate' | 'requestVcardsByJid'>;
+  readonly chat?: Pick<ChatService, 'onVcardUpdate' | 'getVcards' | 'requestVcardsByJid'>;
   readonly displays: Pick<EntityDisplayService, 'get'>;
   readonly clock?: Clock;
 }
@@ -49,9 +49,13 @@ export class VcardServiceImpl extends VcardService {
   constructor(private readonly sources: VcardSources) {
     super();
     this.clock = sources.clock ?? systemClock;
-    this.stopChat = sources.chat?.onVcardUpdate.on((cards) => {
+    const enterAll = (cards: readonly Vcard[]) => {
       for (const card of cards) this.enter(card, this.fromChat, this.fromContacts);
-    });
+    };
+    this.stopChat = sources.chat?.onVcardUpdate.on(enterAll);
+    sources.chat
+      ?.getVcards()
+      .then(enterAll, (error) => log.reason('Business cards cannot be taken over', error)());
   }
 
   getVcardCached(contactId?: number, jid?: string): Vcard | undefined {

@@ -45,10 +45,7 @@ export class PersonPresences {
       chat.onRecentMessages.on(() => this.receiveRecents()),
       vcards.onVcardUpdate.on((card) => this.receiveCard(card)),
     ];
-    chat.getPresences().then(
-      (updates) => this.receivePresences(updates),
-      (error) => log.reason('Presences cannot be read', error)(),
-    );
+    this.catchUp().catch((error) => log.reason('Presences cannot be read', error)());
   }
 
   get(jid?: string, personId?: number): PersonPresence | undefined {
@@ -117,6 +114,14 @@ export class PersonPresences {
     }
   }
 
+  /** Another window may have heard of everybody before this one opened. */
+  private async catchUp(): Promise<void> {
+    const { chat } = this.sources;
+    const [presences, statuses] = await Promise.all([chat.getPresences(), chat.getPhoneStatuses()]);
+    this.receivePresences(presences);
+    for (const status of statuses) this.receivePhoneStatus(status);
+  }
+
   /** Somebody who was not here before: takes over what others know already. */
   private complete(person: PersonPresence): PersonPresence {
     const { jid = '', personId } = person;
@@ -147,6 +152,8 @@ export class PersonPresences {
   private receiveRecents(): void {
     const { sentByJid, receivedByJid } = this.sources.chat.onRecentMessages.value ?? {};
     for (const jid of new Set([...(sentByJid?.keys() ?? []), ...(receivedByJid?.keys() ?? [])])) {
+      const isNews = receivedByJid?.has(jid) && !this.get(jid)?.lastReceivedChatMessage;
+      if (isNews) this.countUnread(jid);
       this.change(jid, undefined, (person) =>
         person.withLastChatMessages(sentByJid?.get(jid), receivedByJid?.get(jid)),
       );

@@ -37,7 +37,8 @@ function setUp({ userChatId = 'lena@orvane.example' } = {}) {
     onTypingIndication: new EventDispatcher(),
     onUnreadMessagesChange: new EventDispatcher<string>(),
     onRecentMessages: new DataEventDispatcher(),
-    getPresences: async () => [],
+    getPresences: async () => [presence('david', { online: true })],
+    getPhoneStatuses: async () => [phone(104, { chatId: 'david@orvane.example', talking: true })],
     getNumberOfUnreadMessages: async () => 2,
     isChatRoom: (jid: string) => jid.includes('@rooms.'),
   };
@@ -172,6 +173,15 @@ describe('a person', () => {
       numberOfUnreadMessages: 2,
     });
     expect(heard.length).toBeLessThanOrEqual(2);
+  });
+
+  it('is known from before the window opened', async () => {
+    const { service } = setUp();
+    await soon();
+    expect(service.getPersonPresenceCached('david@orvane.example')).toMatchObject({
+      chatStatus: 'Online',
+      simplePhoneStatus: 'Talking',
+    });
   });
 
   it('outside the list is followed for as long as somebody looks', async () => {
