@@ -17,6 +17,11 @@ export function hostJobs(folder: string, standIn: boolean, entry = 'src/host/mai
   const electron = standIn ? { alias: { electron: './electron-standin/main.ts' } } : {};
   const jobs: BuildOptions[] = [
     { ...node, ...electron, entryPoints: [entry], outfile: `${folder}/main.js` },
+    {
+      ...node,
+      entryPoints: ['src/host/contacts/database/worker.ts'],
+      outfile: `${folder}/contacts-worker.js`,
+    },
     // A sandboxed preload script has to be CommonJS.
     {
       ...node,

@@ -11,6 +11,9 @@ const canShow = process.platform !== 'linux' || process.env.DISPLAY || process.e
 const browser = findBrowser();
 if (!canShow) console.log(`There is no screen here: open ${url} in a browser that reaches this machine.`);
 else if (process.argv.includes('--desktop')) {
-  spawn('node', ['dist/host-standin/main.js', `--server=${url}`], { stdio: 'inherit' });
+  const contacts = 'practice-server/contacts-of-this-computer.json';
+  spawn('node', ['dist/host-standin/main.js', `--server=${url}`, `--contacts=${contacts}`], {
+    stdio: 'inherit',
+  });
 } else if (browser) spawn(browser, [`--app=${url}`], { stdio: 'ignore', detached: true }).unref();
 else console.log(`No browser was found: open ${url} in yours, or name its program in the setting CHROMIUM.`);

@@ -18,11 +18,11 @@ export class DesktopApp {
   private process: ChildProcess | undefined;
   private browser: Browser | undefined;
 
-  async start(server: string): Promise<void> {
+  async start(server: string, ...args: string[]): Promise<void> {
     if (!this.display.name) await this.display.start();
     const portFile = join(this.folder, 'DevToolsActivePort');
     rmSync(portFile, { force: true });
-    this.process = this.spawn(`--server=${server}`, '--remote-debugging-port=0');
+    this.process = this.spawn(`--server=${server}`, '--remote-debugging-port=0', ...args);
     const port = await vi.waitFor(() => {
       const [written] = readFileSync(portFile, 'utf8').split('\n');
       // The file is there a moment before its content.

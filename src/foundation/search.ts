@@ -3,8 +3,8 @@ type Matcher = (texts: readonly string[]) => boolean;
 const longestTerm = 1000;
 
 /** Letters as people compare them: neither case nor accents count. */
-const fold = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
-const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
+export const fold = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+export const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
 
 /** In the order in which they are tried: the beginnings of words count first, as long as only one is typed. */
 export function createSearchMatchers(term: string): readonly Matcher[] {

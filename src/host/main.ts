@@ -11,6 +11,8 @@ import { IpcDebug } from '../foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
 import { showBadge } from './badge';
 import { offerRestart } from './connection-lost';
+import { createDrivers } from './contacts/create-drivers';
+import { startLocalAddressbooks } from './contacts/start';
 import { autoUpdateDescription } from './contract/auto-update';
 import { logoutDescription } from './contract/logout';
 import { osNotificationDescription } from './contract/os-notifications';
@@ -32,6 +34,7 @@ import { Shutdown } from './shutdown';
 import { checkSpelling } from './spellcheck';
 import {
   appUserModelId,
+  commandLineFlag,
   commandLineValue,
   dev,
   displayName,
@@ -137,6 +140,20 @@ async function start(): Promise<void> {
   createIpcServer(router.host, osNotifications, osNotificationDescription);
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
   new RemoteControl(loadInputAutomation(), systemClock).serve(router.host);
+  integrations.quitHandlers.localAddressbooks = startLocalAddressbooks({
+    ipc: router.host,
+    connection: connection.state,
+    folder: app.getPath('userData'),
+    createDrivers: async () =>
+      createDrivers({
+        texts,
+        config: await osIntegration.externalAppConfigParsed.awaitDefined(),
+        commandLineFlag: (name) => commandLineFlag(name, undefined),
+        contactsFile: dev ? commandLineValue('contacts') : undefined,
+      }),
+    resetCache: flags.deleteAddressbookCache,
+    resetConfig: flags.resetAddressbooks,
+  });
   const shutdown = prepareQuit(windows);
   const logout = createIpcClient('Api', router.host, logoutDescription);
   const updates = new AutoUpdateImpl({

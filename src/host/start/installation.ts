@@ -53,6 +53,8 @@ export const flags = {
   openLoginDevTools: commandLineFlag('--openLoginDevTools', false),
   debugIpc: commandLineFlag('--debugIpc', false),
   debugIpcVerbose: commandLineFlag('--debugIpcVerbose', false),
+  deleteAddressbookCache: commandLineFlag('--deleteAddressbookCache', false),
+  resetAddressbooks: commandLineFlag('--resetAddressbooks', false),
   notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
 };
 

@@ -69,6 +69,10 @@ export const de = {
     appConfigParseError: 'Die Vorgaben Ihrer Administratoren (appConfig.json) sind fehlerhaft.',
     failedToExecuteFile: 'Dieses Programm konnte nicht gestartet werden: ',
   },
+  addressbooks: {
+    outlook: 'Outlook-Kontakte',
+    macContacts: 'Kontakte des Macs',
+  },
   msGraphDriver: {
     personalAddressbookName: 'Meine Outlook-Kontakte',
     orgAddressbookName: 'Outlook-Kontakte des Unternehmens',

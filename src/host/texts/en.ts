@@ -69,6 +69,10 @@ export const en: HostTexts = {
     appConfigParseError: 'The settings of your administrators (appConfig.json) have mistakes.',
     failedToExecuteFile: 'This program could not be started: ',
   },
+  addressbooks: {
+    outlook: 'Outlook contacts',
+    macContacts: 'Contacts on this Mac',
+  },
   msGraphDriver: {
     personalAddressbookName: 'My Outlook contacts',
     orgAddressbookName: 'Outlook contacts of the company',

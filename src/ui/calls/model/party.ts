@@ -18,7 +18,7 @@ export interface NumberOwner {
   readonly displayName: string;
   readonly imageUrl?: string;
   readonly entry: unknown;
-  readonly addressbookName: string;
+  readonly addressbookName?: string;
 }
 
 /** Answers at once from what is known; `onLoaded` tells that more is known now. */

@@ -1,5 +1,6 @@
 import type { AppType } from '../../shell/contract/layout';
 import type { PopupSettings } from '../../shell/shared/popup-anchor';
+import type { Vcard } from './vcards';
 
 export interface DialCardOptions {
   readonly autoFocus?: 'DialoutButton' | 'FirstVcardLine';
@@ -19,6 +20,8 @@ export interface VcardPhoneNumber {
   readonly jid?: string;
   readonly companyId?: number;
   readonly routeId?: number;
+  /** Of somebody whom the server doesn't know. */
+  readonly vcard?: Vcard;
   readonly options?: DialCardOptions;
 }
 

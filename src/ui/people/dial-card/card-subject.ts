@@ -4,7 +4,7 @@ import { AvatarInfoService } from '../contract/avatar-info';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { EntityDisplayService } from '../contract/entity-display';
 import { PresenceService } from '../contract/presence';
-import { isPersonCard, VcardService } from '../contract/vcards';
+import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
 import { latestOf } from '../shared/latest-of';
 import { createLines } from './card-lines';
 
@@ -21,9 +21,10 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const jid = computed(() => target().jid);
   const routeId = computed(() => target().routeId ?? 0);
 
-  const vcard = latestOf(() =>
+  const known = latestOf(() =>
     contactId() || jid() ? vcards.observeVcard(0, contactId(), jid()) : undefined,
   );
+  const vcard = computed(() => known() ?? target().vcard);
   const person = latestOf(() =>
     jid() || target().personId ? presence.observePersonPresence(jid(), target().personId, 0) : undefined,
   );
@@ -38,6 +39,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
       person()?.displayName ||
       route()?.displayName ||
       displays.get('Contact', contactId())?.fullDisplay ||
+      nameOf(target().vcard) ||
       target().phoneNumber ||
       '',
   );
@@ -55,3 +57,5 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   );
   return { contactId, vcard, person, route, info, name, details, lines };
 }
+
+const nameOf = (card: Vcard | undefined) => (isPersonCard(card) ? card.fullDisplay : card?.name);

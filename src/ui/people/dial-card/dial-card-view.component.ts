@@ -93,7 +93,7 @@ export class DialCardViewComponent implements OnInit {
     const { companyId, routeId } = this.target();
     if (routeId) return 'route';
     if (companyId) return 'company';
-    return this.subject.contactId() || this.target().jid ? undefined : 'phone';
+    return this.subject.vcard() || this.subject.contactId() || this.target().jid ? undefined : 'phone';
   });
   protected readonly status = computed(() => {
     const person = this.subject.person();

@@ -3,6 +3,8 @@ import type { Company, Person } from '../../../api/messages/contacts';
 import type { ContactListItem } from '../../../api/messages/presence';
 import type { RouteBuddyListEntry } from '../../../api/messages/user-lists';
 import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats';
+import { AddressbookEntry } from '../../../host/contract/addressbooks';
+import { cardOfEntry, type LocalAddressbookSearchResult } from '../../addressbooks/contract/search';
 import type { ChatRoomPresence } from '../../chat/contract/rooms';
 import type { NavigationEntry } from '../../shell/contract/navigation';
 import type { VcardPhoneNumber } from '../contract/dial-card';
@@ -15,6 +17,7 @@ export interface ResultView {
   readonly nameKey?: string;
   readonly detail?: string;
   readonly icon?: string;
+  readonly image?: string;
   /** Somebody or something that can be called. */
   readonly target?: VcardPhoneNumber;
   readonly room?: ChatRoomPresence;
@@ -51,6 +54,16 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
     icon: routeType === 'GroupRoute' ? 'headset' : 'route',
     target: { routeId },
   }),
+  LocalAddressbookEntry: ({ displayName: name, entry }: LocalAddressbookSearchResult) => {
+    const avatarImageUrl = AddressbookEntry.thumbnailDataUrl(entry);
+    return {
+      name,
+      detail: entry.companyName === name ? entry.address?.location : entry.companyName,
+      icon: entry.entryType === 'Company' ? 'company' : undefined,
+      image: avatarImageUrl,
+      target: { vcard: cardOfEntry(entry), options: { avatarImageUrl } },
+    };
+  },
   NavigationApp: (entry: NavigationEntry) => ({
     name: '',
     nameKey: entry.labelKey,

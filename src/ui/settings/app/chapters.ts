@@ -1,4 +1,8 @@
 import { InjectionToken } from '@angular/core';
+import {
+  addressbookUseSection,
+  connectedAddressbooksSection,
+} from '../../addressbooks/contract/settings-sections';
 import { audioDevicesSection, cameraSection, ringTonesSection } from '../../calls/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
@@ -48,7 +52,11 @@ const chapters: readonly Chapter[] = [
     ],
   },
   { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [audioDevicesSection, cameraSection] },
-  { id: 'localAddressbooks', iconCssClass: 'icon-book', sections: [] },
+  {
+    id: 'localAddressbooks',
+    iconCssClass: 'icon-book',
+    sections: [connectedAddressbooksSection, addressbookUseSection],
+  },
   {
     id: 'presence',
     iconCssClass: 'icon-persons',

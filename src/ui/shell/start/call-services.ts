@@ -10,9 +10,11 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { type DesktopCapturer, WindowHelper } from '../../../foundation/contract/windows';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { AddressbookEntry } from '../../../host/contract/addressbooks';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { RemoteControlService } from '../../../host/contract/remote-control';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
 import { createCallControl } from '../../calls/call-control';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import {
@@ -24,6 +26,7 @@ import { CallControlService, callControlDescription } from '../../calls/contract
 import { AudioNotificationService } from '../../calls/contract/ring-tones';
 import { AudioNotificationSettingsService } from '../../calls/contract/sound-settings';
 import { CallControlSettingsServiceImpl } from '../../calls/devices/call-control-settings-service';
+import type { FindNumberOwner } from '../../calls/model/party';
 import { playTone } from '../../calls/placing/dtmf-tone';
 import { AudioNotificationSettingsServiceImpl } from '../../calls/sounds/sound-settings-service';
 import { ChatService } from '../../chat/contract/chat';
@@ -108,6 +111,7 @@ class CallServices {
       phoneShell: MobileNativeHelper.mobileNative,
     }),
     ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
+    findNumberOwner: localNumberOwners(),
     displayOf: (type, id) => this.displays.get(type, id)?.fullDisplay,
     playDtmf: (digits) =>
       void playTone(digits, audioContext(), this.settings.callDeviceSettings.value?.audioOutputDevice),
@@ -147,6 +151,23 @@ class CallServices {
     );
     await this.media.mediaDevices.checkAndAskBrowserMicPermission();
   }
+}
+
+/** Gives callers the names that they have in the address books of this computer. */
+function localNumberOwners(): FindNumberOwner | undefined {
+  const owners = inject(CachingLocalAddressbookService, { optional: true });
+  return owners
+    ? (number, onLoaded) => {
+        const found = owners.findByNumberCached(number, onLoaded);
+        return (
+          found && {
+            ...found,
+            displayName: AddressbookEntry.getDisplayName(found.entry),
+            imageUrl: AddressbookEntry.thumbnailDataUrl(found.entry),
+          }
+        );
+      }
+    : undefined;
 }
 
 export const callTable: PlacementTable = [

@@ -11,6 +11,8 @@ import { LoginService } from '../../../api/contract/login';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
+import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
+import { localContactSource } from '../../addressbooks/contract/search';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { AvatarInfoServiceImpl } from '../../people/avatars/avatar-info-service';
@@ -96,6 +98,8 @@ function createSearch(): GlobalSearchService {
     createProvider(roomSource(inject(RoomService), say)),
     createProvider(navigationSource(inject(NavigationService), say)),
   ];
+  const localContacts = inject(LocalAddressbookService, { optional: true });
+  if (localContacts) providers.push(createProvider(localContactSource(localContacts, say)) as never);
   return new GlobalSearchServiceImpl(providers as SearchProvider[], inject(RightsService));
 }
 

@@ -4,6 +4,7 @@ import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
 import { navigationServices, navigationTable } from '../navigation/provide';
+import { addressbookTable } from './addressbook-services';
 import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
 import { chatTable } from './chat-services';
@@ -23,6 +24,7 @@ export const sessionTable: PlacementTable = [
   ...navigationTable,
   ...windowTable,
   ...settingsTable,
+  ...addressbookTable,
   ...callTable,
   ...callHelperTable,
   ...chatTable,

@@ -5,16 +5,20 @@ import { LoginService } from '../../../api/contract/login';
 import { Pvx2ClientUpdateInfoRequest } from '../../../api/messages/client-updates';
 import { systemClock } from '../../../foundation/clock';
 import { environment, PlatformInfo } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { AutoUpdateService } from '../../../host/contract/auto-update';
 import { HostProcessService } from '../../../host/contract/host-process';
+import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { LogoutService } from '../../../host/contract/logout';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { askForLogin } from '../../addressbooks/notices/ask-for-login';
 import { CallControlService } from '../../calls/contract/calls';
 import { HeadsetControlService } from '../../calls/contract/headset-control';
+import { getNumberContext } from '../../calls/contract/number-context';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
@@ -49,6 +53,8 @@ import { UpdateDelay } from '../root/update-delay';
 import { registerZoomKeys } from '../root/zoom-keys';
 import { MemoryWatcherService } from './memory-watcher';
 
+const log = getLogger('Session');
+
 /** Nobody asks for these; they work by being there. */
 const selfActing = [
   MfaNotificationService,
@@ -82,6 +88,7 @@ export function startSession(window: AppWindow): void {
   }
   if (inWindow('Api')) {
     followHiddenWindows(notifications);
+    followAddressbooks(notifications);
     tellOfHost(notifications);
     const [store, { zoomFactor }] = [inject(SettingsStoreService), inject(ZoomService)];
     inject(DestroyRef).onDestroy(tellHostOfSettings(inject(OsIntegrationService), store, zoomFactor));
@@ -110,6 +117,18 @@ function followLanguage(texts: TranslateService, logout: LogoutService | null, i
     // Its page holds the connection, and speaks the new language already.
     if (reason !== 'LanguageChange' || !inApiWindow) location.reload();
   });
+}
+
+function followAddressbooks(notifications: NotificationService): void {
+  const service = inject(LocalAddressbookService);
+  const { voipSettingsInfo } = inject(VoipSettingsInfoService);
+  const texts = inject(TranslateService);
+  inject(DestroyRef).onDestroy(askForLogin(service, notifications, texts));
+  inject(DestroyRef).onDestroy(
+    voipSettingsInfo.on((info) => {
+      log.reason('Number context', service.updateNumberContext(getNumberContext(info)))();
+    }),
+  );
 }
 
 function followHiddenWindows(notifications: NotificationService): void {

@@ -1,0 +1,42 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DesktopApp } from './support/desktop';
+import { logIn, menuButton } from './support/login';
+import { ownServer, TestServer, users } from './support/server';
+
+const server = new TestServer();
+const desktop = new DesktopApp();
+const [anna] = users;
+
+beforeAll(async () => {
+  await server.start();
+  await desktop.start(server.address, '--contacts=practice-server/contacts-of-this-computer.json');
+});
+afterAll(async () => {
+  await desktop.remove();
+  await server.end();
+});
+
+it.runIf(ownServer)('the contacts of this computer are found, and name who calls', async () => {
+  await logIn(await desktop.window('Login'), anna);
+  const main = await desktop.window('Tq');
+  await menuButton(main).click();
+  await main.getByRole('button', { name: 'Einstellungen', exact: true }).first().click();
+  await main.getByRole('button', { name: 'Lokale Adressbücher', exact: true }).click();
+  const customers = main.getByRole('row', { name: 'Kunden' });
+  await customers.getByRole('button', { name: 'Jetzt importieren' }).click();
+  await customers.getByText('Stand:').waitFor();
+  await main.screenshot({ path: '/tmp/ab/settings.png' });
+
+  await main.getByPlaceholder('Name, Nummer oder Raum').fill('lindq');
+  await main.getByRole('option', { name: 'Mara Lindqvist' }).click();
+  await main.getByText('0431 / 555 01-20').waitFor();
+  await main.screenshot({ path: '/tmp/ab/search.png' });
+  await main.keyboard.press('Escape');
+
+  await server.control.call({ from: '+494315550120', to: 'anna' });
+  const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Mara Lindqvist' });
+  await ringing.getByRole('button', { name: 'Ablehnen' }).waitFor();
+  await (await desktop.window('Notification')).screenshot({ path: '/tmp/ab/ringing.png' });
+  await ringing.getByRole('button', { name: 'Ablehnen' }).click();
+  expect(await main.getByRole('alert').allTextContents()).toEqual([]);
+});

@@ -1,0 +1,16 @@
+import type { SettingsSection } from '../../settings/contract/sections';
+
+export const connectedAddressbooksSection: SettingsSection = {
+  id: 'localAddressbooksDriver',
+  storage: 'Local',
+  when: (at) => at.desktop,
+  load: () => import('../settings/drivers.component').then((file) => file.LocalAddressbookDriversComponent),
+};
+
+export const addressbookUseSection: SettingsSection = {
+  id: 'localAddressbooksConfig',
+  storage: 'Local',
+  when: (at) => at.desktop,
+  load: () =>
+    import('../settings/addressbooks.component').then((file) => file.LocalAddressbookSettingsComponent),
+};
