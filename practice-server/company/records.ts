@@ -4,7 +4,7 @@ import { AnsweringMachine, BridgeDevice, SipPhone } from '../../src/api/messages
 import { Group, Location, Team } from '../../src/api/messages/organisation';
 import { Role } from '../../src/api/messages/roles';
 import { GroupRoute, PersonRoute } from '../../src/api/messages/routes';
-import { User } from '../../src/api/messages/users';
+import { Settings, User } from '../../src/api/messages/users';
 import { VoipDomain } from '../../src/api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
 import { type Account, domain } from './accounts';
@@ -187,6 +187,7 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       requireMultiFactorAuthentication: account.secondFactors.length > 0,
       groupsIds: [groupId(department)],
       rolesIds: [roleIds[person.role]],
+      settings: Settings.of({ chatBuddyListType: 'Groups', routeBuddyListType: 'Groups' }),
     }),
   );
 }

@@ -8,6 +8,7 @@ import { approvals } from './approvals';
 import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
 import { ownPassword } from './own-password';
+import { ownRecord } from './own-record';
 import { phoneStatus } from './phone-status';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
@@ -32,5 +33,5 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
   const users = '/access/user/update';
-  return handlers.set(users, ownPassword(server, handlers.get(users)!));
+  return handlers.set(users, ownPassword(server, ownRecord(server, handlers.get(users)!)));
 }

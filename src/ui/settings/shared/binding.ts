@@ -1,15 +1,20 @@
 import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import type { Settings } from '../../../api/messages/users';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
-import { NotificationService } from '../../notifications/contract/notifications';
+import type { NotificationText } from '../../notifications/contract/notification';
+import { errorLines, NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { SettingsStoreService, type StoredSettingInfo } from '../contract/settings-store';
+import { type UserSetting, UserSettingsPersistService } from '../contract/user-settings';
 
 /** What a control shows and changes. */
 export interface SettingBinding<T> {
   /** The user's choice at once, and again the old value when it could not be stored. */
   readonly value: Signal<T | undefined>;
   readonly processing: Signal<boolean>;
+  /** Why the last choice was refused. */
+  readonly problem?: Signal<NotificationText | undefined>;
   set(value: T): Promise<void>;
 }
 
@@ -29,10 +34,13 @@ export function bindRequest<T>(
   const notifications = inject(NotificationService);
   const wanted = signal<{ readonly value: T } | undefined>(undefined);
   const value = computed(() => wanted()?.value ?? stored() ?? fallback);
+  const problem = signal<NotificationText | undefined>(undefined);
   return {
     value,
     processing: computed(() => !!wanted()),
+    problem: problem.asReadonly(),
     async set(choice) {
+      problem.set(undefined);
       if (EqualityHelper.equals(choice, untracked(value))) return;
       const mine = { value: choice };
       wanted.set(mine);
@@ -40,6 +48,7 @@ export function bindRequest<T>(
         await request(choice);
       } catch (error) {
         notifications.publishError(error, { key: errorKey });
+        problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
       } finally {
         // A later choice is still on its way.
         if (untracked(wanted) === mine) wanted.set(undefined);
@@ -62,14 +71,26 @@ export function bindStored<T>(info: StoredSettingInfo<T>, options?: BindingOptio
   return bindSetting<T>(setting, { fallback: info.defaultValue, ...options });
 }
 
+/** One of those that the server keeps in the user's own record. */
+export function bindUserSetting<K extends UserSetting>(name: K): SettingBinding<NonNullable<Settings[K]>> {
+  const service = inject(UserSettingsPersistService);
+  const stored = dataEventToSignal(service.userSettings);
+  return bindRequest(
+    computed(() => stored()?.[name] ?? undefined),
+    (value) => service.schedulePersist(name, value),
+    { errorKey: 'generic.save.fail' },
+  );
+}
+
 /** One field of a setting that is stored as a whole. */
 export function bindPart<T extends object, K extends keyof T>(
-  { value, processing, set }: SettingBinding<T>,
+  { value, processing, problem, set }: SettingBinding<T>,
   name: K,
 ): SettingBinding<T[K]> {
   return {
     value: computed(() => value()?.[name]),
     processing,
+    problem,
     async set(part) {
       const whole = untracked(value);
       if (whole) await set({ ...whole, [name]: part });

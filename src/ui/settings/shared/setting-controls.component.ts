@@ -10,7 +10,7 @@ import { SettingNameComponent } from './setting.component';
   imports: [SettingNameComponent, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" />
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
     <input
       class="switch"
       type="checkbox"
@@ -49,7 +49,7 @@ const mostSegments = 3;
   imports: [SettingNameComponent, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" />
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
     @if (options().length > mostSegments) {
       <span class="select">
         <select

@@ -1,4 +1,5 @@
 import { Component, computed, InjectionToken, inject, input } from '@angular/core';
+import type { NotificationText } from '../../notifications/contract/notification';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { StorageLocation } from '../contract/sections';
@@ -26,10 +27,14 @@ const storageIcons: Readonly<Record<StorageLocation, string>> = {
     @if (hint(); as hint) {
       <small>{{ hint | translate }}</small>
     }
+    @if (problem(); as problem) {
+      <small class="problem" role="alert">{{ problem.msg ?? (problem.key ?? '' | translate: problem.args) }}</small>
+    }
   `,
   styles: `
     .icon { --icon: 0.875rem; margin-inline-start: var(--space-1); }
     .row-name { white-space: normal; }
+    .problem { color: var(--danger); }
   `,
 })
 export class SettingNameComponent {
@@ -37,6 +42,7 @@ export class SettingNameComponent {
   readonly label = input.required<string>();
   readonly hint = input<string>();
   readonly storage = input<StorageLocation>();
+  readonly problem = input<NotificationText>();
 
   private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
   protected readonly place = computed(() => this.storage() ?? this.ofSection);
@@ -49,7 +55,7 @@ export class SettingNameComponent {
   imports: [SettingNameComponent],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" />
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="problem()" />
     <ng-content />
   `,
 })
@@ -57,4 +63,5 @@ export class SettingComponent {
   readonly label = input.required<string>();
   readonly hint = input<string>();
   readonly storage = input<StorageLocation>();
+  readonly problem = input<NotificationText>();
 }

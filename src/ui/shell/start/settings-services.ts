@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { UserClientService } from '../../../api/clients/entities';
 import { SettingsClientService, VoipSettingsClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
@@ -11,6 +12,7 @@ import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/op
 import { unifiedSettingsApp } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { UserSettingsPersistService } from '../../settings/contract/user-settings';
 import { VoipSettingsInfoService, voipSettingsInfoDescription } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import {
@@ -19,10 +21,12 @@ import {
   serverSettingsDescription,
 } from '../../settings/store/server-settings';
 import { SettingsStoreServiceImpl } from '../../settings/store/settings-store-service';
+import { UserSettingsPersistServiceImpl } from '../../settings/store/user-settings';
 import { VoipSettingsInfoServiceImpl } from '../../settings/telephony/voip-settings-info';
 import { VoipSettingsUpdateServiceImpl } from '../../settings/telephony/voip-settings-update';
 import { LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
 import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
 
@@ -38,6 +42,17 @@ export const settingsTable: PlacementTable = [
     key: SettingsStoreService,
     seats: sessionSeats.settingsStore,
     create: () => new SettingsStoreServiceImpl(inject(BrowserStorageService), inject(ServerSettings)),
+  }),
+  place({
+    key: UserSettingsPersistService,
+    seats: sessionSeats.userSettings,
+    create: () =>
+      new UserSettingsPersistServiceImpl(
+        new UserClientService(inject(ApiClientService)),
+        inject(LoginService),
+        inject(RightsService),
+        systemClock,
+      ),
   }),
   place({
     key: UnifiedSettingsService,

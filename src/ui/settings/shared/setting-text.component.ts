@@ -1,0 +1,69 @@
+import { Component, computed, DestroyRef, inject, input, signal, untracked } from '@angular/core';
+import { TranslatePipe } from '../../widgets/translate';
+import type { StorageLocation } from '../contract/sections';
+import type { SettingBinding } from './binding';
+import { SettingNameComponent } from './setting.component';
+
+/** A setting that is typed. It is stored when the user has finished; what was refused stays in the field. */
+@Component({
+  selector: 'setting-text',
+  imports: [SettingNameComponent, TranslatePipe],
+  host: { class: 'setting' },
+  template: `
+    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="problem()" />
+    <input
+      #field
+      class="input"
+      [type]="type()"
+      [attr.maxlength]="maxLength()"
+      [attr.aria-label]="label() | translate"
+      [attr.aria-invalid]="!!problem() || null"
+      [attr.aria-busy]="binding().processing()"
+      [placeholder]="placeholder() ? (placeholder() | translate) : ''"
+      [value]="typed() ?? binding().value() ?? ''"
+      [disabled]="disabled()"
+      (input)="typed.set(field.value)"
+      (change)="store()"
+      (keydown.enter)="store()"
+    />
+  `,
+  styles: '.input { width: min(20rem, 100%); }',
+})
+export class SettingTextComponent {
+  /** Keys of texts. */
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly placeholder = input('');
+  readonly storage = input<StorageLocation>();
+  readonly binding = input.required<SettingBinding<string>>();
+  readonly type = input<'text' | 'tel' | 'url'>('text');
+  readonly maxLength = input(200);
+  readonly disabled = input(false);
+  /** The key of a text about what is wrong; nothing is stored then. */
+  readonly check = input<(text: string) => string | undefined>(() => undefined);
+
+  /** Until the server has it, whatever else arrives meanwhile. */
+  protected readonly typed = signal<string | undefined>(undefined);
+  private readonly mistake = signal<string | undefined>(undefined);
+  protected readonly problem = computed(() => {
+    const key = this.mistake();
+    return key ? { key } : this.binding().problem?.();
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => void this.store());
+  }
+
+  protected async store(): Promise<void> {
+    const typed = untracked(this.typed);
+    if (typed === undefined) return;
+    const text = typed.trim();
+    const mistake = untracked(this.check)(text);
+    this.mistake.set(mistake);
+    if (mistake) return;
+    const binding = untracked(this.binding);
+    await binding.set(text);
+    const isRefused = !!untracked(() => binding.problem?.());
+    if (!isRefused && untracked(this.typed) === typed) this.typed.set(undefined);
+  }
+}
