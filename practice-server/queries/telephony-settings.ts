@@ -1,6 +1,7 @@
 import {
   CallForwardSettings,
   CallSettingsResponse,
+  DeviceSettings,
   DialoutSettings,
   DndUpdate,
 } from '../../src/api/messages/call-actions';
@@ -21,6 +22,7 @@ import {
   VoipSettingsUpdateActiveRouteRequest,
   VoipSettingsUpdateRequest,
   VoipSettingsUpdateResponse,
+  VoipSettingsUpdateReworkingRequest,
   VoipSettingsUpdateRouteRedirectRequest,
   VoipSettingsUpdateTeamDevicesRequest,
 } from '../../src/api/messages/telephony-settings-updates';
@@ -29,12 +31,16 @@ import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { Server } from '../server';
 import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
+import { updateOwnDevice } from './own-devices';
+import { WrapUps } from './wrap-up';
 
 /** What a person has chosen; the rest of the settings is the company's own data. */
 interface Choices {
   readonly profiles: readonly VoipProfile[];
   readonly selectedProfileId: number;
   readonly activeRouteId: number;
+  /** What differs on one line, or on one device of a line, by their ids. */
+  readonly lines?: ReadonlyMap<string, PhoneState>;
 }
 
 const firstProfiles = [
@@ -48,6 +54,7 @@ export function telephonySettings({ company, clock }: Server): Handler {
   const choices = new Map<number, Choices>();
   const changed = new EventDispatcher();
   company.onChange.on(() => changed.trigger());
+  const wrapUps = new WrapUps(clock);
 
   const routesOf = (personId: number) =>
     company
@@ -71,7 +78,8 @@ export function telephonySettings({ company, clock }: Server): Handler {
   const describe = (personId: number): VoipSettingsInfoResponse => {
     const phone = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
     const own = { dnd: phone?.dnd, message: phone?.message, busyWhileTalking: phone?.busyWhileTalking };
-    const { profiles, ...choice } = choicesOf(personId);
+    const { profiles, lines, ...choice } = choicesOf(personId);
+    const stateOn = (lineId: number) => ({ ...own, ...lines?.get(String(lineId)) });
     return VoipSettingsInfoResponse.of({
       personId,
       ...choice,
@@ -79,7 +87,20 @@ export function telephonySettings({ company, clock }: Server): Handler {
       editProfilesAllowed: true,
       ...own,
       routeSettings: routesOf(personId).map((route) =>
-        RouteSettings.of({ ...own, routeId: route.id, route, redirectSettingAllowed: true }),
+        RouteSettings.of({
+          ...stateOn(route.id),
+          ...{ routeId: route.id, route, redirectSettingAllowed: true },
+          deviceSettings: devicesOf(personId)
+            .filter(({ id }) => route.devicesIds?.includes(id))
+            .map(({ id: deviceId }) =>
+              DeviceSettings.of({
+                ...stateOn(route.id),
+                ...lines?.get(`${route.id},${deviceId}`),
+                routeId: route.id,
+                deviceId,
+              }),
+            ),
+        }),
       ),
       devices: devicesOf(personId),
       teamInfos: (company.all('Team') as Team[])
@@ -102,6 +123,7 @@ export function telephonySettings({ company, clock }: Server): Handler {
     if (request instanceof VoipSettingsDndUpdateRequest) {
       const person = people.find(({ id }) => id === personId);
       if (person) setPhoneState(company, person, stateOf(request.globalDndUpdate), clock.now());
+      choose(personId, { lines: linesAfter(choicesOf(personId).lines, request) });
     } else if (request instanceof VoipSettingsProfileLoadRequest) {
       choose(personId, { selectedProfileId: request.loadProfileId });
     } else if (request instanceof VoipSettingsProfileSaveRequest) {
@@ -113,7 +135,10 @@ export function telephonySettings({ company, clock }: Server): Handler {
       for (const route of request.routes ?? []) if (own.has(route.id)) company.put('Route', route);
     } else if (request instanceof VoipSettingsUpdateTeamDevicesRequest) {
       return bookDevice(personId, request);
-    } else return false;
+    } else if (request instanceof VoipSettingsUpdateReworkingRequest) {
+      if (request.updateReworking === 'Stop') wrapUps.end(personId);
+      else wrapUps.extend(personId);
+    } else return updateOwnDevice(company, devicesOf(personId), request) ?? false;
     return true;
   };
 
@@ -124,6 +149,11 @@ export function telephonySettings({ company, clock }: Server): Handler {
     if (!(content instanceof VoipSettingsInfoRequest)) throw new Refusal('INVALID_QUERY', 'Whose settings?');
     const personId = personOf(content, exchange);
     if (content.subscribeForCallSettings) exchange.answer(callSettings);
+    if (content.subscribeForBusyReworking) {
+      exchange.answer(wrapUps.describe(personId));
+      const isMine = (changedId: number) => changedId === personId;
+      exchange.onEnd(wrapUps.onChange.on((id) => isMine(id) && exchange.answer(wrapUps.describe(personId))));
+    }
     let known = describe(personId);
     if (exchange.subscribe) {
       const stop = changed.on(() => {
@@ -166,6 +196,23 @@ function stateOf(
   if (updateType === 'None') return {};
   const busy = updateType === 'DndBusyWhileTalking' && { busyWhileTalking: newBusyWhileTalking };
   return { dnd: newDnd, message: newMessage ?? '', ...busy };
+}
+
+function linesAfter(
+  lines: Choices['lines'],
+  { routeDndUpdates = [], routeDeviceDndUpdates = [] }: VoipSettingsDndUpdateRequest,
+): Choices['lines'] {
+  const after = new Map(lines);
+  const change = (key: string, update: DndUpdate | undefined) =>
+    after.set(key, { ...after.get(key), ...stateOf(update) });
+  for (const { routeId, dndUpdate } of routeDndUpdates) {
+    // A line's devices follow it.
+    for (const key of after.keys()) if (key.startsWith(`${routeId},`)) after.delete(key);
+    change(String(routeId), dndUpdate);
+  }
+  for (const { routeId, deviceId, dndUpdate } of routeDeviceDndUpdates)
+    change(`${routeId},${deviceId}`, dndUpdate);
+  return after;
 }
 
 function saveProfile(

@@ -16,7 +16,7 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayService } from '../contract/entity-display';
 import { type ChatStatus, getMessageForStatus, withMessageForStatus } from '../contract/status-messages';
-import { toActiveRouteOptions } from './active-route-options';
+import { toActiveRouteOptions } from '../shared/active-route-options';
 
 const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies ChatStatus[]).map((value) => ({
   value: value as ChatStatus,

@@ -6,12 +6,15 @@ import {
 import { audioDevicesSection, cameraSection, ringTonesSection } from '../../calls/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
+import { hasLine, telephonySections } from '../telephony/sections';
 
 export interface Chapter {
   readonly id: ChapterId;
   readonly iconCssClass: string;
   readonly sections: readonly SettingsSection[];
 }
+
+const reworkingRights = ['StartBusyReworking', 'ExtendBusyReworking', 'StopBusyReworking'] as const;
 
 /** The settings from top to bottom. */
 const chapters: readonly Chapter[] = [
@@ -38,18 +41,37 @@ const chapters: readonly Chapter[] = [
       },
     ],
   },
-  { id: 'status', iconCssClass: 'icon-clock', sections: [] },
+  {
+    id: 'status',
+    iconCssClass: 'icon-clock',
+    sections: [
+      {
+        id: 'phoneStatus',
+        storage: 'Profile',
+        when: hasLine,
+        load: () => import('../status/phone-status.component').then((file) => file.PhoneStatusComponent),
+      },
+      {
+        id: 'chatStatus',
+        storage: 'Server',
+        when: (at) => at.hasChatUser,
+        load: () => import('../status/chat-status.component').then((file) => file.ChatStatusComponent),
+      },
+      {
+        id: 'reworking',
+        storage: 'Server',
+        when: (at) =>
+          hasLine(at) &&
+          reworkingRights.some((right) => at.hasRight(right)) &&
+          !!at.telephony?.teamInfos?.length,
+        load: () => import('../status/reworking.component').then((file) => file.ReworkingComponent),
+      },
+    ],
+  },
   {
     id: 'telephony',
     iconCssClass: 'icon-phone',
-    sections: [
-      {
-        id: 'dndKnockRedirect',
-        storage: 'Profile',
-        when: ({ telephony }) => !!telephony?.routeSettings?.length,
-        load: () => import('../telephony/dnd.component').then((file) => file.DndComponent),
-      },
-    ],
+    sections: telephonySections,
   },
   { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [audioDevicesSection, cameraSection] },
   {

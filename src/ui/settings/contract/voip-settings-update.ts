@@ -41,6 +41,11 @@ export abstract class VoipSettingsUpdateService {
   abstract updateTeamDevices(personId: number, deviceId: number, teamId: number, add: boolean): Promise<void>;
   abstract updateReworking(personId: number, type: UpdateReworkingType): Promise<void>;
 
+  /** The number that a device outside stands for. */
+  abstract updateBridgeDevice(deviceId: number, targetNumber: string): Promise<void>;
+  /** Whether the server takes calls from another provider. */
+  abstract updateSipClient(deviceId: number, online: boolean): Promise<void>;
+
   abstract updateAnsweringMachinePin(deviceId: number, pin: string): Promise<VoipSettingsUpdateResponse>;
   /** The greeting has been uploaded as a document. */
   abstract updateAnsweringMachineAnnouncement(

@@ -10,13 +10,20 @@ import { SettingNameComponent } from './setting.component';
   imports: [SettingNameComponent, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
+    <setting-name
+      [label]="label()"
+      [hint]="hint()"
+      [text]="text()"
+      [note]="note()"
+      [storage]="storage()"
+      [problem]="binding().problem?.()"
+    />
     <input
       class="switch"
       type="checkbox"
       role="switch"
       #box
-      [attr.aria-label]="label() | translate"
+      [attr.aria-label]="text() ?? (label() | translate)"
       [attr.aria-busy]="binding().processing()"
       [checked]="!!binding().value()"
       [disabled]="disabled()"
@@ -26,8 +33,11 @@ import { SettingNameComponent } from './setting.component';
 })
 export class SettingSwitchComponent {
   /** Keys of texts. */
-  readonly label = input.required<string>();
+  readonly label = input('');
   readonly hint = input<string>();
+  /** In place of the two, such as the name of a device. */
+  readonly text = input<string>();
+  readonly note = input<string>();
   readonly storage = input<StorageLocation>();
   readonly binding = input.required<SettingBinding<boolean>>();
   readonly disabled = input(false);

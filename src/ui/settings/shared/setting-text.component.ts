@@ -1,4 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, signal, untracked } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { StorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
@@ -7,16 +8,16 @@ import { SettingNameComponent } from './setting.component';
 /** A setting that is typed. It is stored when the user has finished; what was refused stays in the field. */
 @Component({
   selector: 'setting-text',
-  imports: [SettingNameComponent, TranslatePipe],
+  imports: [SettingNameComponent, TooltipDirective, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="problem()" />
+    <setting-name [label]="label()" [hint]="hint()" [text]="text()" [storage]="storage()" [problem]="problem()" />
     <input
       #field
       class="input"
-      [type]="type()"
+      [type]="secret() && !shown() ? 'password' : type()"
       [attr.maxlength]="maxLength()"
-      [attr.aria-label]="label() | translate"
+      [attr.aria-label]="text() ?? (label() | translate)"
       [attr.aria-invalid]="!!problem() || null"
       [attr.aria-busy]="binding().processing()"
       [placeholder]="placeholder() ? (placeholder() | translate) : ''"
@@ -26,17 +27,33 @@ import { SettingNameComponent } from './setting.component';
       (change)="store()"
       (keydown.enter)="store()"
     />
+    @if (secret()) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [attr.aria-pressed]="shown()"
+        [text-tooltip]="'settings.showSecret' | translate"
+        (click)="shown.set(!shown())"
+      >
+        <i class="icon icon-eye" aria-hidden="true"></i>
+      </button>
+    }
   `,
   styles: '.input { width: min(20rem, 100%); }',
 })
 export class SettingTextComponent {
   /** Keys of texts. */
-  readonly label = input.required<string>();
+  readonly label = input('');
   readonly hint = input<string>();
+  /** In place of the label, such as the name of a device. */
+  readonly text = input<string>();
   readonly placeholder = input('');
   readonly storage = input<StorageLocation>();
   readonly binding = input.required<SettingBinding<string>>();
   readonly type = input<'text' | 'tel' | 'url'>('text');
+  /** Only read by those who ask for it. */
+  readonly secret = input(false);
+  protected readonly shown = signal(false);
   readonly maxLength = input(200);
   readonly disabled = input(false);
   /** The key of a text about what is wrong; nothing is stored then. */

@@ -20,12 +20,12 @@ const storageIcons: Readonly<Record<StorageLocation, string>> = {
   selector: 'setting-name',
   imports: [TooltipDirective, TranslatePipe],
   template: `
-    <span class="row-name">{{ label() | translate }}</span>
+    <span class="row-name">{{ text() ?? (label() | translate) }}</span>
     @if (place(); as place) {
       <i [class]="'icon muted ' + icons[place]" role="img" [text-tooltip]="'storage-location.' + place | translate"></i>
     }
-    @if (hint(); as hint) {
-      <small>{{ hint | translate }}</small>
+    @if (note() || hint()) {
+      <small>{{ note() ?? (hint() ?? '' | translate) }}</small>
     }
     @if (problem(); as problem) {
       <small class="problem" role="alert">{{ problem.msg ?? (problem.key ?? '' | translate: problem.args) }}</small>
@@ -39,8 +39,11 @@ const storageIcons: Readonly<Record<StorageLocation, string>> = {
 })
 export class SettingNameComponent {
   /** Keys of texts. */
-  readonly label = input.required<string>();
+  readonly label = input('');
   readonly hint = input<string>();
+  /** In place of the two, such as the name of a device. */
+  readonly text = input<string>();
+  readonly note = input<string>();
   readonly storage = input<StorageLocation>();
   readonly problem = input<NotificationText>();
 
@@ -55,13 +58,22 @@ export class SettingNameComponent {
   imports: [SettingNameComponent],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="problem()" />
+    <setting-name
+      [label]="label()"
+      [hint]="hint()"
+      [text]="text()"
+      [note]="note()"
+      [storage]="storage()"
+      [problem]="problem()"
+    />
     <ng-content />
   `,
 })
 export class SettingComponent {
-  readonly label = input.required<string>();
+  readonly label = input('');
   readonly hint = input<string>();
+  readonly text = input<string>();
+  readonly note = input<string>();
   readonly storage = input<StorageLocation>();
   readonly problem = input<NotificationText>();
 }

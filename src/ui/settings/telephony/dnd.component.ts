@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { RouteDndUpdate, type RouteSettings } from '../../../api/messages/routes';
+import type { DeviceSettings } from '../../../api/messages/call-actions';
+import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '../../../api/messages/routes';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -58,6 +59,38 @@ import { RedirectionsComponent } from './redirections.component';
             </label>
           }
         </div>
+        @if (devicesOf(line); as devices) {
+          <details [open]="devices.differ">
+            <summary>{{ 'settings.dnd.devices' | translate }}</summary>
+            @for (device of devices.settings; track device.deviceId) {
+              <div class="line device">
+                <span class="grow cut">{{ nameOf(device.deviceId) }}</span>
+                <label class="choice">
+                  <input
+                    #deviceDnd
+                    class="check"
+                    type="checkbox"
+                    [checked]="device.dnd"
+                    [disabled]="fixed()"
+                    (change)="changeDevice(line, device, { dnd: deviceDnd.checked })"
+                  />
+                  {{ 'settings.dnd' | translate }}
+                </label>
+                <label class="choice">
+                  <input
+                    #deviceKnock
+                    class="check"
+                    type="checkbox"
+                    [checked]="!device.busyWhileTalking"
+                    [disabled]="fixed()"
+                    (change)="changeDevice(line, device, { knock: deviceKnock.checked })"
+                  />
+                  {{ 'settings.knock' | translate }}
+                </label>
+              </div>
+            }
+          </details>
+        }
         @if (line.redirectSettingAllowed) {
           <route-redirections [line]="line" />
         }
@@ -66,6 +99,8 @@ import { RedirectionsComponent } from './redirections.component';
   `,
   styles: `
     .line-settings { display: grid; }
+    summary { cursor: pointer; color: var(--accent); }
+    .device { padding-top: var(--space-2); }
     ui-setting .input { width: min(15rem, 45vw); }
   `,
 })
@@ -78,8 +113,7 @@ export class DndComponent {
 
   protected readonly dnd = this.bind(
     (state) => state.dnd,
-    // Each state has a message of its own.
-    (dnd) => ({ dnd, message: (dnd ? this.messages()?.dndMessage : this.messages()?.onlineMessage) ?? '' }),
+    (dnd) => this.withMessage({ dnd }),
   );
   protected readonly knock = this.bind(
     (state) => !state.busyWhileTalking,
@@ -88,6 +122,11 @@ export class DndComponent {
   private readonly line = bindRequest<RouteDndUpdate>(
     computed(() => undefined),
     (update) => this.updates.setDnd(undefined, [update]),
+    { errorKey: 'profile.routing.table.dnd.failed' },
+  );
+  private readonly device = bindRequest<RouteDeviceDndUpdate>(
+    computed(() => undefined),
+    (update) => this.updates.setDnd(undefined, undefined, [update]),
     { errorKey: 'profile.routing.table.dnd.failed' },
   );
   private readonly message = bindRequest<string>(
@@ -102,7 +141,32 @@ export class DndComponent {
   }
 
   protected changeLine(line: RouteSettings, change: DndChange): void {
-    void this.line.set(RouteDndUpdate.of({ routeId: line.routeId, dndUpdate: updateOf(line, change) }));
+    const dndUpdate = updateOf(line, this.withMessage(change));
+    void this.line.set(RouteDndUpdate.of({ routeId: line.routeId, dndUpdate }));
+  }
+
+  protected changeDevice({ routeId }: RouteSettings, device: DeviceSettings, change: DndChange): void {
+    const { deviceId } = device;
+    const dndUpdate = updateOf(device, this.withMessage(change));
+    void this.device.set(RouteDeviceDndUpdate.of({ routeId, deviceId, dndUpdate }));
+  }
+
+  /** Only worth a look when one of several phones is set otherwise, or could be. */
+  protected devicesOf({ deviceSettings: settings = [], dnd, busyWhileTalking }: RouteSettings) {
+    const differ = settings.some((one) => one.dnd !== dnd || one.busyWhileTalking !== busyWhileTalking);
+    return settings.length > 1 ? { settings, differ } : undefined;
+  }
+
+  protected nameOf(deviceId: number): string {
+    const { devices = [], groupDevices = [] } = this.info() ?? {};
+    return [...devices, ...groupDevices].find(({ id }) => id === deviceId)?.name || String(deviceId);
+  }
+
+  /** Each state has a message of its own. */
+  private withMessage(change: DndChange): DndChange {
+    if ('knock' in change) return change;
+    const { dndMessage, onlineMessage } = this.messages() ?? {};
+    return { dnd: change.dnd, message: (change.dnd ? dndMessage : onlineMessage) ?? '' };
   }
 
   private bind(

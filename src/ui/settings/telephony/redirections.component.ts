@@ -6,9 +6,13 @@ import { bindRequest } from '../shared/binding';
 import {
   type RedirectTarget,
   type RedirectType,
+  type RouteRule,
   redirectOf,
   redirectTypes,
+  routeRules,
   usualRingMsecs,
+  usualRoute,
+  withoutRedirects,
   withRedirect,
 } from './redirects';
 
@@ -81,6 +85,34 @@ import {
         }
       </tbody>
     </table>
+    <details [open]="hasUnusualRules()">
+      <summary>{{ 'redirect.more' | translate }}</summary>
+      @for (group of rules; track group.label) {
+        <fieldset>
+          <legend>{{ group.label | translate }}</legend>
+          @for (rule of group.rules; track rule) {
+            <label class="choice">
+              <input
+                #box
+                class="check"
+                type="checkbox"
+                [checked]="route.value()?.[rule]"
+                (change)="changeRule(rule, box.checked)"
+              />
+              {{ 'redirect.' + rule | translate }}
+            </label>
+          }
+        </fieldset>
+      }
+    </details>
+    @if (isRedirected()) {
+      <button class="btn btn-quiet" type="button" (click)="clear()">
+        <i class="icon icon-undo" aria-hidden="true"></i>{{ 'redirect.clear' | translate }}
+      </button>
+    }
+    @if (line().route?.dontChangeWithProfile) {
+      <p class="caption muted">{{ 'redirect.keptByLine' | translate }}</p>
+    }
   `,
   styles: `
     :host { display: block; }
@@ -89,6 +121,9 @@ import {
     th[scope=row] { font-weight: inherit; white-space: normal; }
     .after { --gap: var(--space-1); }
     .after .input { flex: none; width: 4.5rem; }
+    summary { cursor: pointer; color: var(--accent); padding-block: var(--space-2); }
+    fieldset { display: flex; flex-wrap: wrap; gap: 0 var(--space-4); border: 0; padding: 0 0 var(--space-2); }
+    legend { padding: 0; color: var(--text-muted); }
   `,
 })
 export class RedirectionsComponent {
@@ -97,7 +132,8 @@ export class RedirectionsComponent {
   protected readonly types = redirectTypes;
   protected readonly usualRingMsecs = usualRingMsecs;
   private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly route = bindRequest<Route>(
+  protected readonly rules = routeRules;
+  protected readonly route = bindRequest<Route>(
     computed(() => this.line().route),
     (route) => this.updates.updateRouteRedirects(0, [route]),
     { errorKey: 'profile.active.route.redirects.failed' },
@@ -117,6 +153,23 @@ export class RedirectionsComponent {
 
   protected kindOf(type: RedirectType): RedirectTarget['to'] {
     return this.awaited() === type ? 'Number' : this.targetOf(type).to;
+  }
+
+  protected readonly isRedirected = computed(() =>
+    redirectTypes.some((type) => this.targetOf(type).to !== 'Nobody'),
+  );
+  protected readonly hasUnusualRules = computed(() =>
+    routeRules.some(({ rules }) => rules.some((rule) => this.line().route?.[rule] !== usualRoute[rule])),
+  );
+
+  protected changeRule(rule: RouteRule, on: boolean): void {
+    const route = this.route.value();
+    if (route) void this.route.set(Object.assign(route.deepCopy(), { [rule]: on }));
+  }
+
+  protected clear(): void {
+    const route = this.route.value();
+    if (route) void this.route.set(withoutRedirects(route));
   }
 
   protected choose(type: RedirectType, kind: string): void {

@@ -1,4 +1,4 @@
-import type { Route } from '../../../api/messages/routes';
+import { Route } from '../../../api/messages/routes';
 
 /** When a line passes its calls on. `Immediate` overrules all others. */
 export const redirectTypes = ['Immediate', 'AfterTime', 'Busy', 'Dnd', 'Unavailable'] as const;
@@ -12,6 +12,18 @@ export interface RedirectTarget {
 }
 
 export const usualRingMsecs = 20_000;
+
+/** Whose calls are passed on, and who gets through all the same. */
+export const routeRules = [
+  {
+    label: 'redirect.whose',
+    rules: ['redirectInternalCalls', 'redirectExternalCalls', 'redirectToSource'],
+  },
+  { label: 'redirect.ignoreDnd', rules: ['ignoreInternalDnd', 'ignoreExternalDnd', 'ignoreVipDnd'] },
+] as const;
+export type RouteRule = (typeof routeRules)[number]['rules'][number];
+
+export const usualRoute = new Route();
 
 const nobody: RedirectTarget = { to: 'Nobody' };
 
@@ -39,6 +51,19 @@ export function redirectOf(route: Route, type: RedirectType): RedirectTarget {
 /** A copy of the line that passes its calls on in this way. */
 export function withRedirect(route: Route, type: RedirectType, wanted: RedirectTarget): Route {
   return Object.assign(route.deepCopy(), changesFor(route, type, wanted));
+}
+
+/** A copy of the line that keeps all its calls. */
+export function withoutRedirects(route: Route): Route {
+  const none = {
+    ...{ nextRouteMsecs: -1, nextDestination: '', nextAnsweringMachine: false },
+    ...{ immediateDestination: '', immediateAnsweringMachine: false },
+    ...{ afterTimeMs: 0, afterTimeDestination: '', afterTimeAnsweringMachine: false },
+    ...{ busyDestination: '', busyAnsweringMachine: false },
+    ...{ dndDestination: '', dndAnsweringMachine: false },
+    ...{ unavailableDestination: '', unavailableAnsweringMachine: false },
+  } satisfies Partial<Route>;
+  return Object.assign(route.deepCopy(), none);
 }
 
 function changesFor(route: Route, type: RedirectType, { to, number = '', afterMsecs }: RedirectTarget) {

@@ -9,10 +9,12 @@ import {
   VoipSettingsProfileSaveRequest,
   VoipSettingsUpdateActiveRouteRequest,
   VoipSettingsUpdateAnsweringMachineMessageRequest,
+  VoipSettingsUpdateBridgeDeviceRequest,
   type VoipSettingsUpdateRequest,
   VoipSettingsUpdateResponse,
   VoipSettingsUpdateReworkingRequest,
   VoipSettingsUpdateRouteRedirectRequest,
+  VoipSettingsUpdateSipClientRequest,
   VoipSettingsUpdateTeamDevicesRequest,
 } from '../../../api/messages/telephony-settings-updates';
 import { RejectionReason, type ShownError } from '../../../foundation/contract/errors';
@@ -133,6 +135,20 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
   updateReworking(personId: number, updateReworking: UpdateReworkingType): Promise<void> {
     const request = VoipSettingsUpdateReworkingRequest.of({ personId, updateReworking });
     return this.write(request, { titleKey: `profile.update.reworking.failed.${updateReworking}` });
+  }
+
+  updateBridgeDevice(deviceId: number, targetNumber: string): Promise<void> {
+    const request = VoipSettingsUpdateBridgeDeviceRequest.of({
+      deviceId,
+      setTargetNumber: true,
+      targetNumber,
+    });
+    return this.write(request, { titleKey: 'settings.device.failed' });
+  }
+
+  updateSipClient(deviceId: number, onlineStatus: boolean): Promise<void> {
+    const request = VoipSettingsUpdateSipClientRequest.of({ deviceId, setOnlineStatus: true, onlineStatus });
+    return this.write(request, { titleKey: 'settings.device.failed' });
   }
 
   updateAnsweringMachinePin(deviceId: number, pin: string): Promise<VoipSettingsUpdateResponse> {

@@ -1,0 +1,62 @@
+import { Component, computed, input } from '@angular/core';
+import {
+  type ChatStatus,
+  getMessageForStatus,
+  noStatusMessages,
+  type PresenceStatusMessages,
+  withMessageForStatus,
+} from '../../people/contract/status-messages';
+import type { SettingBinding } from '../shared/binding';
+import { SettingChoiceComponent } from '../shared/setting-controls.component';
+import { SettingTextComponent } from '../shared/setting-text.component';
+
+/** A status with the message that goes with it. */
+@Component({
+  selector: 'status-setting',
+  imports: [SettingChoiceComponent, SettingTextComponent],
+  host: { class: 'settings' },
+  template: `
+    <setting-choice [label]="label()" [hint]="hint()" [options]="options" [binding]="status()" />
+    @if (status().value() !== 'Offline') {
+      <setting-text label="settings.statusMessage" [maxLength]="200" [binding]="message()" />
+    }
+  `,
+})
+export class StatusSettingComponent {
+  /** Keys of texts. */
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly binding = input.required<SettingBinding<PresenceStatusMessages>>();
+
+  protected readonly options = (['Online', 'Away', 'Offline'] as const satisfies ChatStatus[]).map(
+    (value) => ({
+      value: value as ChatStatus,
+      labelKey: `ChatStatus.${value}`,
+    }),
+  );
+  protected readonly status = computed(() =>
+    this.bindPart(
+      ({ status }) => status,
+      (messages, status: ChatStatus) => ({ ...messages, status }),
+    ),
+  );
+  protected readonly message = computed(() =>
+    this.bindPart(
+      (messages) => getMessageForStatus(messages, messages.status),
+      (messages, text: string) => withMessageForStatus(messages, messages.status, text),
+    ),
+  );
+
+  private bindPart<T>(
+    read: (messages: PresenceStatusMessages) => T,
+    change: (messages: PresenceStatusMessages, part: T) => PresenceStatusMessages,
+  ): SettingBinding<T> {
+    const binding = this.binding();
+    const current = () => binding.value() ?? noStatusMessages;
+    return {
+      ...binding,
+      value: computed(() => read(current())),
+      set: (part) => binding.set(change(current(), part)),
+    };
+  }
+}

@@ -1,0 +1,69 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { Route, type RouteSettings } from '../../../api/messages/routes';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { bindRequest } from '../shared/binding';
+import { SettingComponent } from '../shared/setting.component';
+
+/** Whether those who are called from this line see its number. */
+@Component({
+  selector: 'line-caller-id',
+  imports: [TranslatePipe],
+  template: `
+    <input
+      #box
+      class="switch"
+      type="checkbox"
+      role="switch"
+      [attr.aria-label]="'settings.hideCallerId.line' | translate: name()"
+      [attr.aria-busy]="hidden.processing()"
+      [checked]="!!hidden.value()"
+      [disabled]="!mayChange()"
+      (change)="hidden.set(box.checked)"
+    />
+  `,
+})
+export class LineCallerIdComponent {
+  readonly line = input.required<RouteSettings>();
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  protected readonly mayChange = computed(
+    () => this.line().redirectSettingAllowed && !!this.rights()?.has('AdminRoutePrivateIdentity'),
+  );
+  protected readonly name = computed(() => this.line().route?.name ?? '');
+  readonly hidden = bindRequest<boolean>(
+    computed(() => this.line().route?.privateIdentity),
+    (privateIdentity) => {
+      const route = Object.assign(this.line().route?.deepCopy() ?? new Route(), { privateIdentity });
+      return this.updates.updateRouteRedirects(0, [route]);
+    },
+    { errorKey: 'settings.hideCallerId.failed' },
+  );
+}
+
+/** From which lines the user calls without showing a number. */
+@Component({
+  selector: 'caller-id-settings',
+  imports: [LineCallerIdComponent, SettingComponent, TranslatePipe],
+  template: `
+    @for (line of lines(); track line.routeId) {
+      <ui-setting
+        [text]="line.route?.name || ('settings.line' | translate)"
+        [note]="line.route?.internalNumber || line.route?.preferredIdentity"
+        [problem]="switch.hidden.problem?.()"
+      >
+        <line-caller-id #switch [line]="line" />
+      </ui-setting>
+    }
+    <p class="caption muted">{{ 'settings.hideCallerId.hint' | translate }}</p>
+  `,
+  styles: '.caption { padding-block: var(--space-2); }',
+})
+export class CallerIdComponent {
+  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly lines = computed(() => this.info()?.routeSettings ?? []);
+}

@@ -1,0 +1,123 @@
+import { Component, computed, inject } from '@angular/core';
+import {
+  CallControlSettingsService,
+  type CallDeviceType,
+  type PersistedCallControlSettings,
+} from '../../calls/contract/call-control-settings';
+import { OneClickCallService } from '../../calls/contract/call-initiation';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { toActiveRouteOptions } from '../../people/shared/active-route-options';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { bindRequest } from '../shared/binding';
+import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
+import { SettingTextComponent } from '../shared/setting-text.component';
+
+type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelectedSipPhoneId';
+
+const waits = [1, 2, 3, 5, 10];
+
+/** With which device and which number the user calls, and how quickly. */
+@Component({
+  selector: 'dialling-settings',
+  imports: [SettingChoiceComponent, SettingSwitchComponent, SettingTextComponent],
+  template: `
+    @if (types().length > 1) {
+      <setting-choice label="settings.dialWith" hint="settings.dialWith.hint" [options]="types()" [binding]="type" />
+    }
+    @if (devices().length > 1) {
+      <setting-choice label="settings.dialWith.device" [options]="devices()" [binding]="device" />
+    }
+    @if (type.value() === 'External') {
+      <setting-text
+        label="settings.dialWith.number"
+        hint="settings.dialWith.number.hint"
+        type="tel"
+        placeholder="profile.target.number"
+        [binding]="externalNumber"
+      />
+    }
+    @if (lines().length) {
+      <setting-choice
+        label="settings.activeRoute"
+        hint="settings.activeRoute.hint"
+        storage="Profile"
+        [options]="lines()"
+        [binding]="line"
+        [disabled]="!telephony()?.editProfilesAllowed || line.processing()"
+      />
+    }
+    <setting-switch label="settings.oneClick" hint="settings.oneClick.hint" [binding]="oneClick" />
+    @if (oneClick.value()) {
+      <setting-choice label="settings.oneClick.wait" [options]="waits" [binding]="wait" />
+    }
+  `,
+})
+export class DiallingComponent {
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
+  private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
+  protected readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+
+  protected readonly types = computed(() =>
+    (this.available()?.deviceTypes ?? []).map((value) => ({ value, labelKey: `settings.device.${value}` })),
+  );
+  protected readonly type = bindRequest<CallDeviceType>(
+    computed(() => this.chosen()?.type),
+    (type) => this.settings.setDeviceType(type),
+  );
+
+  /** Those of the chosen kind. */
+  private readonly kind = computed(() => {
+    const [chosen, available] = [this.chosen(), this.available()];
+    const kinds = {
+      Phone: ['sipPhoneId', available?.sipPhones, chosen?.sipPhone],
+      Mobile: ['bridgeDeviceId', available?.bridgeDevices, chosen?.bridgeDevice],
+      SipClient: ['sipClientId', available?.sipClients, chosen?.sipClient],
+      WebRTC: ['webRtcSelectedSipPhoneId', available?.webRtcSipPhones, chosen?.webRtcSelectedPhone],
+    } as const;
+    const type = this.type.value();
+    if (!type || type === 'External') return undefined;
+    const [field, all = [], device] = kinds[type];
+    return { field: field as DeviceId, all, device };
+  });
+  protected readonly devices = computed(() =>
+    (this.kind()?.all ?? []).map(({ id, name }) => ({ value: id, label: name || String(id) })),
+  );
+  protected readonly device = bindRequest<number>(
+    computed(() => this.kind()?.device?.id),
+    (id) => this.choose(this.kind()?.field, id),
+  );
+  protected readonly externalNumber = bindRequest<string>(
+    computed(() => this.chosen()?.externalNumber),
+    (externalNumber) => this.settings.choose({ externalNumber }),
+  );
+
+  protected readonly lines = computed(() =>
+    toActiveRouteOptions(this.telephony()?.routeSettings, this.displays),
+  );
+  protected readonly line = bindRequest<number>(
+    computed(() => this.telephony()?.activeRouteId),
+    // What went wrong is told by the service.
+    (id) => this.updates.updateActiveRoute(id).catch(() => {}),
+  );
+
+  private readonly calls = inject(OneClickCallService);
+  protected readonly oneClick = bindRequest<boolean>(dataEventToSignal(this.calls.oneClickCall), (on) =>
+    this.calls.oneClickCallSetting.set(on),
+  );
+  protected readonly waits = waits.map((seconds) => ({
+    value: seconds * 1000,
+    label: `${seconds} s`,
+  }));
+  protected readonly wait = bindRequest<number>(dataEventToSignal(this.calls.oneClickCallWaitMs), (msecs) =>
+    this.calls.oneClickCallWaitMs.set(msecs),
+  );
+
+  private async choose(field: DeviceId | undefined, id: number): Promise<void> {
+    if (field) await this.settings.choose({ [field]: id } satisfies PersistedCallControlSettings);
+  }
+}

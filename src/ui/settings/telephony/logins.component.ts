@@ -1,0 +1,63 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { bindRequest } from '../shared/binding';
+import { SettingComponent } from '../shared/setting.component';
+
+/** Which of the user's phones this client is; it takes their calls. */
+@Component({
+  selector: 'logins-settings',
+  imports: [SettingComponent, TranslatePipe],
+  template: `
+    @for (phone of phones(); track phone.id) {
+      <ui-setting [text]="phone.name || phone.id.toString()" [note]="phone.account">
+        <input
+          #box
+          class="switch"
+          type="checkbox"
+          role="switch"
+          [attr.aria-label]="phone.name || phone.id.toString()"
+          [checked]="inUse().includes(phone.id)"
+          [disabled]="chosen.processing()"
+          (change)="toggle(phone.id, box)"
+        />
+      </ui-setting>
+    }
+    @if (hasMarked()) {
+      <ui-setting label="settings.logins.usual" hint="settings.logins.usual.hint" [problem]="chosen.problem?.()">
+        <button class="btn" type="button" [disabled]="!chosen.value()?.length" (click)="chosen.set([])">
+          {{ 'settings.logins.reset' | translate }}
+        </button>
+      </ui-setting>
+    }
+  `,
+})
+export class LoginsComponent {
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
+  private readonly persisted = dataEventToSignal(this.settings.callControlSettings);
+
+  protected readonly phones = computed(() => this.available()?.webRtcSipPhones ?? []);
+  private readonly marked = computed(() =>
+    this.phones().flatMap(({ id, appDevice }) => (appDevice ? id : [])),
+  );
+  protected readonly hasMarked = computed(() => this.marked().length > 0);
+  protected readonly chosen = bindRequest<readonly number[]>(
+    computed(() => this.persisted()?.webRtcRegisteredSipPhoneIds ?? []),
+    (ids) => this.settings.choose({ webRtcRegisteredSipPhoneIds: ids }),
+  );
+  /** Without a choice, those that administrators mean for it, or else all. */
+  protected readonly inUse = computed(() => {
+    const lists = [this.chosen.value() ?? [], this.marked(), this.phones().map(({ id }) => id)];
+    return lists.find((ids) => ids.length) ?? [];
+  });
+
+  protected toggle(id: number, box: HTMLInputElement): void {
+    const others = this.inUse().filter((other) => other !== id);
+    const ids = box.checked ? [...others, id] : others;
+    // An empty choice would mean the usual ones, and so the last phone again.
+    if (ids.length) void this.chosen.set(ids);
+    else box.checked = true;
+  }
+}
