@@ -187,7 +187,11 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       requireMultiFactorAuthentication: account.secondFactors.length > 0,
       groupsIds: [groupId(department)],
       rolesIds: [roleIds[person.role]],
-      settings: Settings.of({ chatBuddyListType: 'Groups', routeBuddyListType: 'Groups' }),
+      settings: Settings.of({
+        chatBuddyListType: 'Groups',
+        routeBuddyListType: 'Groups',
+        pushChatStatus: 'Away',
+      }),
     }),
   );
 }

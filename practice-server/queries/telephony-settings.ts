@@ -29,6 +29,7 @@ import {
 import { EventDispatcher } from '../../src/foundation/contract/events';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
+import { displayOf } from '../entities/displays';
 import type { Server } from '../server';
 import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
 import { updateOwnDevice } from './own-devices';
@@ -80,6 +81,7 @@ export function telephonySettings({ company, clock }: Server): Handler {
     const own = { dnd: phone?.dnd, message: phone?.message, busyWhileTalking: phone?.busyWhileTalking };
     const { profiles, lines, ...choice } = choicesOf(personId);
     const stateOn = (lineId: number) => ({ ...own, ...lines?.get(String(lineId)) });
+    const teams = (company.all('Team') as Team[]).filter(({ personsIds }) => personsIds?.includes(personId));
     return VoipSettingsInfoResponse.of({
       personId,
       ...choice,
@@ -103,9 +105,8 @@ export function telephonySettings({ company, clock }: Server): Handler {
         }),
       ),
       devices: devicesOf(personId),
-      teamInfos: (company.all('Team') as Team[])
-        .filter(({ personsIds }) => personsIds?.includes(personId))
-        .map((team) => bookingOf(team, devicesOf(personId))),
+      teamInfos: teams.map((team) => bookingOf(team, devicesOf(personId))),
+      referenced: [...teams, ...routesOf(personId)].map(displayOf),
     });
   };
 

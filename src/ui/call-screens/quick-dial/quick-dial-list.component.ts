@@ -4,6 +4,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
 import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { popupForQuickDial } from '../../settings/contract/apps';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -64,7 +65,8 @@ export class QuickDialListComponent {
     this.keys().map((key) => {
       const kind = getDialTargetKind(key);
       const detail = key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber;
-      return { key, kind, icon: icons[kind ?? 'DialTargetNumber'], detail, card: this.cardOf(key) };
+      const edit = popupForQuickDial({ entry: key });
+      return { key, kind, icon: icons[kind ?? 'DialTargetNumber'], detail, card: this.cardOf(key), edit };
     }),
   );
 

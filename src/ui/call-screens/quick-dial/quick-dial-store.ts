@@ -18,16 +18,22 @@ export class QuickDialStore {
   private readonly login = inject(LoginService);
   private readonly notifications = inject(NotificationService);
 
+  /** Tells the user what is wrong with which key. */
   async save(keys: readonly QuickDial[]): Promise<boolean> {
+    const response = await this.update(keys);
+    const lines = response ? problemsOf(response, keys) : [];
+    if (lines.length) this.notifications.publishWarn(lines);
+    return !!response?.success;
+  }
+
+  /** For whoever shows errors beside the fields; answers nothing when the server could not be asked. */
+  async update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined> {
     this.saving.set(true);
     try {
-      const response = await this.client.update(this.requestFor(keys));
-      const lines = problemsOf(response, keys);
-      if (lines.length) this.notifications.publishWarn(lines);
-      return !!response.success;
+      return await this.client.update(this.requestFor(keys));
     } catch (error) {
       this.notifications.publishError(error, { key: 'generic.save.fail' });
-      return false;
+      return undefined;
     } finally {
       this.saving.set(false);
     }

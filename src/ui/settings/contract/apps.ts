@@ -1,7 +1,26 @@
+import type { QuickDial } from '../../calls/contract/quick-dial';
 import type { AppType } from '../../shell/contract/layout';
+import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import type { SettingsAppView } from './settings-app';
 
 export const unifiedSettingsApp: AppType<unknown, SettingsAppView> = {
   name: 'UnifiedSettingsApp',
   load: () => import('../app/settings-app.component').then((file) => file.SettingsAppComponent),
 };
+
+export interface QuickDialEditorSettings {
+  /** The key to change, or what is known of a new one. */
+  readonly entry?: Partial<QuickDial>;
+  readonly isNew?: boolean;
+}
+
+export const quickDialEditorApp: AppType<QuickDialEditorSettings> = {
+  name: 'QuickDialEdit',
+  load: () =>
+    import('../quick-dial/quick-dial-editor.component').then((file) => file.QuickDialEditorComponent),
+  createSettings: () => ({}),
+};
+
+export const popupForQuickDial = (settings: QuickDialEditorSettings): PopupSettings => ({
+  info: () => ({ type: quickDialEditorApp, settings }),
+});

@@ -12,34 +12,36 @@ import { SettingNameComponent } from './setting.component';
   host: { class: 'setting' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [text]="text()" [storage]="storage()" [problem]="problem()" />
-    <input
-      #field
-      class="input"
-      [type]="secret() && !shown() ? 'password' : type()"
-      [attr.maxlength]="maxLength()"
-      [attr.aria-label]="text() ?? (label() | translate)"
-      [attr.aria-invalid]="!!problem() || null"
-      [attr.aria-busy]="binding().processing()"
-      [placeholder]="placeholder() ? (placeholder() | translate) : ''"
-      [value]="typed() ?? binding().value() ?? ''"
-      [disabled]="disabled()"
-      (input)="typed.set(field.value)"
-      (change)="store()"
-      (keydown.enter)="store()"
-    />
-    @if (secret()) {
-      <button
-        class="btn btn-icon btn-quiet"
-        type="button"
-        [attr.aria-pressed]="shown()"
-        [text-tooltip]="'settings.showSecret' | translate"
-        (click)="shown.set(!shown())"
-      >
-        <i class="icon icon-eye" aria-hidden="true"></i>
-      </button>
-    }
+    <div class="line">
+      <input
+        #field
+        class="input"
+        [type]="secret() && !shown() ? 'password' : type()"
+        [attr.maxlength]="maxLength()"
+        [attr.aria-label]="text() ?? (label() | translate)"
+        [attr.aria-invalid]="!!problem() || null"
+        [attr.aria-busy]="binding().processing()"
+        [placeholder]="placeholder() ? (placeholder() | translate) : ''"
+        [value]="typed() ?? binding().value() ?? ''"
+        [disabled]="disabled()"
+        (input)="typed.set(field.value)"
+        (change)="store()"
+        (keydown.enter)="store()"
+      />
+      @if (secret()) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [attr.aria-pressed]="shown()"
+          [text-tooltip]="'settings.showSecret' | translate"
+          (click)="shown.set(!shown())"
+        >
+          <i class="icon icon-eye" aria-hidden="true"></i>
+        </button>
+      }
+    </div>
   `,
-  styles: '.input { width: min(20rem, 100%); }',
+  styles: '.line { width: min(20rem, 100%); }',
 })
 export class SettingTextComponent {
   /** Keys of texts. */

@@ -43,6 +43,13 @@ export const telephonySections: readonly SettingsSection[] = [
     load: () => import('./teams.component').then((file) => file.TeamsComponent),
   },
   {
+    id: 'quickDial',
+    storage: 'User',
+    when: hasLine,
+    load: () =>
+      import('../quick-dial/quick-dial-settings.component').then((file) => file.QuickDialSettingsComponent),
+  },
+  {
     id: 'parallelDevices',
     storage: 'Server',
     when: hasDevice('BridgeDevice'),

@@ -9,7 +9,7 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { passwordApp } from '../../settings/account/password-app';
 import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/opening';
-import { unifiedSettingsApp } from '../../settings/contract/apps';
+import { quickDialEditorApp, unifiedSettingsApp } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { UserSettingsPersistService } from '../../settings/contract/user-settings';
@@ -58,7 +58,7 @@ export const settingsTable: PlacementTable = [
     key: UnifiedSettingsService,
     seats: sessionSeats.unifiedSettings,
     create: () => {
-      inject(TypeRegistryService).addAppType(unifiedSettingsApp, passwordApp);
+      inject(TypeRegistryService).addAppType(unifiedSettingsApp, passwordApp, quickDialEditorApp);
       return new MainWindowSettings(inject(LayoutManager), inject(AppFromUrlOpenerService));
     },
   }),

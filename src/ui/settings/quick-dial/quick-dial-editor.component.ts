@@ -1,0 +1,150 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { QuickDialStore } from '../../call-screens/shared/quick-dial';
+import {
+  determineNextAvailableKeyCode,
+  getDialTargetKind,
+  type QuickDial,
+  type QuickdialMode,
+  QuickdialService,
+} from '../../calls/contract/quick-dial';
+import { HotkeyService, parseHotkey } from '../../shell/contract/hotkeys';
+import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import type { QuickDialEditorSettings } from '../contract/apps';
+import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
+import { quickDialTargets } from './targets';
+
+const kinds = Object.keys(fieldsOf) as QuickdialMode[];
+const texts: readonly string[] = [
+  'targetNumber',
+  'forwardCallToTargetNumber',
+  'silentEmergencyCallTargetNumber',
+];
+const optional: readonly string[] = ['teamBookingDeviceId', 'silentEmergencyCallActiveRouteId'];
+const offeredKeys = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index + 1}`);
+const noErrors: EntryErrors = { byField: new Map(), others: [] };
+
+/** Makes or changes one quick dial key. */
+@Component({
+  selector: 'quick-dial-editor',
+  imports: [TranslatePipe],
+  templateUrl: './quick-dial-editor.component.html',
+  styles:
+    ':host { display: block; padding: 0 var(--space-4) var(--space-4); } .stack { --gap: var(--space-3); }',
+})
+export class QuickDialEditorComponent {
+  private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
+  protected readonly store = inject(QuickDialStore);
+  private readonly translations = inject(TranslateService);
+  private readonly hotkeys = inject(HotkeyService);
+  private readonly rights = inject(RightsService);
+  private readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
+
+  private readonly before = this.app.appSettings().entry;
+  protected readonly isNew = !this.before || !!this.app.appSettings().isNew;
+  protected readonly typed = signal<Partial<QuickDial>>(
+    this.isNew ? { keycode: determineNextAvailableKeyCode(this.keys()), ...this.before } : { ...this.before },
+  );
+  protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
+  private readonly changed = signal(this.isNew && !!this.before);
+  protected readonly errors = signal(noErrors);
+  protected readonly targets = quickDialTargets(this.typed);
+
+  protected readonly kinds = computed(() =>
+    kinds.filter((kind) => kind === this.kind() || this.isOffered(kind)),
+  );
+  protected readonly fields = computed(() =>
+    fieldsOf[this.kind()].map((name) => ({
+      name,
+      isText: texts.includes(name),
+      isOptional: optional.includes(name),
+      options: name in this.targets ? this.targets[name as 'routeId']() : [],
+    })),
+  );
+  protected readonly keyCodes = computed(() => {
+    const own = this.before?.keycode;
+    const used = this.keys().map(({ keycode }) => keycode);
+    const isFree = (code: string) => {
+      const hotkey = parseHotkey(code);
+      return code === own || !used.includes(code) || !(hotkey && this.hotkeys.isRegistered(hotkey));
+    };
+    const unusual = own && own !== 'NONE' && !offeredKeys.includes(own) ? [own] : [];
+    return [...unusual, ...offeredKeys.filter(isFree)];
+  });
+  protected readonly complete = computed(() => {
+    const entry = this.typed();
+    const isSet = ({ name, isOptional }: { name: QuickDialField; isOptional: boolean }) =>
+      isOptional || !!String(entry[name] ?? '').trim();
+    return this.changed() && !!entry.displayName?.trim() && this.fields().every(isSet);
+  });
+
+  constructor() {
+    this.app.setTitle(
+      this.isNew ? 'settings.quickDial.new' : 'settings.quickDial.edit',
+      undefined,
+      'icon-hotkey',
+    );
+    this.app.setLayoutingPreferences({ sizes: [{ width: 380 }] });
+    effect(() => this.app.setAppNotificationInfo(this.changed()));
+    effect(() => {
+      if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
+    });
+    // A contact with one number needs no further choice.
+    effect(() => {
+      const [first] = this.targets.contactNumberType();
+      const { contactNumberType } = untracked(this.typed);
+      if (first && !contactNumberType)
+        this.typed.update((typed) => ({ ...typed, contactNumberType: String(first.value) }));
+    });
+  }
+
+  protected choose(kind: string): void {
+    this.kind.set(kind as QuickdialMode);
+    this.changed.set(true);
+    this.errors.set(noErrors);
+    this.app.recalcPopupSize();
+  }
+
+  protected type(name: keyof QuickDial, value: string, isText = true): void {
+    const reset = name === 'contactId' && { contactNumberType: undefined };
+    const isId = !isText && name !== 'contactNumberType';
+    this.typed.update((typed) => ({ ...typed, ...reset, [name]: isId ? Number(value) || undefined : value }));
+    this.changed.set(true);
+    this.errors.set(noErrors);
+  }
+
+  protected async save(): Promise<void> {
+    if (!this.complete() || this.store.saving()) return;
+    const keys = this.keys();
+    const entry = entryFor(this.kind(), this.typed()) as QuickDial;
+    const place = this.isNew ? keys.length : keys.findIndex((key) => this.isBefore(key));
+    // Somebody has deleted it elsewhere meanwhile; what was typed is still wanted.
+    const index = place < 0 ? keys.length : place;
+    const answer = await this.store.update(keys.toSpliced(index, 1, entry));
+    if (answer?.success) {
+      this.changed.set(false);
+      this.app.close();
+      return;
+    }
+    if (answer) this.errors.set(errorsOf(answer, index, (other, message) => this.describe(other, message)));
+    this.app.recalcPopupSize();
+  }
+
+  private isBefore(key: QuickDial): boolean {
+    return JSON.stringify(key) === JSON.stringify(this.before);
+  }
+
+  private describe(index: number, message: string): string {
+    const name = this.keys()[index]?.displayName ?? '';
+    return this.translations.getTranslation('error.quickdial.invalidConfig', [name, message]);
+  }
+
+  private isOffered(kind: QuickdialMode): boolean {
+    if (kind === 'TeamBooking')
+      return this.rights.hasRight('BookIntoTeamOwn') && this.targets.teamBookingTeamId().length > 0;
+    return kind !== 'SilentEmergencyCall' || this.rights.hasRight('ReadPersonVoipSoundFiles');
+  }
+}

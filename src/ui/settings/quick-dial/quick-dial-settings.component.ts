@@ -1,0 +1,28 @@
+import { Component, computed, inject } from '@angular/core';
+import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
+import { QuickdialService } from '../../calls/contract/quick-dial';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TranslatePipe } from '../../widgets/translate';
+import { popupForQuickDial } from '../contract/apps';
+import { SettingComponent } from '../shared/setting.component';
+
+/** The user's shortcuts to numbers, people, lines and teams. */
+@Component({
+  selector: 'quick-dial-settings',
+  imports: [PopupAnchorDirective, QuickDialListComponent, SettingComponent, TranslatePipe],
+  template: `
+    <ui-setting label="settings.quickDial" hint="settings.quickDial.hint">
+      <button class="btn" type="button" [clickPopup]="create">
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'settings.quickDial.add' | translate }}
+      </button>
+    </ui-setting>
+    @if (hasKeys()) { <quick-dial-list class="setting" editable /> }
+  `,
+  styles: 'quick-dial-list { display: block; padding-block: var(--space-1); }',
+})
+export class QuickDialSettingsComponent {
+  private readonly keys = dataEventToSignal(inject(QuickdialService).quickdials);
+  protected readonly hasKeys = computed(() => !!this.keys()?.length);
+  protected readonly create = popupForQuickDial({});
+}
