@@ -176,7 +176,8 @@ const callSettings = CallSettingsResponse.of({
 });
 
 function bookingOf({ id, devicesIds = [] }: Team, devices: readonly Device[]): TeamInfo {
-  const bookableDevices = devices.map((device) => device.id);
+  const isPhone = (device: Device) => ['SipPhone', 'BridgeDevice'].includes(device.getClassName());
+  const bookableDevices = devices.filter(isPhone).map((device) => device.id);
   const bookedDevices = bookableDevices.filter((deviceId) => devicesIds.includes(deviceId));
   const bookedIn = bookedDevices.length > 0;
   return TeamInfo.of({ teamId: id, bookedIn, bookingAllowed: true, bookedDevices, bookableDevices });
