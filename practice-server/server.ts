@@ -1,5 +1,6 @@
 import type { AddressInfo } from 'node:net';
 import { type Clock, systemClock } from '../src/foundation/clock';
+import { CallCenter } from './callcenter/call-center';
 import { DeskPhones } from './calls/desk-phones';
 import { Directory } from './calls/directory';
 import { CallEngine } from './calls/engine';
@@ -40,6 +41,7 @@ export class Server {
   readonly company: EntityStore;
   readonly calls: CallEngine;
   readonly deskPhones: DeskPhones;
+  readonly callCenter: CallCenter;
   readonly history = new CallHistory();
   readonly files = new FileStore();
   readonly chat: Chat;
@@ -56,6 +58,7 @@ export class Server {
     followGroupLines(this.company, this.clock);
     this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));
     this.deskPhones = new DeskPhones(this.calls, this.clock);
+    this.callCenter = new CallCenter(this.company, this.calls, this.deskPhones, this.clock);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     addSampleCalls(this.history, this.calls.directory, this.clock.now());
     this.calls.onChange.on((call) => {

@@ -18,6 +18,8 @@ export interface CallCommands {
   }): { readonly callId?: string };
   /** A desk phone that is plugged in rings beside the user's clients, not only in place of them. */
   useDeskPhone(options: User & { readonly action: 'plugIn' | 'unplug' | 'answer' | 'hangUp' }): void;
+  /** From now on customers call the team's line, and its people answer. */
+  openCallCenter(options: { readonly secondsBetweenCalls: number }): void;
   /** Leaves the two that the user talks to alone with each other. */
   connectCalls(options: User): void;
   /** Ends what the user's phones do, as if the other side or the network had. */
@@ -32,7 +34,7 @@ export interface CallCommands {
   }): void;
 }
 
-export function createCallCommands({ calls, deskPhones, faults }: Server): CallCommands {
+export function createCallCommands({ calls, callCenter, deskPhones, faults }: Server): CallCommands {
   const find = (name: string) => people.find(({ first }) => first.toLowerCase() === name);
   const personOf = ({ user }: User) => {
     const person = find(user);
@@ -54,6 +56,9 @@ export function createCallCommands({ calls, deskPhones, faults }: Server): CallC
       if (action === 'answer') phone.answer();
       else if (action === 'hangUp') phone.hangUp();
       else phone.phone.standsIn = action === 'unplug';
+    },
+    openCallCenter({ secondsBetweenCalls }) {
+      callCenter.open(secondsBetweenCalls);
     },
     connectCalls({ user }) {
       // Those of clients that have just gone are still kept for them.

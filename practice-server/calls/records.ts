@@ -60,7 +60,8 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
     internalNumber: party?.internalNumber,
     externalNumber: party?.internal ? undefined : party?.preferredNumber,
     displayName: party?.preferredDisplayName,
-    routeId: party?.preferredDatabaseRouteId,
+    // Whoever answers for a team does so on its line.
+    routeId: (called ?? party)?.preferredDatabaseRouteId,
     personIds: legs.length ? people(legs) : party?.personId ? [party.personId] : [],
     activePersonIds: people(live),
     displayPersonId: party?.personId,

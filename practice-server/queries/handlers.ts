@@ -27,6 +27,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...routeBuddies(server),
     ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),
+    ['/voip/stats/recent', server.callCenter.recentStats],
     ...historyPaths(server),
     ...chatPaths(server),
     ['/misc/pvx2ClientUpdateInfo', updateInfo],

@@ -8,7 +8,11 @@ import {
   ButtonConfigurationMetaResponse,
   ButtonConfigurationRequest,
 } from '../messages/autoconfig-devices';
-import { VoipCallRecentStatsResponse } from '../messages/call-statistics';
+import {
+  CallCenterConfigRequest,
+  LiveCallStatsRequest,
+  VoipCallRecentStatsResponse,
+} from '../messages/call-statistics';
 import { AutomaticCallbackRequestRequest } from '../messages/callbacks';
 import { ChangeLogEntryRequest } from '../messages/client-updates';
 import { ContactRequest, PersonCreateUserResponse, PersonJidResponse } from '../messages/contact-requests';
@@ -105,6 +109,12 @@ export class ButtonConfigurationClientService extends entityClient(
   readonly getMeta = this.single(buttonAction, isA(ButtonConfigurationMetaResponse));
 }
 
+export class CallCenterConfigClientService extends entityClient(
+  'CallCenterConfigClientService',
+  CallCenterConfigRequest,
+  '/voip/callCenterConfig',
+) {}
+
 export class CategoryClientService extends entityClient(
   'CategoryClientService',
   CategoryRequest,
@@ -181,6 +191,12 @@ export class DocumentRowClientService extends entityReader(
 export class GroupClientService extends entityClient('GroupClientService', GroupRequest, '/access/group') {
   readonly performActions = this.single('/access/group/action', isA(GroupActionResponse));
 }
+
+export class LiveCallStatsClientService extends entityReader(
+  'LiveCallStatsClientService',
+  LiveCallStatsRequest,
+  '/meta/liveCallStats/query',
+) {}
 
 export class LocationClientService extends entityClient(
   'LocationClientService',

@@ -7,6 +7,7 @@ import { navigationServices, navigationTable } from '../navigation/provide';
 import { addressbookTable } from './addressbook-services';
 import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
+import { callCenterTable } from './callcenter-services';
 import { chatTable } from './chat-services';
 import { notificationTable } from './notification-services';
 import { peopleTable } from './people-services';
@@ -27,6 +28,7 @@ export const sessionTable: PlacementTable = [
   ...addressbookTable,
   ...callTable,
   ...callHelperTable,
+  ...callCenterTable,
   ...chatTable,
   ...peopleTable,
   ...timelineTable,

@@ -7,6 +7,7 @@ import { organisationApps } from '../../admin-organisation/contract/apps';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { callCenterApps } from '../../callcenter/contract/apps';
 import { chatApps } from '../../chat/contract/apps';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
@@ -34,7 +35,7 @@ const log = getLogger('MainWindow');
 export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   const registry = inject(TypeRegistryService);
-  registry.addAppType(...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
+  registry.addAppType(...callCenterApps, ...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();

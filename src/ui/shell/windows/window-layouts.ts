@@ -1,6 +1,7 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { activeCallsApp, callCardsApp, callDropApp, callPanelApp } from '../../call-screens/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
+import { callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { notificationViewerApp } from '../../notifications/area/viewer-app';
 import { addBuddyApp, groupEditorApp, presenceApp, presenceMenuApp } from '../../people/contract/apps';
 import { dialCardApp } from '../../people/contract/dial-card';
@@ -35,7 +36,13 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
       ]),
       colors: pageColors,
     }),
-  CcDashboard: () => openSmallWindow({ areas: ['Center', 'Popup'], colors: pageColors }),
+  CcDashboard: () =>
+    openSmallWindow({
+      areas: ['Center', 'Popup'],
+      main: callCenterDashboardApp,
+      opens: [dropdownApp, dialCardApp].map((type) => [type, 'Popup']),
+      colors: pageColors,
+    }),
   Notification: () => {
     const opened = openSmallWindow({
       areas: ['PopupImportant', 'Popup'],

@@ -23,6 +23,13 @@ export const misc: readonly PlannedEntry[] = [
     click: (at) => at.showPresenceWindow(),
   },
   {
+    id: 'app.callCenterDashboard',
+    iconCssClass: 'icon-gauge',
+    opens: 'CallCenterDashboard',
+    right: 'AccessVoipQueues',
+    singleton: true,
+  },
+  {
     id: 'app.unifiedSettings',
     labelKey: 'app.myAccount',
     iconCssClass: 'icon-settings',

@@ -1,0 +1,88 @@
+import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import type { CallCenterDashboardSettings } from '../contract/apps';
+import { CcConfigService } from '../contract/configs';
+import type { CcDashboardConfig } from '../model/dashboard-config';
+import { type ItemView, type ViewedItem, type ViewedType, viewOf } from '../model/user-config';
+import {
+  CallCenterStatisticsService,
+  type DashboardStats,
+  type RunningStatistics,
+} from '../statistics/statistics-service';
+
+const lastShown: StoredSettingInfo<number> = {
+  key: 'app.callcenter.lastShown',
+  storeLocation: 'Local',
+  defaultValue: 0,
+};
+
+const noStats: DashboardStats = { routes: new Map(), agents: new Map() };
+const log = getLogger('CallCenterDashboard');
+
+/** Which dashboard one app shows, with its figures and the user's view of it. */
+@Injectable()
+export class DashboardState {
+  private readonly app = inject(AppRef) as AppRef<CallCenterDashboardSettings>;
+  private readonly store = inject(CcConfigService);
+  private readonly notifications = inject(NotificationService);
+  private readonly lastShown = inject(SettingsStoreService).dataEvent(lastShown);
+  private readonly remembered = dataEventToSignal(this.lastShown);
+  private readonly views = dataEventToSignal(this.store.configsUser);
+
+  /** Nothing until the server has answered. */
+  readonly configs = dataEventToSignal(this.store.configs);
+  readonly config = computed(() => {
+    const configs = this.configs();
+    const wanted = this.app.appSettings().selectedConfigId ?? this.remembered();
+    return configs?.find(({ id }) => id === wanted) ?? configs?.[0];
+  });
+  readonly stats = signal(noStats);
+
+  constructor() {
+    const ends = inject(DestroyRef);
+    ends.onDestroy(this.store.register());
+    ends.onDestroy(() => this.lastShown.destroy());
+    const statistics = inject(CallCenterStatisticsService);
+    effect((onCleanup) => {
+      const config = this.config();
+      const running = config && untracked(() => this.follow(statistics.subscribe(config)));
+      onCleanup(() => {
+        running?.end();
+        this.stats.set(noStats);
+      });
+    });
+  }
+
+  select({ id }: Pick<CcDashboardConfig, 'id'>): void {
+    this.app.appSettings.set({ selectedConfigId: id });
+    this.lastShown.set(id).catch((error) => log.reason('Remember the dashboard', error)());
+  }
+
+  viewOf<Type extends ViewedType>(type: Type, itemId: number): ItemView<Type> {
+    const config = this.config();
+    const views = this.views()?.find(({ id }) => id === config?.id);
+    return viewOf(views, type, itemId) as ItemView<Type>;
+  }
+
+  saveView<Type extends ViewedType>(item: ViewedItem<Type>, change: Partial<ItemView<Type>>): void {
+    const config = this.config();
+    if (!config) return;
+    this.store
+      .saveView(config, item, change)
+      .catch((error) => this.notifications.publishError(error, { key: 'generic.save.fail' }));
+  }
+
+  private follow(running: RunningStatistics): { end(): void } {
+    const stop = running.stats.on((stats) => this.stats.set(stats));
+    return {
+      end: () => {
+        stop();
+        running.end();
+      },
+    };
+  }
+}

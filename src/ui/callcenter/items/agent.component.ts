@@ -1,0 +1,112 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { popupForDialCard } from '../../people/contract/dial-card';
+import { latestOf } from '../../people/shared/latest-of';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { clockTime } from '../../timeline/shared/short-duration';
+import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
+import { TranslatePipe } from '../../widgets/translate';
+import type { AgentStatusName } from '../model/user-config';
+import {
+  type AgentState,
+  type AgentStats,
+  dndMessageOnRoute,
+  isRedirectedOnRoute,
+  statusOnRoute,
+} from '../statistics/agent-stats';
+import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
+import { TimeComponent } from './seconds';
+
+export interface AgentColumns {
+  readonly showActiveCalls: boolean;
+  readonly showAccepted: boolean;
+  readonly showRinging: boolean;
+  readonly showVoice: boolean;
+}
+
+const signs = {
+  available: 'online',
+  active: 'phone',
+  reworking: 'busy',
+  dnd: 'dnd',
+  offline: 'offline',
+} as const satisfies Record<AgentStatusName, PresenceSign>;
+
+/** One person of the team: what they are doing, since when, and how their calls have gone. */
+@Component({
+  selector: 'cc-agent',
+  imports: [AvatarComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
+  host: { class: 'row', role: 'listitem' },
+  template: `
+    <ui-avatar [name]="state().displayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
+    <button type="button" class="row-main" [clickPopup]="card">
+      <span class="row-name" [title]="state().displayName">{{ state().displayName || '…' }}</span>
+      <small>
+        {{ party() || message() || ('app.callcenter.route-agents.' + status() + '.label' | translate) }}
+        @if (redirected()) { · {{ 'app.callcenter.agent.redirected' | translate }} }
+      </small>
+      @if (figures(); as texts) {
+        <small class="num">
+          @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}{{ text.key | translate: text.value }} }
+        </small>
+      }
+    </button>
+    <span class="row-end">
+      @if (status() === 'reworking' && state().reworkingUntil; as until) {
+        <span>{{ 'app.callcenter.agent.left' | translate }} <cc-time [until]="until" /></span>
+      } @else if (status() === 'active' && since()) {
+        <cc-time [since]="since()" />
+      }
+    </span>
+  `,
+})
+export class CcAgentComponent {
+  readonly agentId = input.required<number>();
+  readonly state = input.required<AgentState>();
+  readonly calls = input<Figures>(noFigures);
+  /** The person on one line, where others may be switched off. */
+  readonly onRoute = input<AgentStats>();
+  readonly columns = input<AgentColumns>();
+
+  private readonly avatars = inject(AvatarInfoService, { optional: true });
+  protected readonly avatar = latestOf(() =>
+    this.avatars?.observeAvatarInfo(this.agentId(), undefined, { timeoutMsecs: 0 }),
+  );
+  protected readonly card = popupForDialCard(() => ({ personId: this.agentId() }));
+
+  protected readonly status = computed(() => {
+    const onRoute = this.onRoute();
+    return onRoute ? statusOnRoute(onRoute) : this.state().status;
+  });
+  protected readonly sign = computed(() => {
+    const { ringingSince, talkingSince } = this.state();
+    return this.status() === 'active' && ringingSince && !talkingSince ? 'ringing' : signs[this.status()];
+  });
+  protected readonly redirected = computed(() => {
+    const onRoute = this.onRoute();
+    return !!onRoute && this.status() === 'available' && isRedirectedOnRoute(onRoute);
+  });
+  protected readonly message = computed(() => {
+    const onRoute = this.onRoute();
+    return onRoute ? dndMessageOnRoute(onRoute) : this.state().dndMessage;
+  });
+  protected readonly since = computed(() => this.state().talkingSince || this.state().ringingSince);
+  protected readonly party = computed(() => {
+    const other = this.columns()?.showActiveCalls === false ? undefined : this.state().callParticipant;
+    return this.status() === 'active' && other
+      ? other.displayName || other.externalNumber || other.internalNumber
+      : undefined;
+  });
+  protected readonly figures = computed(() => {
+    const [columns, calls] = [this.columns(), this.calls()];
+    if (!columns || !calls.count) return undefined;
+    const { showAccepted, showRinging, showVoice } = columns;
+    return [
+      { shown: showAccepted, key: 'accepted', value: acceptedCalls(calls) },
+      { shown: showRinging, key: 'ringing', value: clockTime(calls.avgRingDurationMsForType) },
+      { shown: showVoice, key: 'voice', value: clockTime(calls.avgVoiceDurationMs) },
+    ]
+      .filter(({ shown }) => shown)
+      .map(({ key, value }) => ({ key: `app.callcenter.agent.${key}`, value }));
+  });
+}

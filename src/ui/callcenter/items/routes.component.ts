@@ -1,0 +1,72 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { clockTime } from '../../timeline/shared/short-duration';
+import { TranslatePipe } from '../../widgets/translate';
+import { DashboardState } from '../dashboard/dashboard-state';
+import type { CcRoutesConfigItem } from '../model/items';
+import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
+import { acceptedCalls, acceptedRatio, missedCalls, missedRatio, percent } from '../statistics/figures';
+import type { RouteStats } from '../statistics/route-stats';
+import { PeriodComponent } from './period.component';
+import { TimeComponent } from './seconds';
+
+const ratio = (value: number | undefined) => (value === undefined ? '–' : `${value} %`);
+
+/** Many lines under each other, to compare them. */
+@Component({
+  selector: 'cc-routes',
+  imports: [EntityDisplayComponent, PeriodComponent, TimeComponent, TranslatePipe],
+  host: { class: 'card density-compact', style: '--span: 12' },
+  templateUrl: './routes.component.html',
+  styles: `
+    .scroll { overflow-x: auto; }
+    th:first-child { min-width: 12rem; }
+    td { max-width: none; }
+    td small { color: var(--text-muted); }
+  `,
+})
+export class CcRoutesComponent {
+  readonly item = input.required<CcRoutesConfigItem>();
+  readonly stats = input<readonly RouteStats[]>([]);
+
+  protected readonly state = inject(DashboardState);
+  protected readonly timelines = inject(TimelineOpenService);
+  private readonly displays = inject(EntityDisplayService, { optional: true });
+  protected readonly search = signal('');
+  protected readonly first = computed(() => this.stats()[0]?.figures);
+
+  protected readonly rows = computed(() => {
+    const term = this.search().trim().toLocaleLowerCase();
+    return this.stats()
+      .map((route) => ({
+        ...route,
+        name: this.displays?.get('Route', route.routeId)?.fullDisplay ?? '',
+        ...this.textsOf(route),
+      }))
+      .filter(({ name }) => name.toLocaleLowerCase().includes(term))
+      .sort(
+        (a, b) => Number(!a.name) - Number(!b.name) || a.name.localeCompare(b.name) || a.routeId - b.routeId,
+      );
+  });
+
+  private textsOf({ figures, counts }: RouteStats) {
+    const whole = this.item().ringDurationForWholeCall;
+    const [avgRing, maxRing] = whole
+      ? [figures.avgRingDurationMs, figures.maxRingDurationMs]
+      : [figures.avgRingDurationMsForType, figures.maxRingDurationMsForType];
+    return {
+      accepted: acceptedCalls(figures),
+      acceptedRatio: ratio(acceptedRatio(figures)),
+      missed: missedCalls(figures),
+      missedRatio: ratio(missedRatio(figures)),
+      quickly: ratio(percent(counts.ringAccepted ?? 0, figures.count)),
+      missedQuickly: ratio(percent(counts.ringMissed ?? 0, figures.count)),
+      ring: `${clockTime(avgRing)} / ${clockTime(maxRing)}`,
+      voice: `${clockTime(figures.avgVoiceDurationMs)} / ${clockTime(figures.maxVoiceDurationMs)}`,
+      level: ratio(serviceLevelOf(counts)),
+      quality: ratio(serviceQualityOf(counts)),
+    };
+  }
+}

@@ -1,0 +1,95 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { clockTime } from '../../timeline/shared/short-duration';
+import { TranslatePipe } from '../../widgets/translate';
+import { DashboardState } from '../dashboard/dashboard-state';
+import type { CcSummaryConfigItem } from '../model/items';
+import type { SummaryItemUserConfig } from '../model/user-config';
+import type { RouteStats } from '../statistics/route-stats';
+import { type Measure, summarize, topRoutes } from '../statistics/summary';
+import { TimeComponent } from './seconds';
+
+const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'accepted' } as const;
+
+/** The day so far in a few large figures, and which lines stand out. */
+@Component({
+  selector: 'cc-summary',
+  imports: [EntityDisplayComponent, TimeComponent, TranslatePipe],
+  host: { style: 'display: contents' },
+  template: `
+    @let sum = summary();
+    <section class="card stat" [class.tone-warning]="sum.waiting">
+      <h3 class="muted">{{ 'app.callcenter.summary.ringing' | translate }}</h3>
+      <p class="display">{{ sum.waiting }}</p>
+      <p class="caption muted">
+        @if (sum.longestWaitingCallStart; as since) {
+          {{ 'app.callcenter.summary.longestWaiting' | translate }} <cc-time [since]="since" />
+        } @else { {{ 'app.callcenter.summary.nobodyWaits' | translate }} }
+      </p>
+    </section>
+    @for (tile of tiles(); track tile.key) {
+      <section class="card stat">
+        <h3 class="muted">{{ 'app.callcenter.summary.' + tile.key | translate }}</h3>
+        <p class="display">{{ tile.value }}</p>
+        <p class="caption muted">{{ 'app.callcenter.summary.' + tile.key + '.detail' | translate: tile.args[0] : tile.args[1] : tile.args[2] }}</p>
+      </section>
+    }
+    @if (routes().length > 1) {
+      @for (list of lists(); track list.key) {
+        <section class="card" style="--span: 4">
+          <div class="card-head">
+            <h3 class="title cut">{{ 'app.callcenter.summary.top.' + list.key | translate }}</h3>
+            <button type="button" class="btn btn-quiet btn-s push" (click)="state.saveView(item(), list.other)">
+              {{ 'app.callcenter.summary.top.' + list.otherKey | translate }}
+            </button>
+          </div>
+          @for (entry of list.routes; track entry.routeId) {
+            <div class="row">
+              <b class="num">{{ entry.text }}</b>
+              <button type="button" class="row-main" (click)="timelines.openCallsForRouteId(entry.routeId)">
+                <entity-display className="Route" [id]="entry.routeId" [disableClick]="true" />
+              </button>
+            </div>
+          } @empty { <p class="muted">{{ 'app.callcenter.summary.noCalls' | translate }}</p> }
+        </section>
+      }
+    }
+  `,
+  styles: '.row > b { min-width: 3rem; }',
+})
+export class CcSummaryComponent {
+  readonly item = input.required<CcSummaryConfigItem>();
+  readonly routes = input<readonly RouteStats[]>([]);
+
+  protected readonly state = inject(DashboardState);
+  protected readonly timelines = inject(TimelineOpenService);
+  protected readonly view = computed(() => this.state.viewOf('Summary', this.item().id));
+  protected readonly summary = computed(() => summarize(this.routes()));
+
+  protected readonly tiles = computed(() => {
+    const { total, accepted, acceptedRatio, missed, toExternal, ...sum } = this.summary();
+    const ratio = (value: number | undefined) => (value === undefined ? '–' : `${value} %`);
+    const { serviceLevel, serviceQuality } = this.state.config() ?? {};
+    return [
+      { key: 'accepted-calls', value: ratio(acceptedRatio), args: [accepted, total, missed] },
+      { key: 'ringDuration', value: clockTime(sum.avgRing), args: [clockTime(sum.maxRing)] },
+      { key: 'voiceDuration', value: clockTime(sum.avgVoice), args: [clockTime(sum.maxVoice), toExternal] },
+      ...(serviceLevel ? [{ key: 'serviceLevel', value: ratio(sum.serviceLevel), args: [] }] : []),
+      ...(serviceQuality ? [{ key: 'serviceQuality', value: ratio(sum.serviceQuality), args: [] }] : []),
+    ];
+  });
+
+  protected readonly lists = computed(() => {
+    const { max, call, avg } = this.view();
+    return [
+      this.compare(call, others[call], { call: others[call] }),
+      this.compare(`avg.${avg}`, `avg.${others[avg]}`, { avg: others[avg] }),
+      this.compare(`max.${max}`, `max.${others[max]}`, { max: others[max] }),
+    ];
+  });
+
+  private compare(key: Measure, otherKey: Measure, other: Partial<SummaryItemUserConfig>) {
+    return { key, otherKey, other, routes: topRoutes(this.routes(), key) };
+  }
+}

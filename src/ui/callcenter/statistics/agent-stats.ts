@@ -1,0 +1,144 @@
+import type { Data } from '../../../api/contract/messages';
+import type { CallParticipant } from '../../../api/messages/active-calls';
+import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
+import type { PersonPresence } from '../../people/contract/presence';
+import type { AgentStatusName } from '../model/user-config';
+import { type Figures, mergeFigures, noFigures } from './figures';
+
+/** What a person is doing, whatever the line. */
+export interface AgentState {
+  readonly displayName: string;
+  readonly status: AgentStatusName;
+  readonly dndMessage?: string;
+  /** On the server's clock, as all times here. */
+  readonly reworkingUntil?: number;
+  readonly profileName?: string;
+  readonly profileSince?: number;
+  readonly bookedTeamIds: readonly number[];
+  readonly companyId?: number;
+  readonly callParticipant?: Data<CallParticipant>;
+  readonly ringingSince?: number;
+  readonly talkingSince?: number;
+}
+
+/** One person on one line. A change makes a new object. */
+export interface AgentStats {
+  readonly agentId: number;
+  readonly routeId: number;
+  readonly figures: Figures;
+  readonly state: AgentState;
+  /** The person's phones on this line. */
+  readonly devices: readonly Data<RouteDeviceStatus>[];
+}
+
+/** One person on all lines together. */
+export interface MergedAgentStats extends Omit<AgentStats, 'routeId' | 'devices'> {
+  readonly routes: readonly AgentStats[];
+}
+
+export const emptyAgentStats = (agentId: number, routeId: number): AgentStats => ({
+  agentId,
+  routeId,
+  figures: noFigures,
+  state: { displayName: '', status: 'offline', bookedTeamIds: [] },
+  devices: [],
+});
+
+// Whoever is busy without an end has a date in the far future.
+const noEnd = Date.UTC(2050, 0, 1);
+
+const dndWithoutMessage = 'DND';
+const isMessage = (message: string | undefined) =>
+  message?.trim() && message.trim() !== dndWithoutMessage ? message.trim() : undefined;
+
+const statuses = {
+  Online: 'available',
+  Dnd: 'dnd',
+  Talking: 'active',
+  BusyReworking: 'reworking',
+  Offline: 'offline',
+  Unknown: 'offline',
+} as const satisfies Record<PersonPresence['simplePhoneStatus'], AgentStatusName>;
+
+export function agentStateOf(person: PersonPresence): AgentState {
+  const { phoneStatus: phone, displayName, simplePhoneStatus, ringingStatus } = person;
+  const status = statuses[simplePhoneStatus];
+  const rings = ringingStatus && (status === 'available' || status === 'offline');
+  const base = { displayName, status: rings ? 'active' : status, bookedTeamIds: [] } as const;
+  if (!phone) return base;
+  const { busyUntil, busyWhileTalking } = phone;
+  return {
+    ...base,
+    dndMessage: phone.dnd ? isMessage(phone.message) : undefined,
+    reworkingUntil: busyWhileTalking && busyUntil > 0 && busyUntil < noEnd ? busyUntil : undefined,
+    profileName: phone.profileName || undefined,
+    profileSince: phone.profileSinceDate || undefined,
+    bookedTeamIds: phone.bookedTeamIds ?? [],
+    callParticipant: phone.callParticipant,
+    ringingSince: phone.ringingIncomingSince || undefined,
+    talkingSince: phone.talkingSince || undefined,
+  };
+}
+
+const priority = ['BusyReworking', 'Online', 'Busy', 'Dnd', 'Offline'] as const;
+
+/** A redirected phone ranks before all others: calls reach somebody there. */
+const rankOf = ({ deviceStatus }: Data<RouteDeviceStatus>) =>
+  (priority as readonly unknown[]).indexOf(deviceStatus);
+
+/** The phone that tells most about whether the person can answer. */
+export function strongestDevice(
+  devices: readonly Data<RouteDeviceStatus>[],
+): Data<RouteDeviceStatus> | undefined {
+  const messageOf = ({ message }: Data<RouteDeviceStatus>) => isMessage(message) ?? '';
+  return [...devices].sort((a, b) => rankOf(a) - rankOf(b) || messageOf(b).localeCompare(messageOf(a)))[0];
+}
+
+const deviceStatuses = {
+  AnsweringMachine: 'available',
+  Redirected: 'available',
+  RedirectedExternal: 'available',
+  Online: 'available',
+  Busy: 'dnd',
+  Dnd: 'dnd',
+  BusyReworking: 'reworking',
+  Offline: 'offline',
+} as const satisfies Record<NonNullable<RouteDeviceStatus['deviceStatus']>, AgentStatusName>;
+
+// The largest number of 64 bits, as far as a floating point number holds it.
+const untilTheCallEnds = 2 ** 63;
+
+/** What the person is doing as far as this line goes, where others may be switched off. */
+export function statusOnRoute({ state, devices }: AgentStats): AgentStatusName {
+  if (state.reworkingUntil) return 'reworking';
+  const device = strongestDevice(devices);
+  if (!device?.deviceStatus || device.deviceStatus === 'Offline') return 'offline';
+  if (device.talking || device.ringing || device.busyUntil >= untilTheCallEnds) return 'active';
+  return deviceStatuses[device.deviceStatus];
+}
+
+export function dndMessageOnRoute({ devices }: AgentStats): string | undefined {
+  const device = strongestDevice(devices);
+  return device?.deviceStatus === 'Dnd' ? isMessage(device.message) : undefined;
+}
+
+/** Calls of this line reach the person somewhere else, or a voice mail. */
+export const isRedirectedOnRoute = ({ devices }: AgentStats): boolean =>
+  devices.length > 0 && devices.every((device) => rankOf(device) < 0);
+
+/** One entry for each person, in the order of their names. */
+export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStats[] {
+  return [...Map.groupBy(all, ({ agentId }) => agentId).values()]
+    .map((routes) => {
+      const { agentId, state } = routes[0]!;
+      return { agentId, state, routes, figures: mergeFigures(routes.map(({ figures }) => figures)) };
+    })
+    .sort(byName);
+}
+
+/** Whoever has no name yet comes last. */
+export function byName(a: Pick<AgentStats, 'state'>, b: Pick<AgentStats, 'state'>): number {
+  const [first, second] = [a.state.displayName, b.state.displayName];
+  if (!first || !second) return Number(!first) - Number(!second);
+  return first.localeCompare(second);
+}

@@ -1,0 +1,102 @@
+import type { Data } from '../../../api/contract/messages';
+import type { RoutePhoneStatusUpdate } from '../../../api/messages/phone-status';
+import type { Call } from '../../calls/contract/call-model';
+import type { RoutePresence } from '../../people/contract/presence';
+import type { CustomCountResults } from './custom-counts';
+import { type Figures, noFigures } from './figures';
+
+export type VoipStatusSimple = 'Offline' | 'Online' | 'Busy' | 'Ringing';
+
+/** Who could answer on a line right now, and who waits there. */
+export interface RouteState {
+  readonly status: VoipStatusSimple;
+  readonly displayNumber?: string;
+  /** On the server's clock; absent when nobody waits. */
+  readonly longestWaitingCallStart?: number;
+  readonly availableAgentCount: number;
+  readonly activeAgentCount: number;
+  readonly dndAgentCount: number;
+  readonly reworkingAgentCount: number;
+}
+
+export interface LiveCallCount {
+  readonly outgoing: number;
+  readonly waiting: number;
+  readonly open: number;
+}
+
+/** Everything that dashboards show of one line. A change makes a new object. */
+export interface RouteStats {
+  readonly routeId: number;
+  readonly figures: Figures;
+  readonly counts: CustomCountResults;
+  readonly state: RouteState;
+  readonly live: LiveCallCount;
+}
+
+export const noCalls: LiveCallCount = { outgoing: 0, waiting: 0, open: 0 };
+
+const noState: RouteState = {
+  status: 'Offline',
+  availableAgentCount: 0,
+  activeAgentCount: 0,
+  dndAgentCount: 0,
+  reworkingAgentCount: 0,
+};
+
+export const emptyRouteStats = (routeId: number): RouteStats => ({
+  routeId,
+  figures: noFigures,
+  counts: {},
+  state: noState,
+  live: noCalls,
+});
+
+export function routeStateOf(presence: RoutePresence): RouteState {
+  const { phoneStatus, internalNumber, numbers } = presence;
+  return {
+    ...noState,
+    status: getCurrentVoipStatusSimple(phoneStatus),
+    displayNumber: internalNumber || numbers[0] || undefined,
+    ...(phoneStatus && {
+      longestWaitingCallStart: phoneStatus.ringingIncomingSince || undefined,
+      availableAgentCount: phoneStatus.availableAgentCount,
+      activeAgentCount: phoneStatus.activeAgentCount,
+      dndAgentCount: phoneStatus.dndAgentCount,
+      reworkingAgentCount: phoneStatus.reworkingAgentCount,
+    }),
+  };
+}
+
+export function getCurrentVoipStatusSimple(
+  status: Data<RoutePhoneStatusUpdate> | undefined,
+): VoipStatusSimple {
+  if (!status) return 'Offline';
+  if (status.ringing) return 'Ringing';
+  if (status.talking) return 'Busy';
+  switch (status.routeStatus) {
+    case 'Online':
+    case 'Redirected':
+    case 'RedirectedExternal':
+    case 'AnsweringMachine':
+      return 'Online';
+    case 'Dnd':
+    case 'Busy':
+    case 'BusyReworking':
+      return 'Busy';
+    default:
+      return 'Offline';
+  }
+}
+
+/** An outgoing call is not one that waits for somebody here. */
+export function countLiveCalls(calls: readonly Call[], routeId: number): LiveCallCount {
+  const running = calls.filter(({ status }) => status !== 'Closed');
+  const outgoing = running.filter(({ caller }) => Number(caller?.routeId) === routeId);
+  const incoming = running.filter((call) => !outgoing.includes(call));
+  return {
+    outgoing: outgoing.length,
+    waiting: incoming.filter(({ status }) => status === 'Connecting').length,
+    open: incoming.filter(({ status }) => status === 'Open').length,
+  };
+}
