@@ -9,7 +9,7 @@ const stamp = 'dist/ui/.sources';
 
 function sources(): string {
   const files = globSync([
-    'src/{ui,api,foundation,assets,host/contract}/**/*.*',
+    'src/{ui,api,foundation,assets,host/contract,host/headsets/shared}/**/*.*',
     'angular.json',
     'tsconfig*.json',
     'package-lock.json',

@@ -22,6 +22,7 @@ export function hostJobs(folder: string, standIn: boolean, entry = 'src/host/mai
       entryPoints: ['src/host/contacts/database/worker.ts'],
       outfile: `${folder}/contacts-worker.js`,
     },
+    { ...node, entryPoints: ['src/host/headsets/worker.ts'], outfile: `${folder}/headset-worker.js` },
     // A sandboxed preload script has to be CommonJS.
     {
       ...node,

@@ -8,6 +8,11 @@ const layers: readonly { readonly files: string; readonly may: readonly string[]
   { files: 'src/api/', may: ['src/foundation/'] },
   { files: 'src/host/', may: ['src/foundation/', 'src/api/'] },
   { files: 'src/ui/shell/', may: ['src/foundation/', 'src/api/', 'src/host/contract/', 'src/ui/'] },
+  // Some drivers run in the host and, without one, in the browser.
+  {
+    files: 'src/ui/headsets/',
+    may: ['src/foundation/', 'src/api/', 'src/host/contract/', 'src/host/headsets/shared/'],
+  },
   { files: 'src/ui/', may: ['src/foundation/', 'src/api/', 'src/host/contract/'] },
   {
     files: 'practice-server/',

@@ -14,8 +14,11 @@ import { offerRestart } from './connection-lost';
 import { createDrivers } from './contacts/create-drivers';
 import { startLocalAddressbooks } from './contacts/start';
 import { autoUpdateDescription } from './contract/auto-update';
+import { headsetIntegrationDescription } from './contract/headsets';
 import { logoutDescription } from './contract/logout';
 import { osNotificationDescription } from './contract/os-notifications';
+import { loadHeadsetDrivers } from './headsets/load-drivers';
+import { HeadsetIntegrationImpl } from './headsets/shared/headset-integration';
 import { serveHostProcess } from './host-process';
 import { integrations } from './integrations';
 import { isOwnLink } from './link-schemes';
@@ -139,6 +142,10 @@ async function start(): Promise<void> {
   const osNotifications = new OsNotificationServiceImpl();
   createIpcServer(router.host, osNotifications, osNotificationDescription);
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
+  const headsets = new HeadsetIntegrationImpl();
+  createIpcServer(router.host, headsets, headsetIntegrationDescription);
+  loadHeadsetDrivers(headsets, flags, displayName);
+  integrations.quitHandlers.headsets = () => headsets.destroy();
   new RemoteControl(loadInputAutomation(), systemClock).serve(router.host);
   integrations.quitHandlers.localAddressbooks = startLocalAddressbooks({
     ipc: router.host,

@@ -55,6 +55,13 @@ export const flags = {
   debugIpcVerbose: commandLineFlag('--debugIpcVerbose', false),
   deleteAddressbookCache: commandLineFlag('--deleteAddressbookCache', false),
   resetAddressbooks: commandLineFlag('--resetAddressbooks', false),
+  jabraHeadsetDriver: commandLineFlag('--jabraHeadsetDriver', true),
+  jabraDriverThread: commandLineFlag('--jabraDriverThread', true),
+  polyHeadsetDriver: commandLineFlag('--polyHeadsetDriver', true),
+  yealinkHeadsetDriver: commandLineFlag('--yealinkHeadsetDriver', true),
+  yealinkDriverThread: commandLineFlag('--yealinkDriverThread', true),
+  snomHeadsetDriver: commandLineFlag('--snomHeadsetDriver', true),
+  gigaSetHeadsetDriver: commandLineFlag('--gigaSetHeadsetDriver', true),
   notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
 };
 

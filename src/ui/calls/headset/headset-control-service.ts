@@ -139,7 +139,10 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
     for (const field of Object.keys(ways) as (keyof AppHeadsetState)[]) {
       if (now[field] === this.told[field]) continue;
       await ways[field](now[field] as never);
-      this.told = { ...this.told, [field]: now[field] };
+      // Another headset knows nothing of the call yet.
+      const isNew = field === 'activeHeadsetId';
+      const forgotten = isNew ? { callOpen: false, mute: false, localHold: false } : {};
+      this.told = { ...this.told, ...forgotten, [field]: now[field] };
     }
   }
 

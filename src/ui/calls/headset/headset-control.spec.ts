@@ -130,6 +130,16 @@ it('tells the headset in use what the calls do', async () => {
   expect(await heard()).toEqual(['hold true']);
 });
 
+it('tells a headset that is taken in the middle of a call what the other one knew', async () => {
+  const { heard, select, calls, talk } = setUp();
+  select('1');
+  calls.currentWebRtcCall.trigger(call({ muteLocal: true }));
+  talk('Audio');
+  expect(await heard()).toEqual(['active 1', 'open true', 'mute true']);
+  select('2');
+  expect(await heard()).toEqual(['active 2', 'open true', 'mute true']);
+});
+
 it('does with the calls what its buttons say', async () => {
   const { press, calls, dial } = setUp();
   calls.ringingWebRtc.trigger(true);

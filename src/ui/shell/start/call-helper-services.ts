@@ -24,6 +24,7 @@ import { HeadsetControlServiceImpl } from '../../calls/headset/headset-control-s
 import { OpenActiveCallsServiceImpl } from '../../calls/opening/open-active-calls-service';
 import { QuickDialNumbers } from '../../calls/placing/quick-dial-numbers';
 import { QuickdialServiceImpl } from '../../calls/placing/quick-dial-service';
+import { createHeadsetIntegration } from '../../headsets/create-headset-integration';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -45,6 +46,11 @@ function audioSurroundings() {
 
 /** What makes phoning comfortable, around the calls themselves. */
 export const callHelperTable: PlacementTable = [
+  place({
+    key: HeadsetIntegrationService,
+    seats: sessionSeats.headsetIntegration,
+    create: createHeadsetIntegration,
+  }),
   place({
     key: AudioDeviceConfigService,
     seats: sessionSeats.audioDeviceConfig,

@@ -10,6 +10,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { AutoUpdateService } from '../../../host/contract/auto-update';
+import { HeadsetIntegrationService } from '../../../host/contract/headsets';
 import { HostProcessService } from '../../../host/contract/host-process';
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { LogoutService } from '../../../host/contract/logout';
@@ -23,6 +24,7 @@ import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
+import { allowHeadsets } from '../../headsets/create-headset-integration';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { followChats } from '../../notifications/chat/follow-chats';
 import { ChatNotificationService } from '../../notifications/contract/chat-notifications';
@@ -87,6 +89,7 @@ export function startSession(window: AppWindow): void {
     inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock));
   }
   if (inWindow('Api')) {
+    allowHeadsets(inject(HeadsetIntegrationService), inject(SettingsStoreService));
     followHiddenWindows(notifications);
     followAddressbooks(notifications);
     tellOfHost(notifications);
