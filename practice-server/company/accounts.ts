@@ -41,7 +41,7 @@ const ofAdministrators =
   /^(Admin|Write|Create(?!Chat)|Access\w*Page|AccessBaseData|ReadAll|ReadTenant|Unknown)/;
 
 /** Administrators may do everything, everybody else what concerns themselves and their groups. */
-function rightsOf(role: PersonData['role']): UserRight[] {
+export function rightsOf(role: PersonData['role']): UserRight[] {
   const all = Object.values(UserRight).filter((right): right is UserRight => typeof right === 'string');
   return role === 'admin' ? all : all.filter((right) => !ofAdministrators.test(right));
 }

@@ -1,8 +1,6 @@
 import { AddressBookRow } from '../../src/api/messages/address-books';
 import { AutoconfigDeviceDetails, AutoconfigDeviceRow } from '../../src/api/messages/autoconfig-devices';
 import { type ChangeLogEntry, ChangeLogEntryRequest } from '../../src/api/messages/client-updates';
-import { ContactRequest } from '../../src/api/messages/contact-requests';
-import type { Person } from '../../src/api/messages/contacts';
 import { DeviceDetails, DeviceRow } from '../../src/api/messages/device-administration';
 import type { Device } from '../../src/api/messages/devices';
 import { DocumentRow } from '../../src/api/messages/documents';
@@ -13,21 +11,47 @@ import {
   CategoryRequest,
 } from '../../src/api/messages/master-data';
 import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '../../src/api/messages/numbers';
-import { HolidayCollectionRow, TeamDetails, TeamRow } from '../../src/api/messages/organisation';
+import {
+  DeviceIdsOfPersonId,
+  type Holiday,
+  HolidayCollectionRow,
+  HolidayRequest,
+  type Team,
+  TeamDetails,
+  TeamRow,
+} from '../../src/api/messages/organisation';
 import { RoleDetails } from '../../src/api/messages/roles';
 import { RouteDetails, RouteRow } from '../../src/api/messages/route-administration';
 import type { Route } from '../../src/api/messages/routes';
+import {
+  type UserAppKey,
+  UserAppKeyDetails,
+  UserAppKeyRequest,
+  UserAppKeyRow,
+} from '../../src/api/messages/user-security';
 import { type User, UserRow } from '../../src/api/messages/users';
 import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-domains';
 import { compareVersions } from '../../src/foundation/format/versions';
 import type { EntityKind } from '../entities/kinds';
 import type { EntityStore } from '../entities/store';
 import { validateCategory } from './categories';
+import { matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
+import { describeRights } from './rights';
+import { userView } from './user-view';
 
 const routesOf = (device: Device, store: EntityStore) =>
   (store.all('Route') as Route[])
     .filter((route) => route.devicesIds?.includes(device.id))
     .map(({ id }) => id);
+
+/** Every member can take part with whatever rings. */
+const bookable = ({ personsIds }: Team, store: EntityStore) =>
+  (personsIds ?? []).map((personId = 0) => {
+    const devices = (store.all('Device') as Device[]).filter(
+      (device) => device.personId === personId && device.getClassName() !== 'AnsweringMachine',
+    );
+    return DeviceIdsOfPersonId.of({ personId, deviceIds: devices.map(({ id }) => id) });
+  });
 
 /** Kinds that are shown as they are stored, each at its own name. */
 function plain(folder: string, ...names: readonly string[]): EntityKind[] {
@@ -40,20 +64,39 @@ export const kinds: readonly EntityKind[] = [
     name: 'Contact',
     path: '/access/contact',
     members: ['Person', 'Company'],
-    matches: (contact, request) =>
-      !(request instanceof ContactRequest) || matchesContact(contact as Person, request),
+    matches: matchesContact,
   },
   {
     name: 'User',
     path: '/access/user',
+    matches: matchesUser,
+    main: userView,
     row: { type: UserRow, field: 'user', add: (user) => ({ chatId: (user as User).chatName }) },
   },
-  { name: 'Role', path: '/access/role', details: { type: RoleDetails, field: 'role' } },
+  {
+    name: 'UserAppKey',
+    path: '/access/userAppKey',
+    row: { type: UserAppKeyRow, field: 'userAppKey' },
+    details: { type: UserAppKeyDetails, field: 'userAppKey' },
+    matches: (key, request) =>
+      !(request instanceof UserAppKeyRequest && request.userId) ||
+      (key as UserAppKey).userId === request.userId,
+  },
+  {
+    name: 'Role',
+    path: '/access/role',
+    details: { type: RoleDetails, field: 'role', add: () => describeRights() },
+  },
   {
     name: 'Team',
     path: '/access/team',
+    matches: matchesTeam,
     row: { type: TeamRow, field: 'team' },
-    details: { type: TeamDetails, field: 'team' },
+    details: {
+      type: TeamDetails,
+      field: 'team',
+      add: (team, store) => ({ bookableDevices: bookable(team as Team, store) }),
+    },
   },
   {
     name: 'BankAccount',
@@ -134,8 +177,16 @@ export const kinds: readonly EntityKind[] = [
     matches: (entry, request) =>
       !(request instanceof ChangeLogEntryRequest) || matchesChange(entry as ChangeLogEntry, request),
   },
-  ...plain('/access', 'Tenant', 'Group', 'Location', 'Division', 'Bank'),
-  ...plain('/billing', 'BillingType', 'Holiday', 'Tariff'),
+  { name: 'Location', path: '/access/location', matches: matchesLocation },
+  ...plain('/access', 'Tenant', 'Group', 'Division', 'Bank'),
+  {
+    name: 'Holiday',
+    path: '/billing/holiday',
+    matches: (holiday, request) =>
+      !(request instanceof HolidayRequest && request.holidayCollectionId) ||
+      (holiday as Holiday).holidayCollectionId === request.holidayCollectionId,
+  },
+  ...plain('/billing', 'BillingType', 'Tariff'),
   {
     name: 'Category',
     path: '/crm/category',
@@ -159,16 +210,4 @@ function matchesChange(entry: ChangeLogEntry, request: ChangeLogEntryRequest): b
   const { supportsClientVersion: version, negateSupportsClientVersion, scope } = request;
   const has = !version || !entry.frontendVersion || compareVersions(version, entry.frontendVersion) >= 0;
   return has !== negateSupportsClientVersion && (!scope?.length || scope.includes(entry.scope));
-}
-
-function matchesContact(contact: Person, request: ContactRequest): boolean {
-  const { mode, personIds, companyIds, addressBookId, employee } = request;
-  const isPerson = contact.getClassName() === 'Person';
-  return (
-    (!mode || mode === 'Both' || mode === contact.getClassName()) &&
-    (!personIds?.length || personIds.includes(contact.id)) &&
-    (!companyIds?.length || companyIds.includes(isPerson ? contact.companyId : contact.id)) &&
-    (!addressBookId || contact.addressBookId === addressBookId) &&
-    (!employee || contact.employee)
-  );
 }

@@ -1,4 +1,3 @@
-import { AddressBook } from '../../src/api/messages/address-books';
 import { Address, Company, Person, Tenant } from '../../src/api/messages/contacts';
 import { AnsweringMachine, BridgeDevice, SipPhone } from '../../src/api/messages/devices';
 import { Group, Location, Team } from '../../src/api/messages/organisation';
@@ -7,7 +6,7 @@ import { GroupRoute, PersonRoute } from '../../src/api/messages/routes';
 import { Settings, User } from '../../src/api/messages/users';
 import { VoipDomain } from '../../src/api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
-import { type Account, domain } from './accounts';
+import { type Account, domain, rightsOf } from './accounts';
 import { addCategories } from './categories';
 import { changeLog } from './change-log';
 import {
@@ -22,10 +21,12 @@ import {
   roleIds,
   routeId,
   tenantId,
+  userId,
   voiceMailId,
   voipDomainId,
 } from './ids';
 import { addNumberLists } from './number-lists';
+import { addOrganisation } from './organisation';
 import { departments, type PersonData, people } from './people';
 
 const outside = (extension: string) => `+49 221 4710-${extension}`;
@@ -50,7 +51,6 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
     'VoipDomain',
     VoipDomain.of({ id: voipDomainId, companyId, name: domain, timezone: 'Europe/Berlin' }),
   );
-  store.put('AddressBook', AddressBook.of({ id: addressBookId, name: 'Kunden' }));
   store.put(
     'Contact',
     Company.of({
@@ -62,12 +62,12 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
     }),
   );
 
-  for (const [name, id] of [
-    ['Administration', roleIds.admin],
-    ['Teamleitung', roleIds.lead],
-    ['Benutzer', roleIds.user],
+  for (const [name, role] of [
+    ['Administration', 'admin'],
+    ['Teamleitung', 'lead'],
+    ['Benutzer', 'user'],
   ] as const) {
-    store.put('Role', Role.of({ id, tenantId, companyId, name }));
+    store.put('Role', Role.of({ id: roleIds[role], tenantId, companyId, name, rights: rightsOf(role) }));
   }
   for (const name of departments) {
     const members = people.filter(({ department }) => department === name);
@@ -79,6 +79,7 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
   addCustomers(store);
   addCategories(store);
   addNumberLists(store);
+  addOrganisation(store, { userId: userId(people.find(({ first }) => first === 'Lena')!) });
   for (const entry of changeLog) store.put('ChangeLogEntry', entry);
   return store;
 }

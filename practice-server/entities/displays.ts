@@ -12,6 +12,18 @@ const kinds: Readonly<Record<string, string>> = {
   tenant: 'Tenant',
   user: 'User',
   group: 'Group',
+  userDetached: 'User',
+  groupDetached: 'Group',
+  createdBy: 'User',
+  lastModifiedBy: 'User',
+  lastModifiedByUser: 'User',
+  salesReference: 'Contact',
+  division: 'Division',
+  category: 'Category',
+  categorie: 'Category',
+  billingType: 'BillingType',
+  parentCollection: 'HolidayCollection',
+  bank: 'Bank',
   role: 'Role',
   team: 'Team',
   location: 'Location',
@@ -79,5 +91,11 @@ export function displaysIn(entities: readonly Entity[], store: EntityStore): Ent
   };
   const add = (entity: Entity | undefined) => entity && found.add(entity);
   visit(entities);
-  return [...found].map(displayOf);
+  return [...found].map((entity) => {
+    // Users are known by the name of the person.
+    const person = 'loginName' in entity && store.get('Contact', readValue(entity, 'personId') as EntityId);
+    const display = displayOf(entity);
+    if (person) display.fullDisplay = displayOf(person).fullDisplay;
+    return display;
+  });
 }

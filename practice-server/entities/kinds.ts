@@ -10,12 +10,16 @@ export interface View {
   /** The field that holds the entity itself. */
   readonly field: string;
   add?(entity: Entity, store: EntityStore): object;
+  /** Keeps what was changed beside the entity itself. */
+  save?(shown: Entity, store: EntityStore): void;
 }
 
 /** One kind of entity as clients reach it: `/query` and `/update`, `/details/…` and `/rowQuery` below its path. */
 export interface EntityKind {
   readonly name: string;
   readonly path: string;
+  /** At its own name, where that is not the bare entity; who asks for the own one gets it bare. */
+  readonly main?: View;
   readonly row?: View;
   readonly details?: View;
   /** The classes that can be created, if there are several. */
@@ -33,7 +37,7 @@ export function wrap(entity: Entity, view: View | undefined, store: EntityStore)
   const around = owners
     .filter(([field]) => field in shown)
     .map(([field, kind]) => [field, store.get(kind, readValue(entity, `${field}Id`) as EntityId)]);
-  const id = 'serializedId' in shown ? { serializedId: entity.id } : {};
+  const id = Object.hasOwn(shown, 'serializedId') ? { serializedId: entity.id } : {};
   return Object.assign(
     shown,
     Object.fromEntries(around),

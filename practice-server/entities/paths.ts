@@ -5,6 +5,7 @@ import {
   DaoQueryResponse,
   DaoUpdateRequest,
 } from '../../src/api/messages/data-access';
+import { UserRequest } from '../../src/api/messages/user-administration';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { changedRows } from './changed-rows';
 import { displaysIn, namedValue } from './displays';
@@ -22,7 +23,10 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
   const read =
     (view?: View): Handler =>
     (content, exchange) => {
-      if (content instanceof DaoQueryRequest) return query(store, kind, view, content, exchange);
+      if (content instanceof DaoQueryRequest) {
+        const isOwn = content.request instanceof UserRequest && content.request.filterForOwnUser;
+        return query(store, kind, isOwn ? undefined : view, content, exchange);
+      }
       if (content instanceof DaoFetchRequest) return fetch(store, kind, view, content);
       throw new Refusal('INVALID_QUERY', 'Ask with a query or a fetch.');
     };
@@ -31,12 +35,13 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
     (content, { asker }) => {
       if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
       if (!mayWrite(asker)) throw new Refusal('ACCESS_DENIED', 'Only administrators may change this.');
-      return updateEntities(store, kind, view, content);
+      const isBare = kind.main === view && view && !(content.updateData instanceof view.type);
+      return updateEntities(store, kind, isBare ? undefined : view, content);
     };
 
   return [
-    [`${kind.path}/query`, read()],
-    [`${kind.path}/update`, write()],
+    [`${kind.path}/query`, read(kind.main)],
+    [`${kind.path}/update`, write(kind.main)],
     [`${kind.path}/rowQuery`, read(kind.row)],
     [`${kind.path}/details/query`, read(kind.details)],
     [`${kind.path}/details/update`, write(kind.details)],

@@ -37,15 +37,21 @@ export function updateEntities(
     }
   }
 
+  const forms: Entity[] = [];
   const fieldErrors = new Map<string, FieldErrors>();
   for (const draft of drafts) {
-    applyFields(wrap(draft, view, store), request);
+    const form = wrap(draft, view, store);
+    applyFields(form, request);
+    forms.push(form);
     const wrong = Object.entries(kind.validate?.(draft, store) ?? {});
     if (wrong.length)
       fieldErrors.set(String(draft.id ?? 0), FieldErrors.of({ fieldErrors: new Map(wrong.map(toErrors)) }));
   }
   if (fieldErrors.size) return DaoUpdateResponse.of({ fieldErrors });
-  if (!validateOnly) for (const draft of drafts) store.put(kind.name, draft);
+  if (!validateOnly) {
+    for (const draft of drafts) store.put(kind.name, draft);
+    for (const form of forms) view?.save?.(form, store);
+  }
   return DaoUpdateResponse.of({ success: true, ids: drafts.flatMap(({ id }) => id ?? []) });
 }
 

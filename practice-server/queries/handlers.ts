@@ -4,6 +4,7 @@ import { kinds } from '../company/kinds';
 import { entityHandlers } from '../entities/paths';
 import { historyPaths } from '../history/paths';
 import type { Server } from '../server';
+import { administration } from './administration';
 import { approvals } from './approvals';
 import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
@@ -24,6 +25,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...approvals(server),
     ...phoneStatus(server),
     ...settings(),
+    ...administration(server),
     ...routeBuddies(server),
     ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),

@@ -32,6 +32,8 @@ const text = field(FieldTypes.StringNull(300), ...forForms);
 const address = field(InlineNull(addressFields), ...forAll);
 const relation = field(FieldTypes.EnumNotNull(CompanyRelation, 'CompanyRelation.'), ...forForms);
 
+const custom = field(FieldTypes.Map(FieldTypes.Unknown, FieldTypes.Unknown), ...forForms);
+
 /** What people and companies have in common. */
 export const contactFields = describeFields(
   Contact,
@@ -55,6 +57,9 @@ export const contactFields = describeFields(
     salesReferenceId: field(LookupNull(Person), ...forForms),
     comment: field(FieldTypes.StringNull(0, { multiline: true }), ...forForms),
     billingAddress: address,
+    customStringFields: custom,
+    customBoolFields: custom,
+    customDateFields: custom,
     createdAt: field(time, 'ApiDetailsWrittenBy'),
     createdById: field(LookupNull(User), 'ApiDetailsWrittenBy'),
     lastModifiedAt: field(time, 'ApiDetailsWrittenBy'),
@@ -95,6 +100,8 @@ export const companyFields = describeFields(
   { base: contactFields },
 );
 
+export const personImageFields = describeFields(PersonImage, {}, { documentId: FieldTypes.IntNotNull() });
+
 export const personFields = describeFields(
   Person,
   ContactFieldList,
@@ -123,11 +130,7 @@ export const personFields = describeFields(
     personAddress: address,
     teamsIds: field(FieldTypes.Set(LookupNull(Team)), 'ApiDetails'),
     usersIds: field(FieldTypes.Set(LookupNull(User)), 'ApiDetails', 'ApiList'),
-    personImages: field(FieldTypes.Set(FieldTypes.InlineNotNull(personImageFields())), ...forForms),
+    personImages: field(FieldTypes.Set(FieldTypes.InlineNotNull(personImageFields)), ...forForms),
   },
   { base: contactFields },
 );
-
-function personImageFields() {
-  return describeFields(PersonImage, {}, { documentId: FieldTypes.IntNotNull() });
-}

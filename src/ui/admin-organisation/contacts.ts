@@ -230,6 +230,7 @@ export const contactScreen = entityScreen({
       labelKey: 'field.name',
       value: nameOf,
       cell: NameCellComponent,
+      width: 190,
       orderField: 'searchname',
     },
     'companyId',

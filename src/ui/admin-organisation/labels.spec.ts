@@ -62,7 +62,12 @@ it.each(organisationApps.map((app) => [app.entityName, app] as const))(
       ]),
       ...(quickFilter?.options ?? []).map(({ labelKey }) => labelKey ?? ''),
       ...(createNames.length > 1 ? createNames.map((name) => `entity.${name}`) : []),
-      ...actions.flatMap(({ confirmKey, labelKey }) => [labelKey, ...(confirmKey ? [confirmKey] : [])]),
+      ...(typeof actions === 'function' ? [] : actions).flatMap(({ confirmKey, fields, labelKey }) => [
+        labelKey,
+        ...(confirmKey ? [confirmKey] : []),
+        ...(fields ?? []).map((field) => field.labelKey ?? field.name),
+      ]),
+      app.screen!.titleKey ?? `app.${app.entityName.charAt(0).toLowerCase()}${app.entityName.slice(1)}.list`,
       ...form.flatMap(inGroup),
     ];
     expect([...new Set(keys)].filter((key) => !isKnown(key))).toEqual([]);

@@ -17,7 +17,7 @@ import { EntitySearchComponent } from '../fields/entity-search.component';
 import { FormFieldBase } from '../fields/form-field';
 import { FieldLabelComponent, FieldNotesComponent } from '../fields/parts';
 import { isEmptyValue } from '../state/values';
-import { type AttachmentEntry, type AttachmentValue, describeAttachment } from './attachments';
+import { type AttachmentEntry, type AttachmentValue, describeAttachment, documentIdOf } from './attachments';
 import { FileFilter } from './file-filter';
 
 /** Documents of an entity: dropped here, picked, or chosen among those that the server has already. */
@@ -57,17 +57,27 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     const all = [value ?? []].flat() as readonly AttachmentValue[];
     return all.filter((each) => !isEmptyValue(each) && each !== 0);
   });
-  protected readonly entries = computed(() =>
-    this.values().map((value) => {
-      const documentId = typeof value === 'number' ? value : value.documentId;
-      return describeAttachment(value, this.displays?.get(this.attachmentClass(), documentId), this.api);
-    }),
-  );
+  private readonly inline = computed(() => {
+    const type = this.type();
+    return type && inlineTypeOf(type)?.type;
+  });
+  /** Which id of an uploaded file the entity keeps. */
+  private readonly idField = computed(() => {
+    const inline = this.inline();
+    return inline && 'mimeDocumentId' in new inline() ? 'mimeDocumentId' : 'documentId';
+  });
+  protected readonly entries = computed(() => {
+    const type = this.idField() === 'documentId' ? this.attachmentClass() : 'MimeDocument';
+    return this.values().map((value) =>
+      describeAttachment(value, this.displays?.get(type, documentIdOf(value)), this.api),
+    );
+  });
   protected readonly canAdd = computed(() => this.editing() && !this.isDisabled() && !this.upload());
   protected readonly canSearch = computed(
     () =>
       this.canAdd() &&
       !this.hideSearchContainer() &&
+      this.idField() === 'documentId' &&
       !!this.registry?.getEntity(this.attachmentClass())?.lookup,
   );
 
@@ -83,7 +93,7 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
         onUploadProgress: follow,
         onFileComplete: (status) => {
           done.push(status);
-          if (status.state === 'Completed' && status.documentId) this.add(status.documentId);
+          if (status.state === 'Completed') this.add(status[this.idField()]);
           if (status.state === 'Failed') this.refuse({ custom: status.errorMessage });
         },
       });
@@ -99,11 +109,11 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     if (fits) void this.executeFileUpload(files);
   }
 
-  protected add(documentId: EntityId): void {
+  protected add(documentId: EntityId | undefined): void {
+    if (!documentId) return;
     const id = Number(documentId);
-    const type = this.type();
-    const inline = type && inlineTypeOf(type)?.type;
-    const value = inline ? Object.assign(new inline(), { documentId: id }) : id;
+    const inline = this.inline();
+    const value: AttachmentValue = inline ? Object.assign(new inline(), { id: 0, [this.idField()]: id }) : id;
     if (this.isSingle()) this.setValue(this.isList() ? [value] : value);
     else this.setValue([...this.values(), value]);
   }

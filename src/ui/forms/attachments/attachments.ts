@@ -3,7 +3,12 @@ import type { Data } from '../../../api/contract/messages';
 import type { EntityDisplay } from '../../../api/messages/data-access';
 
 /** What a field can hold: objects that point to a document, or the ids of documents alone. */
-export type AttachmentValue = number | { readonly id?: number; readonly documentId?: number };
+export type AttachmentValue =
+  number | { readonly id?: number; readonly documentId?: number; readonly mimeDocumentId?: number };
+
+/** Announcements point to the file itself, everything else to a document. */
+export const documentIdOf = (value: AttachmentValue): number =>
+  typeof value === 'number' ? value : value.mimeDocumentId || value.documentId || 0;
 
 export type AttachmentKind = 'Image' | 'Audio' | 'Video' | 'Other';
 
@@ -32,9 +37,10 @@ export function describeAttachment(
   display: Data<EntityDisplay> | undefined,
   api: Urls,
 ): AttachmentEntry {
-  const { documentId = 0, id = 0 } = typeof value === 'number' ? { documentId: value } : value;
+  const documentId = documentIdOf(value);
+  const { id = 0, mimeDocumentId } = typeof value === 'number' ? {} : value;
   const mimeType = display?.mimeType;
-  const kind = attachmentKind(mimeType) ?? 'Image';
+  const kind = attachmentKind(mimeType) ?? (mimeDocumentId ? 'Audio' : 'Image');
   return {
     value,
     kind,

@@ -97,24 +97,42 @@ export interface FormGroup<Entity extends object, Path extends string = string> 
 
 /** Something else that the server does with entities, offered in the menu of the form. */
 export interface EntityAction<Entity extends object = AnyEntity> {
-  /** Of its name, such as "Restart"; also the question, where one is asked. */
+  /** Of its name, such as "Restart"; also the question, where one is asked. The server may send it as a text. */
   readonly labelKey: string;
   readonly iconCssClass?: string;
   readonly right?: UserRight;
   readonly visible?: (form: FormState<Entity>) => boolean;
   /** Explains what is lost; the user is asked first. */
   readonly confirmKey?: string;
-  /** Answers what went wrong, entity by entity; a failure of the whole request is thrown. */
+  /** What it has to know; it starts when that has been filled in. */
+  readonly fields?: readonly ActionField<Entity>[];
+  /**
+   * Answers what went wrong, entity by entity; a failure of the whole request is thrown. Until it first waits, it may
+   * inject services.
+   */
   readonly run: (
     api: ApiClientService,
     ids: readonly EntityId[],
     form: FormState<Entity>,
+    values: AnyEntity,
   ) => Promise<readonly ActionError[]>;
+}
+
+export interface ActionField<Entity extends object = AnyEntity> {
+  readonly name: string;
+  readonly type: FieldType;
+  readonly labelKey?: string;
+  readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
 }
 
 export interface ActionError {
   readonly id?: EntityId;
   readonly messageKey: string;
+}
+
+/** A choice for those who have the right. */
+export interface FilterOption extends DropdownOption<unknown> {
+  readonly right?: UserRight;
 }
 
 /** A control of the filter menu. */
@@ -124,6 +142,7 @@ export interface FilterField<Filter> {
   /** The one of the field of that name, unless given. */
   readonly labelKey?: string;
   readonly right?: UserRight;
+  readonly options?: readonly FilterOption[];
   readonly lookupFilter?: (filter: Filter) => object;
 }
 
@@ -163,19 +182,24 @@ export interface EntityScreen<
   /** The part of the filter that is always at hand, as buttons above the list; the first one stands for all. */
   readonly quickFilter?: {
     readonly name: keyof NoInfer<Filter> & string;
-    readonly options: readonly (DropdownOption<unknown> & { readonly right?: UserRight })[];
+    readonly options: readonly FilterOption[];
   };
   readonly filterFields?: readonly FilterField<NoInfer<Filter>>[];
   /** The request message that carries the filter to the server. */
   readonly request?: (filter: NoInfer<Filter>) => Content;
 
   readonly form: readonly FormGroup<NoInfer<Entity>, NoInfer<Path | SubPath<Sub>>>[];
-  readonly validators?: { readonly [P in NoInfer<Path | SubPath<Sub>>]?: Validator<NoInfer<Entity>> };
+  /** Also of the fields that the rows of a list have: `timedDialplans.endDate`. */
+  readonly validators?: {
+    readonly [P in NoInfer<Path | SubPath<Sub>> | `${NoInfer<Path>}.${string}`]?: Validator<NoInfer<Entity>>;
+  };
   /** What a new entity starts with. */
   readonly newEntity?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
   /** The classes that can be created, where the entity has several. */
   readonly createNames?: readonly string[];
-  readonly actions?: readonly EntityAction<NoInfer<Entity>>[];
+  readonly actions?:
+    | readonly EntityAction<NoInfer<Entity>>[]
+    | ((form: FormState<NoInfer<Entity>>) => readonly EntityAction<NoInfer<Entity>>[]);
   /** The last word on what is saved. */
   readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
   /** What the entity is called, where that is not its name. */

@@ -20,7 +20,7 @@ export interface FormSource<Entity extends object> {
   /** Without it, nothing can be changed. */
   readonly update?: (request: DaoUpdateRequest) => Promise<DaoUpdateResponse>;
   readonly getId: (entity: Entity) => EntityId | undefined;
-  readonly fieldsOf: (entity: Entity) => FieldDescriptionList;
+  readonly fieldsOf: (...entities: readonly Entity[]) => FieldDescriptionList;
   readonly newEntity: (className: string) => Entity;
   /** A new entity that begins with the values of another. */
   readonly copyOf: (template: Entity) => Entity;
@@ -166,7 +166,7 @@ export class FormController<Entity extends object = object> {
     customFields: ListResult['customFields'],
   ): void {
     const { source, form } = this;
-    const fields = withCustomFields(source.fieldsOf(objects[0] as Entity), customFields);
+    const fields = withCustomFields(source.fieldsOf(...objects), customFields);
     const ids = objects.map((object) => source.getId(object));
     const shared = (listsOf: (id: EntityId | undefined) => readonly string[] | undefined) => {
       const [first, ...others] = ids.map(listsOf);

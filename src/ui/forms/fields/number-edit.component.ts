@@ -67,6 +67,10 @@ export class NumberEditComponent extends FormFieldBase<number> {
   readonly hideEmptyValue = input<number>();
   readonly slider = input(false, { transform: booleanAttribute });
   readonly unitKey = input<string>();
+  override readonly visible = computed(() => {
+    const isUnset = this.hideEmptyValue() !== undefined && this.current() === this.hideEmptyValue();
+    return this.displayAlways() || ((this.state()?.visible() ?? true) && (this.editing() || !isUnset));
+  });
 
   protected readonly rules = computed((): NumberRules => {
     const type = this.type();

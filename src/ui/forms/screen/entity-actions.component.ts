@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, output, signal } from '@angular/core';
+import { Component, computed, Injector, inject, output, runInInjectionContext, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { DialogService } from '../../widgets/dialog';
@@ -37,9 +37,9 @@ export interface ActionOutcome {
     <ng-template #menu>
       <div class="popup menu" cdkMenu>
         @for (action of actions(); track action.labelKey) {
-          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="start(action)">
+          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="choose(action)">
             @if (action.iconCssClass; as icon) { <i [class]="'icon ' + icon" aria-hidden="true"></i> }
-            {{ action.labelKey | translate }}
+            {{ nameOf(action) }}
           </button>
         }
       </div>
@@ -48,25 +48,37 @@ export interface ActionOutcome {
 })
 export class EntityActionsComponent {
   readonly done = output<ActionOutcome>();
+  /** The action can't start before its fields are filled in. */
+  readonly asks = output<EntityAction>();
 
   private readonly context = inject(EntityScreenContext);
+  private readonly injector = inject(Injector);
   private readonly dialogs = inject(DialogService);
   private readonly notifications = inject(NotificationService);
   private readonly form = inject(FormStateDirective).state;
   protected readonly running = signal(false);
-  protected readonly actions = computed(() =>
-    (this.context.screen.actions ?? []).filter(
+  protected readonly actions = computed(() => {
+    const { actions = [] } = this.context.screen;
+    const all = typeof actions === 'function' ? actions(this.form()) : actions;
+    return all.filter(
       ({ right, visible }) => (!right || this.context.hasRight(right)) && (visible?.(this.form()) ?? true),
-    ),
-  );
+    );
+  });
 
-  protected async start(action: EntityAction): Promise<void> {
+  protected choose(action: EntityAction): void {
+    if (action.fields) this.asks.emit(action);
+    else void this.start(action);
+  }
+
+  async start(action: EntityAction, values: object = {}): Promise<void> {
     if (this.running() || !(await this.mayStart(action))) return;
     this.running.set(true);
     try {
       const ids = this.context.settings().selectedIds ?? [];
-      const errors = await action.run(this.context.api, ids, this.form());
-      this.done.emit({ action: action.labelKey, errors: errors.map((error) => this.lineFor(error)) });
+      const errors = await runInInjectionContext(this.injector, () =>
+        action.run(this.context.api, ids, this.form(), values),
+      );
+      this.done.emit({ action: this.nameOf(action), errors: errors.map((error) => this.lineFor(error)) });
     } catch (error) {
       log.reason(action.labelKey, error)();
       this.notifications.publishError(error, { key: action.labelKey });
@@ -75,15 +87,19 @@ export class EntityActionsComponent {
     }
   }
 
-  private async mayStart({ confirmKey, labelKey }: EntityAction): Promise<boolean> {
+  protected nameOf({ labelKey }: EntityAction): string {
+    return this.context.words.texts.getTranslationIfExists(labelKey);
+  }
+
+  private async mayStart(action: EntityAction): Promise<boolean> {
     const { texts } = this.context.words;
-    if (!confirmKey) return true;
-    const action = texts.getTranslation(labelKey);
+    if (!action.confirmKey) return true;
+    const confirm = this.nameOf(action);
     const cancel = texts.getTranslation('generic.cancel');
     return this.dialogs.ask({
-      title: action,
-      text: texts.getTranslation(confirmKey),
-      confirm: action,
+      title: confirm,
+      text: texts.getTranslationIfExists(action.confirmKey),
+      confirm,
       cancel,
     });
   }

@@ -22,6 +22,10 @@ it('shows an entity with the fields of its class, wherever it is wrapped', () =>
   expect(fieldsOf(PersonRoute.of({ id: 1 }))).toEqual(['route', 'route.name', 'route.personId']);
   expect(fieldsOf(GroupRoute.of({ id: 1 }))).toEqual(['route', 'route.name']);
   expect(fieldsOf(Route.of({ id: 1 }))).toEqual(['route', 'route.name']);
+  const mixed = [PersonRoute.of({ id: 1 }), GroupRoute.of({ id: 2 })].map((entity) =>
+    RouteDetails.of({ route: entity }),
+  );
+  expect([...classes.fieldsOf(...mixed).byField.keys()]).toEqual(['route', 'route.name']);
   expect(classes.entityIn(RouteDetails.of({ route: Route.of({ id: 4 }) })).id).toBe(4);
 });
 

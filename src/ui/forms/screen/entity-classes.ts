@@ -26,8 +26,12 @@ export class EntityClasses {
     return ((this.wrappedIn && (object as Entity)[this.wrappedIn]) || object) as Entity;
   }
 
-  fieldsOf(object: object): FieldDescriptionList {
-    const className = this.entityIn(object).getClassName?.() ?? '';
+  /** Entities of different classes have in common what all of them have. */
+  fieldsOf(...objects: readonly object[]): FieldDescriptionList {
+    const [first = '', ...others] = new Set(
+      objects.map((object) => this.entityIn(object).getClassName?.() ?? ''),
+    );
+    const className = others.length ? '' : first;
     const fields = this.known.get(className) ?? this.describe(className);
     this.known.set(className, fields);
     return fields;

@@ -1,10 +1,12 @@
 import { Component, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
+import type { EntityAction } from '../contract/entity-screen';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { ValuePillComponent } from '../fields/value-pill.component';
 import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
+import { EntityActionFormComponent } from './entity-action-form.component';
 import { type ActionOutcome, EntityActionsComponent } from './entity-actions.component';
 import { EntityFieldsComponent } from './entity-fields.component';
 import { EntityScreenContext } from './screen-context';
@@ -14,6 +16,7 @@ import { formClasses, formSource } from './sources';
 @Component({
   selector: 'entity-details',
   imports: [
+    EntityActionFormComponent,
     EntityActionsComponent,
     EntityFieldsComponent,
     ErrorDisplayComponent,
@@ -41,6 +44,9 @@ export class EntityDetailsComponent {
   private readonly classes = formClasses(this.context.screen);
   /** Of the last action. */
   protected readonly outcome = signal<ActionOutcome | undefined>(undefined);
+  /** Waits for its fields to be filled in. */
+  protected readonly asked = signal<EntityAction | undefined>(undefined);
+  private readonly actions = viewChild(EntityActionsComponent);
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   constructor() {
@@ -68,14 +74,21 @@ export class EntityDetailsComponent {
   }
 
   protected nameOf(object: object): string | undefined {
-    const { fullDisplay, name, title } = this.classes.entityIn(object);
-    const known = [fullDisplay, name, title].find((text) => text) as string | undefined;
-    return this.context.screen.titleOf?.(object) ?? known;
+    const { id, fullDisplay, name, title } = this.classes.entityIn(object);
+    const { screen, words } = this.context;
+    const display = words.displays?.get(screen.entityName, id)?.fullDisplay;
+    const known = [display, fullDisplay, name, title].find((text) => text) as string | undefined;
+    return screen.titleOf?.(object) ?? known;
   }
 
   protected async submit(event: Event): Promise<void> {
     event.preventDefault();
     await this.controller.save();
+  }
+
+  protected start(action: EntityAction, values: object): void {
+    this.asked.set(undefined);
+    void this.actions()?.start(action, values);
   }
 
   protected cancel(): void {

@@ -45,7 +45,9 @@ const controls: readonly (readonly [
 function controlFor(type: FieldType | undefined): Type<unknown> {
   if (type instanceof CollectionFieldType) {
     const inline = inlineTypeOf(type)?.type;
-    if (inline && new inline() instanceof ObjectAttachment) return AttachmentEditComponent;
+    const entry = inline && new inline();
+    if (entry && (entry instanceof ObjectAttachment || 'mimeDocumentId' in entry))
+      return AttachmentEditComponent;
     if (inline) return MultilineEditComponent;
     if (type.valueType instanceof EnumFieldType) return EnumListEditComponent;
     return type.valueType instanceof LookupFieldType ? CollectionEditComponent : TextListEditComponent;

@@ -88,16 +88,16 @@ export class EntityFieldsComponent {
     this.all().flatMap(({ fields, tabKey = '' }) =>
       fields.flatMap((field) => {
         const { spec } = entryOf(field);
-        const isShown =
-          spec && (spec.visible?.(this.form()) ?? true) && this.form().field(spec.field).visible();
-        return isShown ? { path: spec.field, tabKey } : [];
+        return spec && this.isShown(spec) ? { path: spec.field, tabKey } : [];
       }),
     ),
   );
   protected readonly shown = computed(() =>
     this.all()
       .filter(({ tabKey = '' }) => tabKey === this.tab())
-      .map(({ titleKey, fields }) => ({ titleKey, entries: fields.map(entryOf) })),
+      .map(({ titleKey, fields }) => ({ titleKey, entries: fields.map(entryOf) }))
+      // No title stands over nothing.
+      .filter(({ entries }) => entries.some(({ spec }) => !spec || this.isShown(spec))),
   );
 
   constructor() {
@@ -107,6 +107,10 @@ export class EntityFieldsComponent {
         for (const each of hide) each();
       });
     });
+  }
+
+  private isShown(spec: FormField<AnyEntity>): boolean {
+    return (spec.visible?.(this.form()) ?? true) && this.form().field(spec.field).visible();
   }
 
   protected settingsOf({ filter }: SubList): EntityAppSettings {

@@ -25,8 +25,9 @@ export class EntityFilterComponent implements AppComponent {
     this.app.setLayoutingPreferences({ sizes: [{ width: 390 }] });
     this.groups = [
       {
-        fields: fields.map(({ name, lookupFilter }) => ({
+        fields: fields.map(({ name, lookupFilter, options }) => ({
           field: name,
+          options: options && (() => options),
           lookupFilter: lookupFilter && (() => lookupFilter(this.form.current())),
         })),
       },

@@ -1,4 +1,5 @@
 import { computed, type WritableSignal } from '@angular/core';
+import type { UserRight } from '../../../api/messages/roles';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { AppType } from '../../shell/contract/layout';
 import type { AnyEntity, FilterField } from '../contract/entity-screen';
@@ -19,7 +20,10 @@ export const entityFilterApp: AppType<FilterSettings> = {
 /** The filter of a list, as its menu sees and changes it. */
 export function filterSettings(context: EntityScreenContext): WritableSignal<FilterSettings> {
   const { filter, hasRight, screen } = context;
-  const fields = (screen.filterFields ?? []).filter(({ right }) => !right || hasRight(right));
+  const isAllowed = ({ right }: { readonly right?: UserRight }) => !right || hasRight(right);
+  const fields = (screen.filterFields ?? [])
+    .filter(isAllowed)
+    .map((field) => ({ ...field, options: field.options?.filter(isAllowed) }));
   const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
   const settings = computed((): FilterSettings => {
     const current: Readonly<Record<string, unknown>> = { ...filter() };

@@ -42,7 +42,7 @@ export function formSource(
     validators,
     beforeUpdate,
     getId: (object) => classes.entityIn(object).id,
-    fieldsOf: (object) => classes.fieldsOf(object),
+    fieldsOf: (...objects) => classes.fieldsOf(...objects),
     newEntity: create,
     copyOf(template) {
       const copy = CopyHelper.deepCopy(template);

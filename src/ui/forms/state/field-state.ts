@@ -37,7 +37,8 @@ export class FieldState<Value = unknown> {
 
   /** Those that are to be seen now: nobody is blamed for what they have not yet written. */
   readonly errors: Signal<ValidationErrors | undefined> = computed(() => {
-    const checked = this.form.submitAttempt() || this.modified();
+    // A row of a list begins empty.
+    const checked = this.form.submitAttempt() || (this.modified() && !this.inner);
     return ValidationErrorHelper.mergeValidationErrors(
       this.form.refused().get(this.path),
       checked ? this.form.validate(this.path) : undefined,

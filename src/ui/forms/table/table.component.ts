@@ -34,6 +34,9 @@ interface DrawnRow<Row extends object> {
   }[];
 }
 
+/** What a column needs to be read, in pixels. */
+const columnWidth = 104;
+
 /**
  * A list as a table, or as plain rows where it is narrow. It is one stop for the Tab key; the arrow keys move inside.
  * Only the rows in view are drawn, so it may have as many as it likes.
@@ -69,7 +72,8 @@ export class TableComponent<Row extends object = object> {
   private readonly arranged = signal<readonly string[]>([]);
   protected readonly ordered = computed(() => {
     const place = ({ id }: TableColumn<Row>) => this.arranged().indexOf(id);
-    return this.arranged().length ? [...this.columns()].sort((a, b) => place(a) - place(b)) : this.columns();
+    const columns = this.fitting();
+    return this.arranged().length ? [...columns].sort((a, b) => place(a) - place(b)) : columns;
   });
   protected dragged?: string;
   protected readonly scrollTop = signal(0);
@@ -77,6 +81,17 @@ export class TableComponent<Row extends object = object> {
   private readonly size = signal({ width: 1000, height: 800 });
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
+  private readonly roomFor = computed(() => Math.floor(this.size().width / columnWidth));
+  /** Where there is no room for all columns, the last of the less important ones are left out. */
+  private readonly fitting = computed(() => {
+    const columns = this.columns();
+    let excess = columns.length - this.roomFor();
+    const isLeftOut = ({ onlyInTable }: TableColumn<Row>) => !!onlyInTable && excess-- > 0;
+    return columns
+      .toReversed()
+      .filter((column) => !isLeftOut(column))
+      .toReversed();
+  });
   protected readonly cardLayout = computed(() => this.size().width <= this.cardsLayoutThreshold());
   protected readonly view = computed(() =>
     visibleRows(this.rows().length, this.cardLayout() ? 48 : 40, this.scrollTop(), this.size().height),

@@ -9,7 +9,7 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { DialogService } from '../../widgets/dialog';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomFormSettings } from '../contract/apps';
-import { createDefaultChatRoomInfo } from './room-defaults';
+import { createDefaultChatRoomInfo } from '../shared/room-defaults';
 
 const log = getLogger('RoomForm');
 

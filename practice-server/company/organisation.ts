@@ -1,0 +1,76 @@
+import { AccessControl, AccessControlAccessRight, AddressBook } from '../../src/api/messages/address-books';
+import { Company, type Contact, Person } from '../../src/api/messages/contacts';
+import { Bank, BillingType, Campaign } from '../../src/api/messages/master-data';
+import { NumberBlock } from '../../src/api/messages/numbers';
+import { Division, Holiday, HolidayCollection } from '../../src/api/messages/organisation';
+import { UserAppKey } from '../../src/api/messages/user-security';
+import type { EntityStore } from '../entities/store';
+import { addressBookId, companyId, groupId, locationId, tenantId } from './ids';
+
+const named = (de: string, en: string) => ({
+  name_i18n: new Map([
+    ['de', de],
+    ['en', en],
+  ]),
+});
+
+const holidays = [
+  ['Neujahr', '01-01'],
+  ['Tag der Arbeit', '05-01'],
+  ['Tag der Deutschen Einheit', '10-03'],
+  ['Allerheiligen', '11-01'],
+  ['1. Weihnachtstag', '12-25'],
+  ['2. Weihnachtstag', '12-26'],
+] as const;
+
+/** What only administrators see of the company. */
+export function addOrganisation(store: EntityStore, lena: { readonly userId: number }): void {
+  const { userId } = lena;
+  const calendarId = 1001;
+  store.put(
+    'HolidayCollection',
+    HolidayCollection.of({ id: calendarId, companyId, name: 'Nordrhein-Westfalen' }),
+  );
+  for (const [index, [name, day]] of holidays.entries()) {
+    const date = new Date(`${new Date().getFullYear()}-${day}T00:00`);
+    store.put('Holiday', Holiday.of({ id: 1011 + index, holidayCollectionId: calendarId, name, date }));
+  }
+  store.put('Division', Division.of({ id: 1031, tenantId, ...named('Service', 'Service') }));
+  store.put('Division', Division.of({ id: 1032, tenantId, ...named('Verwaltung', 'Administration') }));
+  store.put(
+    'BillingType',
+    BillingType.of({ id: 1041, tenantId, intervalType: 'Monthly', ...named('Grundgebühr', 'Basic charge') }),
+  );
+  store.put('Bank', Bank.of({ id: 1051, name: 'Musterbank Köln', bankCode: '37000000', swift: 'MUSTDEKK' }));
+  store.put('Campaign', Campaign.of({ id: 1061, teamId: 81, name: 'Herbstaktion', activeFlag: true }));
+  store.put(
+    'NumberBlock',
+    NumberBlock.of({
+      id: 1071,
+      companyId,
+      locationId,
+      numberblock: '+49 221 4710-100 bis 299',
+      comment: 'Hauptanschluss',
+    }),
+  );
+  store.put('UserAppKey', UserAppKey.of({ id: 1081, userId, name: 'Kalender', webdav: true, active: true }));
+
+  const accessRights = [
+    AccessControlAccessRight.of({ everyone: true, rightRead: true }),
+    AccessControlAccessRight.of({ groupDetachedId: groupId('Vertrieb'), rightRead: true, rightMask: 4 }),
+  ];
+  store.put(
+    'AddressBook',
+    AddressBook.of({
+      id: addressBookId,
+      userId,
+      name: 'Kunden',
+      accessControl: AccessControl.of({ accessRights }),
+    }),
+  );
+  for (const contact of store.all('Contact') as Contact[]) {
+    const searchname =
+      contact instanceof Person ? `${contact.lastName} ${contact.firstName}` : (contact as Company).name;
+    store.put('Contact', Object.assign(contact, { searchname }));
+  }
+}

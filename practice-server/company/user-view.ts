@@ -1,0 +1,37 @@
+import type { Person } from '../../src/api/messages/contacts';
+import { UserResponse } from '../../src/api/messages/user-administration';
+import type { User } from '../../src/api/messages/users';
+import { displayOf } from '../entities/displays';
+import type { View } from '../entities/kinds';
+import { passwordRules } from './accounts';
+
+/** A user as administrators see it, with the address of the person behind it. */
+export const userView: View = {
+  type: UserResponse,
+  field: 'user',
+  add(user, store) {
+    const person = store.get('Contact', (user as User).personId)?.deepCopy() as Person | undefined;
+    return {
+      person,
+      personAddress: person?.personAddress,
+      fullDisplay: displayOf(person ?? user).fullDisplay,
+      passwordRules: `Mindestens ${passwordRules.minChars} Zeichen.`,
+      adminUserAllowed: true,
+      copyProfilesAllowed: true,
+      canSendPvx2Invite: true,
+      readMfaEmailAllowed: true,
+      readMfaOtpAllowed: true,
+      userLinesReadAllowed: true,
+      deviceTypes: new Map([
+        ['desk-1', 'Tischtelefon mit einer Leitung'],
+        ['desk-4', 'Tischtelefon mit vier Leitungen'],
+      ]),
+    };
+  },
+  save(shown, store) {
+    const { person, personAddress } = shown as UserResponse;
+    if (!person) return;
+    person.personAddress = personAddress;
+    store.put('Contact', person);
+  },
+};

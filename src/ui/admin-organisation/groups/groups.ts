@@ -1,0 +1,120 @@
+import { GroupClientService } from '../../../api/clients/entities';
+import { CallJournalSettings, Company, Person, Tenant } from '../../../api/messages/contacts';
+import { GroupFieldList } from '../../../api/messages/field-lists';
+import { Group, GroupRequest } from '../../../api/messages/organisation';
+import { User } from '../../../api/messages/users';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import { describeFields, field, key, unique } from '../../forms/contract/fields';
+import type { FormState } from '../../forms/contract/form-state';
+import { telephonyList } from '../telephony-lists';
+import { createRooms } from './create-rooms';
+
+const { BooleanNotNull: flag, LookupNull, Set: SetOf, StringNull } = FieldTypes;
+const allLists = Object.values(GroupFieldList) as readonly GroupFieldList[];
+const forForms = [
+  ...(['ApiDetails', 'ApiDetailsAll', 'ApiDetailsTenant'] as const),
+  ...(['ApiWrite', 'ApiWriteAll', 'ApiWriteTenant'] as const),
+];
+
+const journalFields = describeFields(
+  CallJournalSettings,
+  {},
+  {
+    referenceOption: StringNull(),
+    template: StringNull(0, { multiline: true }),
+  },
+);
+
+const groupFields = describeFields(
+  Group,
+  GroupFieldList,
+  {
+    id: key,
+    tenantId: unique(FieldTypes.LookupNotNull(Tenant), 'ApiDetailsAll', 'ApiListAll', 'ApiWriteAll'),
+    companyId: unique(
+      LookupNull(Company),
+      ...(['ApiDetails', 'ApiDetailsAll', 'ApiDetailsTenant', 'ApiListAll'] as const),
+      ...(['ApiListTenant', 'ApiWriteAll', 'ApiWriteTenant'] as const),
+    ),
+    name: unique(FieldTypes.StringNotNull(80), ...allLists),
+    description: StringNull(255),
+    usersIds: field(SetOf(LookupNull(User)), ...forForms),
+    callJournalReferenceOptions: StringNull(),
+    callJournalSettings: field(FieldTypes.List(FieldTypes.InlineNull(journalFields)), ...forForms),
+    everyoneCanJoin: flag,
+    instantMessagingGroup: flag,
+  },
+  {
+    orderFields: [
+      ...['company.companyNumber', 'company.name', 'company.name,company.companyNumber,name', 'description'],
+      ...['everyoneCanJoin', 'id', 'instantMessagingGroup', 'name', 'tenant.name', 'tenant.name,name'],
+    ],
+  },
+);
+
+export interface GroupFilter {
+  readonly tenantId?: number;
+  readonly companyId?: number;
+  readonly personId?: number;
+}
+
+const isStored = (form: FormState<Group>) => form.mode() === 'View' && !form.multiselect();
+
+/** Users who belong together. */
+export const groupScreen = entityScreen({
+  entityName: 'Group',
+  iconCssClass: 'icon-persons',
+  titleKey: 'navigation.access.group',
+  service: GroupClientService,
+  fields: groupFields,
+  columns: [
+    'name',
+    { field: 'description', onlyInTable: true },
+    { field: 'companyId', orderField: 'company.name,company.companyNumber,name' },
+    { field: 'everyoneCanJoin', onlyInTable: true },
+    { field: 'instantMessagingGroup', onlyInTable: true },
+  ],
+  filter: {} as GroupFilter,
+  filterFields: [
+    { name: 'tenantId', type: LookupNull(Tenant), right: 'ReadAllCompanys' },
+    {
+      name: 'companyId',
+      type: LookupNull(Company),
+      right: 'ReadTenantGroups',
+      lookupFilter: ({ tenantId }) => ({ tenantId }),
+    },
+    { name: 'personId', type: LookupNull(Person), lookupFilter: ({ tenantId }) => ({ tenantId }) },
+  ],
+  request: (filter) => GroupRequest.of(filter),
+  form: [
+    {
+      fields: [
+        'tenantId',
+        { field: 'companyId', lookupFilter: (form) => ({ tenantId: form.current().tenantId }) },
+        'name',
+        { field: 'description', multiline: true },
+        ...(['usersIds', 'everyoneCanJoin', 'instantMessagingGroup'] as const),
+      ],
+    },
+    { titleKey: 'group.callJournal', fields: ['callJournalReferenceOptions', 'callJournalSettings'] },
+    {
+      visible: isStored,
+      fields: [
+        ...telephonyList('Route', ({ id }) => ({ groupId: id })),
+        ...telephonyList('Device', ({ id }) => ({ groupIds: [id] })),
+        ...telephonyList('AutoconfigDevice', ({ id }) => ({ groupId: id })),
+      ],
+    },
+  ],
+  newEntity: (_, { companyId, tenantId }) => Group.of({ companyId, tenantId }),
+  actions: [
+    {
+      labelKey: 'group.create-chat-room.create-button',
+      iconCssClass: 'icon-room',
+      right: 'CreateChatRooms',
+      confirmKey: 'group.create-chat-room.question',
+      run: (api, _, form) => createRooms(api, form.objects()),
+    },
+  ],
+});

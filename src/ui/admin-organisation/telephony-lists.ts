@@ -1,0 +1,9 @@
+import { telephonyApps } from '../admin-telephony/contract/apps';
+import type { AnyEntity, SubList } from '../forms/contract/entity-screen';
+
+/** Lines or devices that belong to whatever a form shows. */
+export const telephonyList = (
+  entityName: string,
+  filter: (entity: AnyEntity) => object,
+): readonly SubList[] =>
+  telephonyApps.filter((app) => app.entityName === entityName).map((list) => ({ list, filter }));

@@ -1,0 +1,105 @@
+import {
+  UserAppKeyDetailsClientService,
+  UserAppKeyRowClientService,
+} from '../../../api/clients/organisation';
+import {
+  UserAppKey,
+  UserAppKeyDetails,
+  UserAppKeyRequest,
+  UserAppKeyRow,
+} from '../../../api/messages/user-security';
+import { User } from '../../../api/messages/users';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import { describeFields, field, key, unique } from '../../forms/contract/fields';
+import type { FormState } from '../../forms/contract/form-state';
+import { AppKeyPasswordComponent } from './app-key-password.component';
+
+const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList', ApiWrite: 'ApiWrite' } as const;
+const { BooleanNotNull: flag } = FieldTypes;
+
+/** What a key opens. */
+const uses = [
+  ...(['webdav', 'exports', 'ftp', 'ldap', 'ldapAuthOnly', 'xmpp', 'apiv1', 'provisioning'] as const),
+  'backendApiv2',
+] as const;
+
+const appKeyFields = describeFields(
+  UserAppKey,
+  lists,
+  {
+    id: key,
+    userId: unique(FieldTypes.LookupNotNull(User), 'ApiDetails', 'ApiList', 'ApiWrite'),
+    name: unique(FieldTypes.StringNotNull(128), 'ApiDetails', 'ApiList', 'ApiWrite'),
+    active: field(flag, 'ApiDetails', 'ApiList'),
+    webdav: flag,
+    exports: flag,
+    ftp: flag,
+    ldap: flag,
+    ldapAuthOnly: flag,
+    xmpp: flag,
+    apiv1: flag,
+    provisioning: flag,
+    backendApiv2: flag,
+    createdAt: field(FieldTypes.DateTimeNotNull, 'ApiDetails'),
+    lastUse: field(FieldTypes.DateTimeNull, 'ApiDetails', 'ApiList'),
+  },
+  { orderFields: ['active', 'id', 'name', 'user.loginName', 'user.loginName,name', ...uses] },
+);
+
+const inline = FieldTypes.InlineNotNull(appKeyFields);
+const rowFields = describeFields(
+  UserAppKeyRow,
+  lists,
+  { userAppKey: inline },
+  { orderFields: appKeyFields.orderFields },
+);
+const detailsFields = describeFields(
+  UserAppKeyDetails,
+  lists,
+  { userAppKey: inline, allowApiV2AppKeys: field(flag, 'ApiDetails') },
+  { orderFields: appKeyFields.orderFields },
+);
+
+interface AppKeyFilter {
+  readonly userId?: number;
+}
+
+/** Passwords that other programs use in place of the user's own. */
+export const userAppKeyScreen = entityScreen({
+  entityName: 'UserAppKey',
+  iconCssClass: 'icon-key',
+  service: UserAppKeyRowClientService,
+  fields: rowFields,
+  details: { service: UserAppKeyDetailsClientService, fields: detailsFields },
+  columns: [
+    'userAppKey.name',
+    { field: 'userAppKey.active' },
+    { field: 'userAppKey.lastUse', orderField: false },
+    { field: 'userAppKey.userId', orderField: 'user.loginName,name', onlyInTable: true },
+  ],
+  filter: {} as AppKeyFilter,
+  request: ({ userId }) => UserAppKeyRequest.of({ userId }),
+  form: [
+    { visible: (form) => form.mode() === 'View' && !form.multiselect(), fields: [AppKeyPasswordComponent] },
+    {
+      fields: [
+        { field: 'userAppKey.userId', visible: (form) => form.mode() === 'Create' },
+        'userAppKey.name',
+      ],
+    },
+    {
+      titleKey: 'userAppKey.uses',
+      fields: uses.map((name) => ({
+        field: `userAppKey.${name}` as const,
+        visible: (form: FormState<UserAppKeyDetails>) =>
+          name !== 'backendApiv2' || !!form.current().allowApiV2AppKeys,
+      })),
+    },
+    {
+      visible: (form) => form.mode() === 'View',
+      fields: ['userAppKey.createdAt', 'userAppKey.lastUse'],
+    },
+  ],
+  newEntity: (_, { userId = 0 }) => UserAppKeyDetails.of({ userAppKey: UserAppKey.of({ userId }) }),
+});

@@ -1,0 +1,81 @@
+import { Component, computed, effect, inject } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import type { UserResponse } from '../../../api/messages/user-administration';
+import type { FormState } from '../../forms/contract/form-state';
+import { BoolEditComponent } from '../../forms/fields/bool-edit.component';
+import { FormStateDirective } from '../../forms/fields/form-state.directive';
+import { TextEditComponent } from '../../forms/fields/text-edit.component';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { mayChangeMailPassword, mayChangePassword } from './may-change';
+
+/** A new password to log in with. Whoever changes the own one has to know the old one. */
+@Component({
+  selector: 'user-password',
+  imports: [BoolEditComponent, TextEditComponent, TranslatePipe],
+  template: `
+    @if (allowed()) {
+      @if (rules(); as rules) { <p class="muted">{{ rules }}</p> }
+      @if (isSelf()) { <text-edit field="oldPassword" password /> }
+      <text-edit field="newPassword" password />
+      <text-edit field="newPasswordRepeated" password />
+      <bool-edit field="keepOtherDevices" />
+    } @else if (form().mode() === 'View') {
+      <p class="muted">{{ 'user.password.hint' | translate }}</p>
+    }
+  `,
+  styles: ':host { display: grid; gap: var(--space-3); }',
+})
+export class PasswordComponent {
+  protected readonly form = inject(FormStateDirective).state;
+  private readonly asker = asker();
+
+  protected readonly isSelf = computed(() => {
+    const [user, ...others] = this.form().objects() as readonly UserResponse[];
+    return !others.length && !!user?.user?.id && user.user.id === this.asker().user?.userId;
+  });
+  protected readonly rules = computed(
+    () => (this.form().objects()[0] as UserResponse | undefined)?.passwordRules,
+  );
+  protected readonly allowed = computed(
+    () => this.form().modify() && mayChangePassword(this.form().objects(), this.asker()),
+  );
+
+  constructor() {
+    effect((onCleanup) => {
+      const form: FormState = this.form();
+      const isMissing =
+        this.isSelf() && !!form.value('newPassword') && !form.value<string>('oldPassword')?.trim();
+      form.refuse('oldPassword', isMissing ? { required: true } : undefined);
+      onCleanup(() => form.refuse('oldPassword', undefined));
+    });
+  }
+}
+
+/** A new password for the mailbox. */
+@Component({
+  selector: 'user-mail-password',
+  imports: [TextEditComponent],
+  template: `
+    @if (allowed()) {
+      <text-edit field="newMailPassword" password />
+      <text-edit field="newMailPasswordRepeated" password />
+    }
+  `,
+  styles: ':host { display: grid; gap: var(--space-3); }',
+})
+export class MailPasswordComponent {
+  private readonly form = inject(FormStateDirective).state;
+  private readonly asker = asker();
+  protected readonly allowed = computed(
+    () => this.form().modify() && mayChangeMailPassword(this.form().objects(), this.asker()),
+  );
+}
+
+/** The user who is logged in, with all rights. */
+function asker() {
+  const user = dataEventToSignal(inject(LoginService).user);
+  const rights = dataEventToSignal(inject(RightsService).onRights);
+  return computed(() => ({ user: user(), rights: rights() ?? new Set<never>() }));
+}

@@ -1,0 +1,207 @@
+import { UserClientService, UserRowClientService } from '../../../api/clients/entities';
+import { Address, Company, Person } from '../../../api/messages/contacts';
+import { Group, Location } from '../../../api/messages/organisation';
+import { Role } from '../../../api/messages/roles';
+import { UserResponse } from '../../../api/messages/user-administration';
+import { Settings, User } from '../../../api/messages/users';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import type { FormState } from '../../forms/contract/form-state';
+import { contactGroup } from '../addresses';
+import { nameOf } from '../contacts';
+import { userAppKeyApp } from '../contract/apps';
+import { NameCellComponent } from '../name-cell.component';
+import { telephonyList } from '../telephony-lists';
+import { MailPasswordComponent, PasswordComponent } from './password.component';
+import { userActions } from './user-actions';
+import { type UserSecrets, userDetailsFields, userRowFields } from './user-fields';
+import { sendSecrets, type UserFilter, userRequest } from './user-request';
+
+const { BooleanNull, LookupNull, Set: SetOf } = FieldTypes;
+const main = 'user.tab.user';
+const security = 'user.tab.security';
+const gigabyte = 2 ** 30;
+
+const yesNo = [{ value: true }, { value: false }];
+
+const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
+const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
+const isSame = (again: string | undefined, first: string | undefined) =>
+  (again ?? '').trim() === (first ?? '').trim() ? undefined : 'login.passwordNotSameError';
+
+/** Who can log in, and with what. */
+export const userScreen = entityScreen({
+  entityName: 'User',
+  iconCssClass: 'icon-person',
+  titleKey: 'navigation.access.user',
+  service: UserRowClientService,
+  fields: userRowFields,
+  details: { service: UserClientService, fields: userDetailsFields },
+  columns: [
+    {
+      field: 'person',
+      labelKey: 'field.name',
+      value: ({ person, user }) => nameOf(person) || user?.loginName,
+      cell: NameCellComponent,
+      width: 190,
+      orderField: 'person.sortName',
+    },
+    'user.loginName',
+    { field: 'person.externaldivision', orderField: false },
+    { field: 'person.personAddress.internalNumber', orderField: false },
+    'user.lastPasswordUse',
+    { field: 'user.approved', onlyInTable: true },
+    { field: 'user.banned', onlyInTable: true },
+    { field: 'mfaActive', onlyInTable: true, right: 'ReadCompanyMfaMethods' },
+    {
+      field: 'company.name',
+      labelKey: 'field.companyId',
+      orderField: 'company.name',
+      right: 'ReadTenantUsers',
+    },
+  ],
+  filter: {} as UserFilter,
+  filterFields: [
+    { name: 'approved', type: BooleanNull, options: yesNo, labelKey: 'user.approved' },
+    { name: 'banned', type: BooleanNull, options: yesNo, labelKey: 'user.banned' },
+    {
+      name: 'mail',
+      type: BooleanNull,
+      options: yesNo,
+      labelKey: 'user.mailUser',
+      right: 'AdminCompanyMailUsers',
+    },
+    {
+      name: 'unpersonalized',
+      type: BooleanNull,
+      options: yesNo,
+      labelKey: 'user.unpersonalizedAccount',
+      right: 'Administrator',
+    },
+    { name: 'test', type: BooleanNull, options: yesNo, labelKey: 'user.test', right: 'Administrator' },
+    {
+      name: 'groupAffiliation',
+      type: BooleanNull,
+      options: yesNo,
+      labelKey: 'user.filter.groupAffiliation',
+      right: 'Administrator',
+    },
+    {
+      name: 'mfaFilter',
+      type: FieldTypes.EnumNull({ Yes: 'Yes', No: 'No', Email: 'Email' }, 'user.filter.mfa.'),
+      labelKey: 'field.twoFactorAuthenticationPolicy',
+      right: 'ReadCompanyMfaMethods',
+    },
+    {
+      name: 'companyIds',
+      type: SetOf(LookupNull(Company)),
+      labelKey: 'generic.companies',
+      right: 'ReadTenantUsers',
+      lookupFilter: () => ({ companyType: 'HasUser' }),
+    },
+    { name: 'companyNumberStartsWith', type: FieldTypes.StringNull(), right: 'ReadTenantUsers' },
+    { name: 'roleIds', type: SetOf(LookupNull(Role)), labelKey: 'generic.roles' },
+    { name: 'groupIds', type: SetOf(LookupNull(Group)), labelKey: 'generic.groups' },
+    { name: 'locationIds', type: SetOf(LookupNull(Location)), labelKey: 'generic.locations' },
+  ],
+  request: userRequest,
+  form: [
+    {
+      tabKey: main,
+      fields: [
+        {
+          field: 'user.personId',
+          disabled: (form) => !isNew(form),
+          lookupFilter: () => ({ listType: 'Person' }),
+        },
+        ...(['user.loginName', 'user.plaintextAlternateLoginNames'] as const),
+        ...(['user.rolesIds', 'user.groupsIds', 'user.readGroupsIds', 'user.approved'] as const),
+        ...(['user.banned', 'user.test', 'user.unpersonalizedAccount'] as const),
+      ],
+    },
+    {
+      tabKey: main,
+      titleKey: 'generic.person',
+      visible: (form) => !isNew(form) && !form.multiselect(),
+      fields: ['person.personImages'],
+    },
+    {
+      ...contactGroup('personAddress', ['internalNumber', 'phone1', 'mobile1', 'email']),
+      tabKey: main,
+      visible: (form) => !isNew(form) && !form.multiselect(),
+    },
+    {
+      tabKey: 'user.tab.telephony',
+      visible: (form) => isShown(form) && !form.multiselect(),
+      fields: ['Route', 'Device', 'AutoconfigDevice'].flatMap((name) =>
+        telephonyList(name, ({ user }) => ({ personId: user?.personId })),
+      ),
+    },
+    { tabKey: security, fields: [PasswordComponent] },
+    {
+      tabKey: security,
+      fields: [
+        ...([
+          'user.requireMultiFactorAuthentication',
+          'user.externalLoginName',
+          'user.externalLoginOnly',
+        ] as const),
+        { field: 'newPin', password: true, hintKey: 'user.newPin.hint', visible: (form) => form.modify() },
+      ],
+    },
+    {
+      tabKey: security,
+      visible: (form) => {
+        const [user] = form.objects();
+        return (
+          isShown(form) && !form.multiselect() && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed)
+        );
+      },
+      fields: [{ list: userAppKeyApp, filter: ({ user }) => ({ userId: user?.id }) }],
+    },
+    {
+      tabKey: 'generic.settings',
+      fields: [
+        ...([
+          'user.settings.userInterfaceLanguage',
+          'user.settings.timezone',
+          'user.settings.uiMode',
+        ] as const),
+        'user.visibleBillingTypesIds',
+      ],
+    },
+    {
+      tabKey: 'generic.settings',
+      titleKey: 'generic.email',
+      fields: [
+        'user.mailUser',
+        { field: 'user.settings.mailQuota', inputs: { factor: gigabyte, unit: 'GB', minValue: 0 } },
+        ...(['user.settings.mailGreyListing', 'user.settings.mailPrimaryAddress'] as const),
+        MailPasswordComponent,
+      ],
+    },
+    {
+      tabKey: 'generic.settings',
+      visible: isShown,
+      fields: [
+        'user.createdAt',
+        'user.lastModifiedByUserAt',
+        'user.lastModifiedByUserId',
+        'user.lastPasswordUse',
+      ],
+    },
+  ],
+  validators: {
+    newPasswordRepeated: (again, user) => isSame(again as string, (user as UserSecrets).newPassword),
+    newMailPasswordRepeated: (again, user) => isSame(again as string, (user as UserSecrets).newMailPassword),
+  },
+  newEntity: (_, { createForPersonId = 0 }) =>
+    UserResponse.of({
+      user: User.of({ personId: createForPersonId, approved: true, settings: new Settings() }),
+      person: new Person(),
+      personAddress: new Address(),
+    }),
+  actions: userActions,
+  beforeUpdate: sendSecrets,
+  titleOf: ({ fullDisplay, person, user }) => nameOf(person) || fullDisplay || user?.loginName,
+});
