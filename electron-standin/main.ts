@@ -14,6 +14,7 @@ export { ipcMain } from './page-link';
 export { screen } from './screen';
 export { session } from './session';
 export {
+  clipboard,
   contentTracing,
   desktopCapturer,
   nativeImage,

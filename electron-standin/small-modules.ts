@@ -1,5 +1,5 @@
 /** What the host uses of Electron's smaller modules; where this machine has nothing of the kind, the host is told so. */
-import { execFile } from 'node:child_process';
+import { execFile, execFileSync } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import type * as Electron from 'electron';
 import { runtime } from './runtime';
@@ -45,6 +45,21 @@ function openWithDesktop(what: string): Promise<void> {
     execFile('xdg-open', [what], (error) => (error ? reject(error) : resolve()));
   });
 }
+
+export const clipboard: Pick<Electron.Clipboard, 'readText'> = {
+  readText: (type = 'clipboard') => {
+    try {
+      return execFileSync('xclip', ['-out', '-selection', type === 'selection' ? 'primary' : type], {
+        encoding: 'utf8',
+        timeout: 500,
+        stdio: ['ignore', 'pipe', 'ignore'],
+      });
+    } catch {
+      unavailable('the clipboard');
+      return '';
+    }
+  },
+};
 
 export const desktopCapturer = {
   getSources: async (): Promise<Electron.DesktopCapturerSource[]> => {

@@ -2,6 +2,7 @@ import { createIpcServer } from '../foundation/contract/messaging';
 import type { Target } from '../foundation/contract/windows';
 import type { Messenger } from '../foundation/messaging/messenger';
 import { type WindowManagementService, windowManagementDescription } from './contract/windows';
+import { findMarkedNumber } from './os/marked-number';
 import { openExternal } from './outside-links';
 import { diagnose } from './windows/diagnostics';
 import { createErrorReportWindow, type ReportFacts } from './windows/error-report';
@@ -58,6 +59,11 @@ export function serveWindowManagement(
     openUnifiedSettings: async (section, profileOnly) => content.openUnifiedSettings(section, profileOnly),
     openDocumentation: async (file, chapter) => content.openDocumentation(file, chapter),
     triggerFocusGlobalSearch: () => manager.activation.triggerFocusGlobalSearch(),
+    dialMarkedNumber: () => {
+      const number = findMarkedNumber();
+      if (number) void manager.outsideCalls.initiateCall(number);
+      else manager.activation.triggerFocusGlobalSearch();
+    },
     openExternal,
     openThirdPartyLogin: (authUrl) => manager.outside.openThirdPartyLoginWindow(authUrl),
 

@@ -6,10 +6,11 @@ import { Autostart } from './autostart';
 import { Downloads } from './downloads';
 import { GlobalShortcuts } from './global-shortcuts';
 import { LinkHandlers } from './link-handlers';
+import { phoneNumberIn } from './marked-number';
 import type { NotificationState } from './notification-state';
 import { SystemState } from './system-state';
 
-vi.mock('electron', () => ({ app: {} }));
+vi.mock('electron', () => ({ app: {}, clipboard: {} }));
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -165,4 +166,15 @@ describe('the state of the system', () => {
     expect(query.mock.calls.length).toBeGreaterThan(3);
     state.destroy();
   });
+});
+
+it.each([
+  [['+49 221 4710-143'], '+49 221 4710-143'],
+  [['  tel:+492214710143 \n'], '+492214710143'],
+  [['Mit freundlichen Grüßen', '(0221) 4710'], '(0221) 4710'],
+  [['4711 Kölnisch Wasser'], undefined],
+  [['12 34 56 78 '.repeat(9)], undefined],
+  [[''], undefined],
+])('finds in the marked texts %j the number %s', (texts, number) => {
+  expect(phoneNumberIn(texts)).toBe(number);
 });

@@ -153,7 +153,7 @@ export class GlobalSearchResultsComponent {
   }
 
   protected call(): void {
-    this.calls.call(untracked(this.term), { started: () => this.app.close() });
+    this.calls.call(untracked(this.term), { started: () => this.leave() });
   }
 
   protected openTimeline({ target }: Row): void {
@@ -169,7 +169,7 @@ export class GlobalSearchResultsComponent {
     );
   }
 
-  protected leave(opened: Promise<unknown> | undefined): void {
+  protected leave(opened?: Promise<unknown>): void {
     void opened;
     this.app.appSettings.set(SearchRequest.empty);
     this.app.close();

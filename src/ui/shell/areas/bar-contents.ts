@@ -23,6 +23,8 @@ export interface BottomBarEntry extends BarApp {
   readonly iconCssClass: string;
   /** What waits there; asked once, where `inject` works. */
   readonly count?: () => Signal<number>;
+  /** Leads to the conversation that was open last; chosen once more, to the list. */
+  readonly resumes?: boolean;
   /** For which step of the tour it stands. */
   readonly tourStep?: SmallUiTourStep;
 }
@@ -76,6 +78,7 @@ export class BarContents {
       type: inboxApp,
       area: 'LeftBar',
       label: 'app.inbox.chat',
+      resumes: true,
       iconCssClass: 'icon-chat',
       count: countUnreadMessages,
       tourStep: 'BottomBarAreaChat',

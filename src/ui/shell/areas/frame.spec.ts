@@ -49,7 +49,7 @@ async function setUp(windowWidth = 1200) {
   vi.stubGlobal('innerWidth', windowWidth);
   const topBar = new BarContents().topBar.filter(({ type }) => frameApps.includes(type));
   const rooms = { appId: 'Rooms', type: roomList, area: 'LeftBar', label: 'Chat', iconCssClass: 'icon-chat' };
-  const contents = { topBar, bottomBar: [{ ...rooms, count: () => signal(3) }] };
+  const contents = { topBar, bottomBar: [{ ...rooms, resumes: true, count: () => signal(3) }] };
   const commands = new Map<string, () => void>();
   const hotkeys = {
     register: (hotkey: string, run: () => void) => {
@@ -237,7 +237,7 @@ describe('a small window', () => {
     expect(center()).toBe('Rooms');
   });
 
-  it('has its ways in at the bottom, which lead to what was last used there', async () => {
+  it('has its ways in at the bottom, one of which leads to what was last used there', async () => {
     const { center, click, layout, list, openRoom } = await setUp(400);
     const chat = /^Chat/;
     expect(screen.getByRole('button', { name: chat }).textContent).toContain('3');

@@ -6,8 +6,8 @@ export type UrlAppFinder = (query: URLSearchParams) => boolean;
 
 /**
  * Links into the application: the parameter "app" names what they lead to. Beside the names of app types there are
- * "Timeline" (jid, room, call, settings), "Contacts" (search, list), "User" (id), "UnifiedSettingsApp" (section,
- * profile) and "Docu" (article, chapter), for which their features register creators.
+ * "Timeline" (jid, room, call, settings), "Contacts" (search, list), "User" (id), "GlobalSearch", "UnifiedSettingsApp"
+ * (section, profile) and "Docu" (article, chapter), for which their features register creators.
  */
 export abstract class AppFromUrlOpenerService {
   /** For apps that need more than their name; all others are found by the name of their type. */

@@ -13,7 +13,7 @@ import { TranslatePipe } from '../../widgets/translate';
   styles: `
     :host {
       position: fixed;
-      inset-block-end: 25px;
+      inset-block-end: 10.5rem; /* above the message box and its buttons */
       inset-inline-end: 25px;
       z-index: 9000;
       display: grid;

@@ -33,7 +33,7 @@ export function registerGlobalHotkeys(): void {
   const rework = (type: 'Extend' | 'Stop') => () => {
     updates.updateReworking(0, type).catch((error) => log.reason(`${type} the wrap-up`, error)());
   };
-  bind(settings.hotkeyDial, () => windows.triggerFocusGlobalSearch());
+  bind(settings.hotkeyDial, () => windows.dialMarkedNumber());
   bind(settings.hotkeySearch, () => windows.triggerFocusGlobalSearch());
   bind(settings.hotkeyAcceptCall, () => calls.accept());
   bind(settings.hotkeyHangupCall, () => calls.hangUp());

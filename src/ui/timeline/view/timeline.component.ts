@@ -16,6 +16,8 @@ import type { Remover } from '../../../foundation/contract/events';
 import { chatEntryViews } from '../../chat/shared/timeline';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
+import { RoomIntroductionComponent } from '../../shell/shared/room-introduction.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import type { TimelineSettings, TimelineView } from '../contract/open';
@@ -24,6 +26,7 @@ import { ownEntryViews } from '../entry-views/entry-views';
 import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { VirtualListComponent } from '../list/virtual-list.component';
+import { followBeginning } from './beginning';
 import { DayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
 import { canDelete, Deletion } from './deletion';
@@ -51,6 +54,8 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     DayPipe,
     NgComponentOutlet,
     PersonAvatarComponent,
+    PersonIntroductionComponent,
+    RoomIntroductionComponent,
     RoomAccessComponent,
     SenderNameComponent,
     TimelineHeaderComponent,
@@ -87,6 +92,10 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   readonly ownTimeline = computed(() => this.model.type() === 'Own');
   readonly chatRoomDeleteAllowed = computed(() => !!this.partner.room()?.chatRoomInfo.historyDeleteAccess);
   readonly unreadStableIds = this.reading.unreadStableIds;
+  private readonly isBeginning = followBeginning(this.model);
+  protected readonly introduces = computed(
+    () => this.isBeginning() && !!this.jid() && !this.model.filter().searchTerm,
+  );
 
   protected readonly rows = computed(() =>
     createRows(this.model.result()?.values ?? [], {

@@ -49,19 +49,16 @@ export class BottomBarComponent {
     return !!center && (center.appId === appId || openedFrom(center) === appId);
   }
 
-  /** Leads to what was last used there, and from there to the list behind it. */
-  protected choose({ appId, area, type }: BottomBarEntry): void {
+  protected choose({ appId, area, type, resumes }: BottomBarEntry): void {
     const list = untracked(() => this.layout.getAppRef(appId));
     if (!list) {
       void this.layout.openApp(area, appId, type);
       return;
     }
     const [current, ...others] = untracked(() => this.layout.getAppRefsSortedByFocus());
-    const next =
-      current && openedFrom(current) === appId
-        ? list
-        : [current, ...others].find((app) => app === list || (app && openedFrom(app) === appId));
-    (next ?? list).focus();
+    const isThere = !resumes || (current && openedFrom(current) === appId);
+    const last = [current, ...others].find((app) => app === list || (app && openedFrom(app) === appId));
+    (isThere ? list : (last ?? list)).focus();
   }
 }
 

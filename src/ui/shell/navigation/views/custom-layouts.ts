@@ -1,8 +1,10 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
 import { SettingsStoreService } from '../../../settings/contract/settings-store';
+import { callHistoryApp } from '../../../timeline/contract/apps';
 import { TimelineOpenService } from '../../../timeline/contract/open';
 import { type AppRef, LayoutManager } from '../../contract/layout';
+import { RightsService } from '../../contract/rights';
 import { dataEventToSignal } from '../../contract/signals';
 import { TypeRegistryService } from '../../contract/type-registry';
 import { ZoomService } from '../../contract/zoom';
@@ -19,6 +21,7 @@ const log = getLogger('CustomLayoutService');
 export class CustomLayoutService {
   private readonly layout = inject(LayoutManager);
   private readonly registry = inject(TypeRegistryService);
+  private readonly rights = inject(RightsService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly zoom = inject(ZoomService, { optional: true });
   private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
@@ -80,14 +83,25 @@ export class CustomLayoutService {
 
   /** Those whose apps exist here. */
   offeredPresets(): readonly Preset[] {
-    const exists = ({ type }: StoredApp) => !!this.registry.getAppType(type);
-    return this.timelines ? presets.filter(({ leftBarApps }) => leftBarApps.some(exists)) : [];
+    return this.timelines ? presets.filter((preset) => this.appsOf(preset).length) : [];
   }
 
-  async openPreset({ leftBarApps, openCenter }: Preset): Promise<void> {
+  async openPreset(preset: Preset): Promise<void> {
     this.layout.closeAllPopups();
-    await this.openBar('LeftBar', leftBarApps);
-    if (this.timelines) await openCenter(this.timelines);
+    await this.openBar('LeftBar', this.appsOf(preset));
+    // The center shows the calls too.
+    for (const calls of untracked(() => this.layout.getAppRefsByType(callHistoryApp))) {
+      if (untracked(calls.area) === 'RightBar') calls.close();
+    }
+    if (this.timelines) await preset.openCenter(this.timelines);
+  }
+
+  private appsOf({ leftBarApps }: Preset): readonly StoredApp[] {
+    return leftBarApps
+      .filter(({ type, right }) => {
+        return !!this.registry.getAppType(type.name) && (!right || this.rights.hasRight(right));
+      })
+      .map(({ id, type }) => ({ id, type: type.name }));
   }
 
   private arrangement(): Omit<CustomLayout, 'label' | 'icon' | 'hidden'> {

@@ -1,5 +1,15 @@
+import type { UserRight } from '../../../../api/messages/roles';
+import { quickDialApp } from '../../../call-screens/contract/apps';
+import { dialpadApp } from '../../../calls/contract/dial-pad';
+import { inboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
 import type { TimelineOpenService } from '../../../timeline/contract/open';
-import type { StoredApp } from './custom-layout';
+import type { AppType } from '../../contract/layout';
+
+interface PresetApp {
+  readonly id: string;
+  readonly type: AppType;
+  readonly right?: UserRight;
+}
 
 /** An arrangement for one kind of work, there from the start. */
 export interface Preset {
@@ -7,32 +17,32 @@ export interface Preset {
   readonly label: string;
   readonly iconCssClass: string;
   /** Those that exist here stand left; without any of them, the arrangement makes no sense. */
-  readonly leftBarApps: readonly StoredApp[];
+  readonly leftBarApps: readonly PresetApp[];
   readonly openCenter: (timelines: TimelineOpenService) => Promise<unknown>;
 }
 
-const rooms: StoredApp = { id: 'app.rooms', type: 'RoomsApp' };
+const rooms: PresetApp = { id: 'app.rooms', type: roomsApp, right: 'ReadOwnChatRooms' };
 
 export const presets: readonly Preset[] = [
   {
     label: 'sidebar.phone',
     iconCssClass: 'icon-phone',
     leftBarApps: [
-      { id: 'app.dialpad', type: 'Dialpad' },
-      { id: 'app.quickDial', type: 'QuickDialApp' },
+      { id: 'app.dialpad', type: dialpadApp },
+      { id: 'app.quickDial', type: quickDialApp },
     ],
     openCenter: (timelines) => timelines.openMyCallsTimeline(),
   },
   {
     label: 'sidebar.chat',
     iconCssClass: 'icon-chat',
-    leftBarApps: [{ id: 'app.inbox', type: 'InboxComponent' }, rooms],
+    leftBarApps: [{ id: 'app.inbox', type: inboxApp }, rooms],
     openCenter: (timelines) => timelines.openMyChatTimeline(),
   },
   {
     label: 'sidebar.timeline',
     iconCssClass: 'icon-clock',
-    leftBarApps: [{ id: 'app.presence', type: 'PresenceAppComponent' }, rooms],
+    leftBarApps: [{ id: 'app.presence', type: presenceApp }, rooms],
     openCenter: (timelines) => timelines.openMyTimeline(),
   },
 ];

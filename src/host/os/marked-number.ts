@@ -1,0 +1,17 @@
+import { clipboard } from 'electron';
+import { isValidPhoneNumber } from '../../foundation/contract/phone-numbers';
+
+/** Longer texts only happen to begin with a digit. */
+const longestNumber = 40;
+
+/** Linux tells what is marked in other programs; elsewhere the user copies it first. */
+export function findMarkedNumber(): string | undefined {
+  const texts = process.platform === 'linux' ? [clipboard.readText('selection')] : [];
+  return phoneNumberIn([...texts, clipboard.readText()]);
+}
+
+export function phoneNumberIn(texts: readonly string[]): string | undefined {
+  return texts
+    .map((text) => text.trim().replace(/^(tel|callto|sip):(\/\/)?/i, ''))
+    .find((text) => text.length <= longestNumber && isValidPhoneNumber(text, { alphanumeric: false }));
+}

@@ -1,0 +1,78 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { RoomService } from '../../chat/contract/rooms';
+import { roomPopupApp } from '../../people/contract/apps';
+import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { latestOf } from '../../people/shared/latest-of';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { AvatarComponent } from '../../widgets/avatar';
+import { TranslatePipe } from '../../widgets/translate';
+import { dataEventToSignal } from '../contract/signals';
+import { PopupAnchorDirective } from './popup-anchor';
+
+/** Where little has been written in a room yet: what the room is for, whose it is, and who else is there. */
+@Component({
+  selector: 'room-introduction',
+  imports: [AvatarComponent, PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
+  host: { class: 'empty' },
+  template: `
+    <div class="line">
+      <person-avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
+      <ui-avatar size="xl" icon="room" [name]="name()" />
+    </div>
+    <p>
+      {{ 'welcome.room.info' | translate }}
+      <button class="link" type="button" [clickPopup]="popup">{{ name() }}</button>
+    </p>
+    @if (room()?.description; as description) {
+      <p>{{ description }}</p>
+    }
+    @if (isOwn()) {
+      <p class="muted">{{ 'welcome.room.own' | translate }}</p>
+    } @else if (owner()) {
+      <p class="muted">
+        {{ 'welcome.room.owner' | translate }}
+        <button class="link" type="button" (click)="openOwner()">{{ ownerInfo()?.displayName || owner() }}</button>
+      </p>
+    }
+    @if (room()?.joined) {
+      <p class="muted">{{ members() | translate: count() }}</p>
+    }
+  `,
+})
+export class RoomIntroductionComponent {
+  readonly jid = input.required<string>();
+
+  private readonly rooms = inject(RoomService);
+  private readonly avatars = inject(AvatarInfoService);
+  private readonly timelines = inject(TimelineOpenService);
+  protected readonly user = dataEventToSignal(inject(LoginService).user);
+
+  protected readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
+  private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.jid()));
+  protected readonly name = computed(() => this.room()?.name || JidHelper.getAccount(this.jid()));
+  protected readonly owner = computed(() => this.room()?.chatRoomInfo.ownerUsers?.[0]);
+  protected readonly isOwn = computed(() =>
+    this.room()?.chatRoomInfo.ownerUsers?.some((jid) =>
+      JidHelper.bareJidEquals(jid, this.user()?.userChatId),
+    ),
+  );
+  protected readonly ownerInfo = latestOf(() =>
+    this.owner() ? this.avatars.observeAvatarInfo(undefined, this.owner(), { timeoutMsecs: 0 }) : undefined,
+  );
+  protected readonly count = computed(() => this.list()?.joinedUserPresences.length ?? 0);
+  protected readonly members = computed(() => {
+    if (!this.room()?.chatRoomInfo.participantListAccess) return 'welcome.room.members.hidden';
+    if (this.count() <= 1) return 'welcome.room.members.alone';
+    return this.count() === 2 ? 'welcome.room.members.two' : 'welcome.room.members.many';
+  });
+  protected readonly popup = {
+    info: () => ({ type: roomPopupApp, settings: { roomJid: this.jid() }, subId: this.jid() }),
+  };
+
+  protected openOwner(): void {
+    void this.timelines.openForPersonJid(this.owner() ?? '');
+  }
+}
