@@ -53,6 +53,7 @@ export function serveWindowManagement(
     setIgnoreMouseEvents: async (ignore) => manager.notification.setIgnoreMouseEvents(ignore),
     showCallWindow: async (manually, reason) => manager.callWindow.showCallWindow(manually, reason),
     showPresenceWindow: async () => manager.presence.show(),
+    showCcDashboardWindow: async () => manager.ccDashboard.show(),
 
     openTimeline: (jid, room) => content.openTimeline(jid, room),
     openTimelineWithSettings: (settings) => content.openTimelineWithSettings(settings),

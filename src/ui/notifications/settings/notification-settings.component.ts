@@ -1,4 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import type { CallNotificationOption } from '../../../host/contract/external-app-config';
 import {
   OsIntegrationService,
@@ -15,6 +17,8 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { NotificationSettingsService } from '../contract/notification-settings';
+
+const log = getLogger('NotificationSettings');
 
 const callOptions = (options: readonly CallNotificationOption[]) =>
   options.map((value) => ({ value, labelKey: `notificationSettings.calls.${value}` }));
@@ -59,6 +63,7 @@ export class NotificationSettingsComponent {
   protected readonly host = inject(OsIntegrationService, { optional: true });
   private readonly system = inject(OsNotificationService);
   private readonly settings = inject(NotificationSettingsService);
+  private readonly texts = inject(TranslateService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
 
   protected readonly mayChat = computed(() => !!this.rights()?.has('XmppSend'));
@@ -75,6 +80,7 @@ export class NotificationSettingsComponent {
       // A browser asks only when somebody has just clicked.
       if (on && !this.host) await this.system.requestPermission();
       await this.settings.externalNotifications.set(on);
+      if (on) this.showExample();
     },
   );
   protected readonly mode = bindSetting(this.settings.externalNotificationMode);
@@ -103,4 +109,15 @@ export class NotificationSettingsComponent {
       .filter(offered)
       .map((value) => ({ value, labelKey: `notificationSettings.mode.${value}` }));
   });
+
+  /** Whether the system really shows them is seen at once. */
+  private showExample(): void {
+    const [title, body] = ['os.notification.title', 'os.notification.enabled'].map((key) =>
+      this.texts.getTranslation(key),
+    ) as [string, string];
+    this.system.openNotification({ id: 'none', title, body, expirationMs: 5000 }).then(
+      (shown) => shown || log.w('The system does not show notifications')(),
+      (error) => log.reason('Show that notifications are on', error)(),
+    );
+  }
 }

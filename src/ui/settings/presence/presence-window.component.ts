@@ -1,33 +1,56 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { osIntegrationSettings } from '../contract/os-integration-settings';
 import { bindPart, bindStored } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 
-const log = getLogger('PresenceWindowSettings');
+const log = getLogger('WindowSettings');
 
-/** The contact list as a window of its own, beside whatever else the user works with. */
+/** What can have a window of its own, beside whatever else the user works with. */
 @Component({
   selector: 'presence-window-settings',
   imports: [SettingComponent, SettingSwitchComponent, TranslatePipe],
   template: `
-    <ui-setting label="window.presence.long" hint="settings.presenceWindow.hint">
-      <button class="btn" type="button" (click)="show()">{{ 'generic.show-window' | translate }}</button>
-    </ui-setting>
-    <setting-switch label="settings.window.openAtStart" [binding]="openAtStart" />
-    <setting-switch label="settings.window.alwaysOnTop" [binding]="alwaysOnTop" />
+    @for (window of offered(); track window.label) {
+      <ui-setting [label]="window.label" [hint]="window.hint">
+        <button class="btn" type="button" (click)="show(window.show)">{{ 'generic.show-window' | translate }}</button>
+      </ui-setting>
+      <setting-switch label="settings.window.openAtStart" [binding]="window.openAtStart" />
+      <setting-switch label="settings.window.alwaysOnTop" [binding]="window.alwaysOnTop" />
+    }
   `,
 })
 export class PresenceWindowComponent {
   private readonly windows = inject(WindowManagementService);
-  private readonly settings = bindStored(osIntegrationSettings.presenceWindowSettings);
-  protected readonly openAtStart = bindPart(this.settings, 'openAtStart');
-  protected readonly alwaysOnTop = bindPart(this.settings, 'alwaysOnTop');
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
 
-  protected show(): void {
-    log.reason('Show the presence window', this.windows.showPresenceWindow())();
+  private readonly presence = {
+    label: 'window.presence.long',
+    hint: 'settings.presenceWindow.hint',
+    ...bindWindow('presenceWindowSettings'),
+    show: () => this.windows.showPresenceWindow(),
+  };
+  private readonly dashboard = {
+    label: 'window.ccDashboard',
+    hint: 'settings.dashboardWindow.hint',
+    ...bindWindow('ccDashboardWindowSettings'),
+    show: () => this.windows.showCcDashboardWindow(),
+  };
+  protected readonly offered = computed(() =>
+    this.rights()?.has('AccessVoipQueues') ? [this.presence, this.dashboard] : [this.presence],
+  );
+
+  protected show(open: () => Promise<void>): void {
+    log.reason('Show a window', open())();
   }
+}
+
+function bindWindow(name: 'presenceWindowSettings' | 'ccDashboardWindowSettings') {
+  const settings = bindStored(osIntegrationSettings[name]);
+  return { openAtStart: bindPart(settings, 'openAtStart'), alwaysOnTop: bindPart(settings, 'alwaysOnTop') };
 }

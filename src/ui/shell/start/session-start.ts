@@ -52,6 +52,7 @@ import { tellHostOfTelephone } from '../root/host-state';
 import { checkScreenSharing, screenSharingCheck } from '../root/screen-sharing';
 import { warnOfSilence } from '../root/sound-warning';
 import { UpdateDelay } from '../root/update-delay';
+import { warnOfOldVersion } from '../root/version-warning';
 import { registerZoomKeys } from '../root/zoom-keys';
 import { MemoryWatcherService } from './memory-watcher';
 
@@ -78,6 +79,9 @@ export function startSession(window: AppWindow): void {
   const notifications = inject(NotificationService);
   if (inWindow('Browser', 'Api')) {
     void warnOfMfaByEmail(notifications);
+    inject(DestroyRef).onDestroy(
+      warnOfOldVersion(inject(ApiClientService).onConnectionStatus, notifications),
+    );
     tellOfChats(notifications);
   }
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();

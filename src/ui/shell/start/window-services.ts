@@ -41,7 +41,8 @@ function createStartCall(): (target: string, source?: string) => Promise<void> {
     await layout.awaitFullyLoaded();
     const settings = { phoneNumber: target, options: { autoFocus: 'DialoutButton' } } as const;
     const search = untracked(() => layout.getAppRef('app.globalSearch'));
-    await layout.openPopup(search?.elementRef, `dp-${target}`, dialCardApp, settings);
+    const field = search?.elementRef.nativeElement.querySelector<HTMLElement>('.search');
+    await layout.openPopup(field ?? undefined, `dp-${target}`, dialCardApp, settings);
   };
 }
 
