@@ -1,5 +1,5 @@
 /** What the host uses of Electron's smaller modules; where this machine has nothing of the kind, the host is told so. */
-import { execFile, execFileSync } from 'node:child_process';
+import { execFile } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import type * as Electron from 'electron';
 import { runtime } from './runtime';
@@ -46,19 +46,22 @@ function openWithDesktop(what: string): Promise<void> {
   });
 }
 
-export const clipboard: Pick<Electron.Clipboard, 'readText'> = {
-  readText: (type = 'clipboard') => {
-    try {
-      return execFileSync('xclip', ['-out', '-selection', type === 'selection' ? 'primary' : type], {
-        encoding: 'utf8',
-        timeout: 500,
-        stdio: ['ignore', 'pipe', 'ignore'],
+type ReadableText = Pick<Electron.Clipboard, 'readText'>;
+
+const selectionNamed = (name: 'clipboard' | 'primary'): ReadableText => ({
+  readText: () =>
+    new Promise((resolve) => {
+      execFile('xclip', ['-out', '-selection', name], { timeout: 500 }, (error, text) => {
+        // An empty selection is an error too, but then the program exists.
+        if (error?.code === 'ENOENT') unavailable('the clipboard');
+        resolve(text);
       });
-    } catch {
-      unavailable('the clipboard');
-      return '';
-    }
-  },
+    }),
+});
+
+export const clipboard: ReadableText & { readonly selection: ReadableText } = {
+  ...selectionNamed('clipboard'),
+  selection: selectionNamed('primary'),
 };
 
 export const desktopCapturer = {

@@ -1,3 +1,4 @@
+import { getLogger } from '../foundation/contract/logging';
 import { createIpcServer } from '../foundation/contract/messaging';
 import type { Target } from '../foundation/contract/windows';
 import type { Messenger } from '../foundation/messaging/messenger';
@@ -9,6 +10,8 @@ import { createErrorReportWindow, type ReportFacts } from './windows/error-repor
 import { findFocusedWindowIn } from './windows/forward';
 import type { Window } from './windows/window';
 import type { WindowManagmentImpl } from './windows/window-manager';
+
+const log = getLogger('WindowService');
 
 export interface WindowServiceOptions extends ReportFacts {
   readonly quit: () => void;
@@ -60,8 +63,8 @@ export function serveWindowManagement(
     openUnifiedSettings: async (section, profileOnly) => content.openUnifiedSettings(section, profileOnly),
     openDocumentation: async (file, chapter) => content.openDocumentation(file, chapter),
     triggerFocusGlobalSearch: () => manager.activation.triggerFocusGlobalSearch(),
-    dialMarkedNumber: () => {
-      const number = findMarkedNumber();
+    dialMarkedNumber: async () => {
+      const number = await findMarkedNumber().catch((error) => log.reason('Read what is marked', error)());
       if (number) void manager.outsideCalls.initiateCall(number);
       else manager.activation.triggerFocusGlobalSearch();
     },

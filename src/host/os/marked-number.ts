@@ -5,9 +5,9 @@ import { isValidPhoneNumber } from '../../foundation/contract/phone-numbers';
 const longestNumber = 40;
 
 /** Linux tells what is marked in other programs; elsewhere the user copies it first. */
-export function findMarkedNumber(): string | undefined {
-  const texts = process.platform === 'linux' ? [clipboard.readText('selection')] : [];
-  return phoneNumberIn([...texts, clipboard.readText()]);
+export async function findMarkedNumber(): Promise<string | undefined> {
+  const sources = process.platform === 'linux' ? [clipboard.selection, clipboard] : [clipboard];
+  return phoneNumberIn(await Promise.all(sources.map((source) => source.readText())));
 }
 
 export function phoneNumberIn(texts: readonly string[]): string | undefined {
