@@ -50,8 +50,8 @@ export abstract class HeadsetDriver<Device> extends HeadsetIntegrationService {
   protected listensForOffhook = false;
 
   private readonly states = new Map<string, HeadsetState>();
-  private audioInputs: readonly MediaDevice[] = [];
-  private audioOutputs: readonly MediaDevice[] = [];
+  /** Absent until the window that phones has told of them. */
+  private audio?: { readonly inputs: readonly MediaDevice[]; readonly outputs: readonly MediaDevice[] };
   private scanned = false;
 
   constructor(
@@ -65,8 +65,7 @@ export abstract class HeadsetDriver<Device> extends HeadsetIntegrationService {
   protected abstract describeHeadsets(): readonly DescribedHeadset[];
 
   async updateMediaDevices(inputs: readonly MediaDevice[], outputs: readonly MediaDevice[]): Promise<void> {
-    this.audioInputs = inputs;
-    this.audioOutputs = outputs;
+    this.audio = { inputs, outputs };
     this.publishList();
   }
 
@@ -119,8 +118,8 @@ export abstract class HeadsetDriver<Device> extends HeadsetIntegrationService {
   }
 
   protected publishList(): void {
-    const inputs = new FreeDevices(this.audioInputs, this.sharesAudioDevices);
-    const outputs = new FreeDevices(this.audioOutputs, this.sharesAudioDevices);
+    const inputs = new FreeDevices(this.audio?.inputs, this.sharesAudioDevices);
+    const outputs = new FreeDevices(this.audio?.outputs, this.sharesAudioDevices);
     const headsets = this.describeHeadsets().flatMap((headset): HeadsetInfo[] => {
       const { audioNames, features, ...described } = headset;
       const input = inputs.take(audioNames);
@@ -129,10 +128,11 @@ export abstract class HeadsetDriver<Device> extends HeadsetIntegrationService {
       const [audioInputDeviceId, audioOutputDeviceId] = [input.deviceId, output.deviceId];
       return [{ ...described, ...features, driverType: this.name, audioInputDeviceId, audioOutputDeviceId }];
     });
-    const { scanned, name } = this;
+    // Before that, headsets that were there all the time would later look like new ones.
+    const scanned = this.scanned && !!this.audio;
     this.headsetList.triggerIfChanged({
       firstScanDone: scanned,
-      scannedDrivers: scanned ? [name] : [],
+      scannedDrivers: scanned ? [this.name] : [],
       headsets,
     });
   }
@@ -147,7 +147,7 @@ class FreeDevices {
   private free: readonly MediaDevice[];
 
   constructor(
-    devices: readonly MediaDevice[],
+    devices: readonly MediaDevice[] = [],
     private readonly shared: boolean,
   ) {
     this.free = devices.filter(({ defaultDevice }) => !defaultDevice);

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import type { ForwardAction } from '../../../api/contract/messages';
 import type { Call } from '../../calls/contract/call-model';
 import { PresenceService } from '../../people/contract/presence';
@@ -6,6 +6,7 @@ import { dialoutNumberOf, dialoutNumberOfRoute } from '../../people/shared/dialo
 import { latestOf } from '../../people/shared/latest-of';
 import { PersonRowComponent } from '../../people/shared/person-row.component';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { KeyListDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
@@ -41,8 +42,11 @@ export class CallForwardComponent {
   /** What can be dialled as it stands. */
   protected readonly isNumber = computed(() => /^[+*#\d][-\d\s()/*#]*$/.test(this.term().trim()));
   protected readonly rings = computed(() => this.call().status === 'Connecting');
-  protected readonly onBusy = signal<ForwardAction>('Continue');
-  protected readonly back = signal(true);
+  private readonly actions = inject(CallActions);
+  private readonly usual = dataEventToSignal(this.actions.control.callForwardSettings);
+  // What the user has set for all calls, until something else is chosen for this one.
+  protected readonly onBusy = linkedSignal<ForwardAction>(() => this.usual()?.actionOnBusy ?? 'Continue');
+  protected readonly back = linkedSignal(() => (this.usual()?.forwardBackOnIdleMsec ?? 1) > 0);
   protected readonly mayChoose = inject(RightsService).hasRight('VoipVipFeatures');
 
   private readonly presences = inject(PresenceService);
@@ -57,7 +61,6 @@ export class CallForwardComponent {
   protected readonly lines = computed(() =>
     (this.found()?.routePresences ?? []).map((line) => ({ line, number: dialoutNumberOfRoute(line) })),
   );
-  private readonly actions = inject(CallActions);
 
   protected async forward(number = this.term().trim()): Promise<void> {
     if (!number) return;

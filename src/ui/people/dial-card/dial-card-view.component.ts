@@ -13,6 +13,7 @@ import {
 import { getLogger } from '../../../foundation/contract/logging';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { liftToDial } from '../../calls/shared/lift-to-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { LayoutManager } from '../../shell/contract/layout';
@@ -121,6 +122,7 @@ export class DialCardViewComponent implements OnInit {
   protected readonly isMe = computed(() => this.opening.isMe(this.target()));
 
   constructor() {
+    liftToDial(this.number);
     // Its content comes bit by bit.
     effect(() => {
       this.subject.lines();
