@@ -28,5 +28,9 @@ const direction = /^a=(sendrecv|sendonly|recvonly|inactive)(?=\r?$)/gm;
 /** Nothing flows any more, either way. */
 export const isHeld = (sdp: string) => (sdp.match(direction) ?? []).every((line) => line === 'a=inactive');
 
+/** Whoever is held may hear something, but has nothing to look at. */
 export const setDirection = (sdp: string, wanted: 'sendonly' | 'inactive') =>
-  sdp.replace(direction, `a=${wanted}`);
+  sdp
+    .split(/(?=^m=)/m)
+    .map((section) => section.replace(direction, `a=${section.startsWith('m=audio') ? wanted : 'inactive'}`))
+    .join('');

@@ -80,6 +80,7 @@ export function leg(fields: Partial<WebRtcCallInfo> = {}): WebRtcCallInfo {
     canSendDtmf: false,
     canSendRtt: false,
     canSendVolumeOverride: false,
+    canRequestRemoteControl: false,
     canRequestAttention: false,
     requestingAttention: false,
     ...fields,

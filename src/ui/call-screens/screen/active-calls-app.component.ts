@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { EqualityHelper } from '../../../foundation/contract/equality';
+import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -12,6 +13,8 @@ import { isRunning } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
 import { closeAfterCalls } from './close-after-calls';
+
+const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceId === b.conferenceId;
 
 /** The user's calls in a window or tab of their own: one of them large, or all of them. */
 @Component({
@@ -102,7 +105,9 @@ export class ActiveCallsAppComponent {
       () => {
         if (!this.app.layoutInfo().visible) return [];
         const selected = this.listed() ? undefined : this.selected();
-        return (selected ? [selected] : this.calls()).map(({ callId }) => callId);
+        return this.calls()
+          .filter((call) => !selected || call === selected || isSameConference(call, selected))
+          .map(({ callId }) => callId);
       },
       { equal: EqualityHelper.equals },
     );

@@ -3,6 +3,7 @@ import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { ActiveCallService, type ParticipantStatuses } from '../../webrtc/contract/active-call';
+import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { togglePanel } from '../panels/open-panel';
@@ -17,6 +18,7 @@ import { CallStageComponent } from './call-stage.component';
 import { withConferenceMembers } from './conference-members';
 import { followCall } from './follow';
 import { LayoutMenuComponent } from './layout-menu.component';
+import { RemoteControlComponent } from './remote-control.component';
 
 /** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
 @Component({
@@ -26,6 +28,7 @@ import { LayoutMenuComponent } from './layout-menu.component';
     ActiveCallInfoDisplayComponent,
     CallStageComponent,
     LayoutMenuComponent,
+    RemoteControlComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -56,6 +59,8 @@ export class ActiveCallComponent {
     const warning = this.statuses().get('0')?.muteWarning;
     return this.call().state === 'Open' && warning !== 'None' ? warning : undefined;
   });
+  /** Other windows show the call, but not its pictures. */
+  protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
   protected readonly now = secondsTick();
   protected readonly actions = inject(CallActions);
   protected readonly name = computed(() => callName(this.call()));

@@ -2,8 +2,9 @@ import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
-import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
+import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
@@ -11,6 +12,7 @@ import { canTurnCamera, hasTorch, toggleTorch, turnCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { isSpeaking, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
+import { RemotePointerDirective } from './remote-pointer';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
 
 /** As loud as the others: what a participant has who was never turned down. */
@@ -25,6 +27,7 @@ const fullVolume = 127;
     CdkMenuItem,
     CdkMenuTrigger,
     MovableDirective,
+    RemotePointerDirective,
     TooltipDirective,
     TranslatePipe,
     WebRtcVideoComponent,
@@ -79,6 +82,22 @@ export class ActiveCallParticipantComponent {
       this.participant().dataChannelTargetId !== undefined,
   );
 
+  private readonly controller = inject(WebRtcCallControllerService, { optional: true });
+  private readonly phoneCalls = this.controller && dataEventToSignal(this.controller.calls);
+  private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
+  /** The user handles the screen that this participant shows. */
+  protected readonly controls = computed(() => {
+    const owner = this.borrowed?.();
+    const { dataChannelTargetId } = this.participant();
+    return owner?.webrtcCallId === this.call().webrtcCallId && owner?.participant === dataChannelTargetId;
+  });
+  protected readonly canAskForControl = computed(() => {
+    const { webrtcCallId } = this.call();
+    const info = this.phoneCalls?.()?.find((call) => call.webrtcCallId === webrtcCallId);
+    const showsScreen = this.pictures().some(({ kind }) => kind === 'Screen');
+    return showsScreen && !this.isMe() && !this.controls() && !!info?.canRequestRemoteControl;
+  });
+
   constructor() {
     const time = computed(() => this.status()?.emotion?.time ?? 0);
     effect((onCleanup) => {
@@ -88,6 +107,12 @@ export class ActiveCallParticipantComponent {
       const timer = setTimeout(() => this.emotion.set(undefined), left);
       onCleanup(() => clearTimeout(timer));
     });
+  }
+
+  protected askForControl(): void {
+    const { dataChannelTargetId = -1 } = this.participant();
+    const { webrtcCallId = 0 } = this.call();
+    void this.actions.run(() => this.controller?.requestRemoteControl(webrtcCallId, dataChannelTargetId));
   }
 
   protected toggleVolume(): void {

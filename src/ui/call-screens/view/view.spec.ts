@@ -3,6 +3,7 @@ import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
 import { type Candidate, type FocusState, focusByStreamType, focusByVolume, noFocus } from './focus';
 import { nearestCorner, positionIn } from './movable';
 import { isSpeaking } from './participants';
+import { pointOnPicture } from './remote-pointer';
 import { VolumeFocusCalculator } from './volume-focus';
 
 /** "anna:screen+camera" */
@@ -106,4 +107,13 @@ it('a picture stays at its edge when the window grows', () => {
   expect(nearestCorner(at(300, 400))).toEqual({ left: 0, top: 100 });
   // As large as its container, it can go nowhere.
   expect(positionIn(window, { ...window, left: 200 })).toEqual({ left: 0, top: 0 });
+});
+
+it.each([
+  ['in the middle', 500, 250, { x: 0.5, y: 0.5 }],
+  ['at the upper left', 250, 0, { x: 0, y: 0 }],
+  ['beside it', 249, 250, undefined],
+])('a point %s of a square picture in a wide box', (_, clientX, clientY, expected) => {
+  const box = { left: 0, top: 0, width: 1000, height: 500 };
+  expect(pointOnPicture(box, { width: 100, height: 100 }, { clientX, clientY })).toEqual(expected);
 });

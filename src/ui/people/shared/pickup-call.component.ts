@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
+import { callHasCallId } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -43,11 +44,18 @@ export class PickupCallComponent {
   private readonly status = computed(
     () => (this.presence() ?? this.observedPerson() ?? this.observedRoute())?.phoneStatus,
   );
+  private readonly ownCalls = dataEventToSignal(this.calls.ownActiveCalls);
   protected readonly callId = computed(() => {
-    const status = this.status();
-    return status?.ringingIncomingCall && status.pickupAllowed ? status.pickupCallId : undefined;
+    const { ringingIncomingCall, pickupAllowed, pickupCallId: id } = this.status() ?? {};
+    return ringingIncomingCall && pickupAllowed && id && !this.isPlacedHere(id) ? id : undefined;
   });
   protected readonly own = computed(() => !!this.status()?.id && this.status()?.id === this.me()?.personId);
+
+  /** Whoever calls somebody would only reach himself. */
+  private isPlacedHere(callId: string): boolean {
+    const call = this.ownCalls()?.calls.find((one) => callHasCallId(one, callId));
+    return call?.personalCallDirection === 'Source';
+  }
 
   protected pickupCall(event: Event, callId: string): void {
     event.stopPropagation();

@@ -2,7 +2,12 @@ import type { CallParty, CallSignal } from '../../../api/messages/call-signals';
 import type { Negotiation } from '../connection/negotiation';
 import { heldBy, receivedType } from '../connection/remote-media';
 import { canCarryVideo, offersVideo } from '../connection/sdp';
-import type { ConnectionMediaState, MediaStreamType, WebRtcMediaState } from '../contract/media';
+import {
+  type ConnectionMediaState,
+  hasScreen,
+  type MediaStreamType,
+  type WebRtcMediaState,
+} from '../contract/media';
 import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
 import type { CallStatus } from '../status/call-status';
 import type { OwnMedia } from './own-media';
@@ -149,6 +154,7 @@ export class CallRecord {
       canSendRtt: canTell('rtt'),
       canSendVolumeOverride: canTell('volume'),
       canRequestAttention: canTell('attention'),
+      canRequestRemoteControl: canTell('remoteControl') && hasScreen(remote.type),
       requestingAttention: status.own.attention ?? false,
     };
   }

@@ -26,6 +26,8 @@ export interface CallsOptions {
   /** What the far end has told beside the sound; `sender` is its number. */
   onMessage(call: CallRecord, message: DataChannelMessage, sender: number): void;
   onOwnMedia(call: CallRecord): void;
+  /** Whether somebody else could handle this computer's pointer. */
+  lendsPointer(): boolean;
 }
 
 /** Screens show for a while how a call ended. */
@@ -139,6 +141,10 @@ export class Calls {
     this.publish();
   }
 
+  private get capabilities(): readonly string[] {
+    return ownCapabilities(this.options.lendsPointer());
+  }
+
   /** What the far end has to know of a participant who has just come. */
   private introduce(call: CallRecord, connection: PeerConnection): void {
     const raised = call.status.own.attention;
@@ -149,7 +155,7 @@ export class Calls {
       attention,
       mute,
       { type: 'ResetStatus', sourceId: 0, updates },
-      { type: 'Capabilities', sender: 0, requestCapabilityReply: true, capabilities: ownCapabilities },
+      { type: 'Capabilities', sender: 0, requestCapabilityReply: true, capabilities: this.capabilities },
     ];
     for (const message of messages) connection.sendMessage(encode(message));
   }
@@ -160,7 +166,7 @@ export class Calls {
     call.status.take(message, call.otherParticipant, this.options.clock.now());
     this.options.onMessage(call, message, call.otherParticipant);
     if (message.type === 'Capabilities' && message.requestCapabilityReply) {
-      const reply = { sender: 0, requestCapabilityReply: false, capabilities: ownCapabilities };
+      const reply = { sender: 0, requestCapabilityReply: false, capabilities: this.capabilities };
       call.negotiation.sendMessage(encode({ type: 'Capabilities', ...reply }));
     }
     this.publish();

@@ -27,12 +27,14 @@ import {
   type CallStatsSample,
   type OutgoingCall,
   type ParticipantStatusUpdate,
+  type PointerAction,
   type RemoteControlGrant,
   type RttMessageEntry,
   WebRtcCallControllerService,
 } from '../contract/webrtc';
 import { CallMonitor } from '../status/monitor';
 import { AutomaticCalls } from './automatic-calls';
+import { BorrowedPointer, pointerMessage } from './borrowed-pointer';
 import type { CallRecord } from './call-record';
 import { Calls } from './calls';
 import { refusalOf } from './close-reasons';
@@ -72,6 +74,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   private readonly automatic: AutomaticCalls;
   private readonly monitor: CallMonitor;
   private readonly screenControl: ScreenControl;
+  private readonly borrowed = new BorrowedPointer();
   private readonly samples = new EventDispatcher<CallStatsSample>();
   readonly onCallStats = this.samples.expose();
   private readonly startedAt: number;
@@ -92,15 +95,22 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       line,
       configuration,
       onBegin: () => this.monitor.start(),
+      lendsPointer: () => this.screenControl.possible,
       onEnd: (call) => {
         this.screenControl.withdraw(call.webrtcCallId);
+        this.borrowed.giveBack(call.webrtcCallId);
         this.remember(call);
       },
-      onMessage: ({ webrtcCallId }, message, sender) =>
-        this.screenControl.take(webrtcCallId, message, sender),
+      onMessage: ({ webrtcCallId }, message, sender) => {
+        this.screenControl.take(webrtcCallId, message, sender);
+        this.borrowed.take(webrtcCallId, message, sender);
+      },
       // Nobody is to handle what is no longer to be seen.
       onOwnMedia: ({ webrtcCallId, lastType }) => {
-        if (!hasScreen(lastType)) this.screenControl.withdraw(webrtcCallId);
+        const grant = this.remoteControlGrant.value;
+        if (grant?.webrtcCallId === webrtcCallId && !hasScreen(lastType)) {
+          this.revokeRemoteControl(webrtcCallId, grant.participant, 0);
+        }
       },
     });
     this.automatic = new AutomaticCalls(
@@ -127,6 +137,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   }
   get remoteControlGrant() {
     return this.screenControl.grant;
+  }
+  get borrowedPointer() {
+    return this.borrowed.owner;
   }
   get serverStatus() {
     return this.registration.serverStatus.expose();
@@ -306,8 +319,22 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   }
 
   revokeRemoteControl(webrtcCallId: number, controller: number, controllee: number): boolean {
-    if (!controllee) this.screenControl.withdraw(webrtcCallId, controller);
+    if (controllee) this.borrowed.giveBack(webrtcCallId, controllee);
+    else {
+      this.screenControl.withdraw(webrtcCallId, controller);
+      this.list.get(webrtcCallId)?.status.update(controller, { requestingRemoteControl: false });
+    }
     return this.tell(webrtcCallId, { type: 'RevokeControl', controller, controllee });
+  }
+
+  requestRemoteControl(webrtcCallId: number, participant: number): boolean {
+    this.borrowed.ask({ webrtcCallId, participant });
+    return this.tell(webrtcCallId, { type: 'RequestControl', controller: 0, controllee: participant });
+  }
+
+  sendPointer(action: PointerAction): boolean {
+    const owner = this.borrowed.owner.value;
+    return !!owner && this.tell(owner.webrtcCallId, pointerMessage(action));
   }
 
   async getLocalAudioConstraints(webrtcCallId: number): Promise<MediaTrackConstraints | undefined> {

@@ -1,7 +1,8 @@
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import type { RemoteControlStatus } from '../../../host/contract/remote-control';
 import type { DataChannelMessage } from '../channel/messages';
+import { BorrowedPointer } from './borrowed-pointer';
 import { ScreenControl } from './screen-control';
 
 const move = (controller: number): DataChannelMessage => ({
@@ -52,4 +53,41 @@ it.each<[string, (control: ScreenControl) => void]>([
 
 it('nobody gets a pointer that this computer cannot lend', async () => {
   expect(await setUp('NotSupported').control.allow({ webrtcCallId: 1, participant: 1 })).toBe(false);
+});
+
+describe("somebody else's pointer", () => {
+  const granted: DataChannelMessage = { type: 'GrantControl', controller: 1, controllee: 0 };
+  const owner = { webrtcCallId: 1, participant: 1 };
+
+  it.each<[string, (pointer: BorrowedPointer) => void, unknown]>([
+    ["is the user's after the consent", (pointer) => pointer.take(1, granted, 1), owner],
+    ['is not, when another one consents', (pointer) => pointer.take(1, granted, 7), undefined],
+    [
+      'is not, once its owner has taken it back',
+      (pointer) => {
+        pointer.take(1, granted, 1);
+        pointer.take(1, { type: 'RevokeControl', controller: 1, controllee: 0 }, 1);
+      },
+      undefined,
+    ],
+    [
+      'is not, when the consent comes after the user has let go',
+      (pointer) => {
+        pointer.giveBack(1, 1);
+        pointer.take(1, granted, 1);
+      },
+      undefined,
+    ],
+  ])('%s', (_, happen, expected) => {
+    const pointer = new BorrowedPointer();
+    pointer.ask(owner);
+    happen(pointer);
+    expect(pointer.owner.value).toEqual(expected);
+  });
+
+  it('stays where it is without having been asked for', () => {
+    const pointer = new BorrowedPointer();
+    pointer.take(1, granted, 1);
+    expect(pointer.owner.value).toBeUndefined();
+  });
 });

@@ -19,9 +19,13 @@ export class ScreenControl {
   /** Browsers have no pointer to offer. */
   constructor(private readonly pointer?: Pointer) {}
 
+  get possible(): boolean {
+    return this.pointer?.remoteControlSupported.value === 'Supported';
+  }
+
   async allow(grant: RemoteControlGrant): Promise<boolean> {
-    if (!grant.participant || this.pointer?.remoteControlSupported.value !== 'Supported') return false;
-    await this.pointer.grant();
+    if (!grant.participant || !this.possible) return false;
+    await this.pointer?.grant();
     this.current.trigger(grant);
     return true;
   }

@@ -9,7 +9,12 @@ import { rttMessageEntry, updateMessageList } from '../records/rtt-messages';
 import { mergeStatus, toldStatus } from './participant-status';
 
 /** What this client tells about itself when a call's channel opens. */
-export const ownCapabilities = ['rtt', 'attention', 'emotion'];
+export const ownCapabilities = (lendsPointer: boolean): readonly string[] => [
+  'rtt',
+  'attention',
+  'emotion',
+  ...(lendsPointer ? ['remoteControl'] : []),
+];
 
 /** What is known about the participants of one call, beside their sound and pictures. */
 export class CallStatus {
