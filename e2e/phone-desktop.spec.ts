@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DesktopApp } from './support/desktop';
 import { logIn } from './support/login';
@@ -24,9 +25,9 @@ it.runIf(ownServer)(
 
     await server.control.call({ from: 'ruth', to: 'anna' });
     // Over all programs, unless the main window is in front and shows it.
-    const ringing = await desktop.seen((page) => page.getByRole('group', { name: 'Ruth Abendroth' }));
-    await ringing.getByRole('button', { name: 'Annehmen' }).click();
-    const screen = (await desktop.window('Call')).getByRole('group', { name: 'Ruth Abendroth' });
+    const card = (page: Page) => page.getByRole('group', { name: 'Ruth Abendroth' });
+    await desktop.press((page) => card(page).getByRole('button', { name: 'Annehmen' }));
+    const screen = card(await desktop.window('Call'));
     const press = (name: string) => screen.getByRole('button', { name, exact: true }).click();
     await press('Halten');
     await screen.getByText('Gehalten').waitFor();

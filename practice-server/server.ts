@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import { type Clock, systemClock } from '../src/foundation/clock';
 import { CallCenter } from './callcenter/call-center';
+import { Callbacks } from './calls/callbacks';
 import { DeskPhones } from './calls/desk-phones';
 import { Directory } from './calls/directory';
 import { CallEngine } from './calls/engine';
@@ -42,6 +43,7 @@ export class Server {
   readonly calls: CallEngine;
   readonly deskPhones: DeskPhones;
   readonly callCenter: CallCenter;
+  readonly callbacks: Callbacks;
   readonly history = new CallHistory();
   readonly files = new FileStore();
   readonly chat: Chat;
@@ -59,6 +61,7 @@ export class Server {
     this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));
     this.deskPhones = new DeskPhones(this.calls, this.clock);
     this.callCenter = new CallCenter(this.company, this.calls, this.deskPhones, this.clock);
+    this.callbacks = new Callbacks(this);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     addSampleCalls(this.history, this.calls.directory, this.clock.now());
     this.calls.onChange.on((call) => {

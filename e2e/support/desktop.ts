@@ -54,6 +54,11 @@ export class DesktopApp {
     }, patient);
   }
 
+  /** Wherever the button is; what it stands on may just be moving to another window. */
+  press(what: (page: Page) => Locator): Promise<void> {
+    return vi.waitFor(async () => (await this.seen(what)).click({ timeout: 2000 }), patient);
+  }
+
   async crash(page: Page): Promise<void> {
     const crashed = new Promise((resolve) => page.once('crash', resolve));
     const session = await page.context().newCDPSession(page);

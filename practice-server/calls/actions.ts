@@ -118,8 +118,16 @@ class Actions {
   private hangUp({ callId, onlyReject, terminateAllRelatedCalls }: CallActionHangupRequest): void {
     const { call } = this.leg(callId);
     const own = this.ownLegs(callId).filter(({ state }) => !onlyReject || state === 'ringing');
-    const legs = terminateAllRelatedCalls ? call.legs.filter(({ state }) => state !== 'ended') : own;
-    for (const leg of legs) this.server.calls.terminate(leg, onlyReject ? 'Declined' : 'Ended');
+    const { calls } = this.server;
+    const isRelated = (other: Call) =>
+      other === call || (!!call.conferenceId && other.conferenceId === call.conferenceId);
+    const legs = terminateAllRelatedCalls
+      ? calls
+          .all()
+          .filter(isRelated)
+          .flatMap((related) => related.legs.filter(({ state }) => state !== 'ended'))
+      : own;
+    for (const leg of legs) calls.terminate(leg, onlyReject ? 'Declined' : 'Ended');
   }
 
   private forward(request: CallActionForwardCallRequest): void {
@@ -155,8 +163,10 @@ class Actions {
         action === 'TerminateConference' ? conferenceId === existingConferenceId : named.has(id),
       );
     const conferenceId = existingConferenceId ?? `adhoc-${concerned[0]?.id}`;
+    const known = calls.all().find((call) => call.conferenceId === conferenceId);
+    const conferenceOwnerId = known?.conferenceOwnerId ?? this.personId;
     for (const call of concerned) {
-      if (action === 'Join') calls.update(call, { conferenceId });
+      if (action === 'Join') calls.update(call, { conferenceId, conferenceOwnerId });
       else if (action === 'Leave') calls.update(call, { conferenceId: undefined });
       else for (const leg of call.legs) calls.terminate(leg, 'Ended');
     }

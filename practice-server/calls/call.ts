@@ -40,6 +40,8 @@ export interface Call {
   /** For clients that may answer by themselves. */
   readonly autoAnswerSeconds?: number;
   conferenceId?: string;
+  /** Who began the conference may end it. */
+  conferenceOwnerId?: number;
   recording?: boolean;
   transcribing?: boolean;
   journal?: CallJournal;

@@ -51,7 +51,7 @@ export class CallEngine {
   /** For what is only written down about a call. */
   update(
     call: Call,
-    fields: Pick<Call, 'recording' | 'transcribing' | 'conferenceId' | 'journal'> = {},
+    fields: Pick<Call, 'recording' | 'transcribing' | 'conferenceId' | 'conferenceOwnerId' | 'journal'> = {},
   ): void {
     Object.assign(call, fields);
     this.changed.trigger(call);

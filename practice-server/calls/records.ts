@@ -1,4 +1,4 @@
-import { ActiveCall, CallParticipant } from '../../src/api/messages/active-calls';
+import { ActiveCall, CallParticipant, ConferenceEndPoint } from '../../src/api/messages/active-calls';
 import type { CallParty } from '../../src/api/messages/call-signals';
 import type { Call, Leg } from './call';
 
@@ -71,5 +71,9 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
     openEndPointIds: open.map(({ endPointId }) => endPointId),
     status: open.length ? 'Open' : live.length ? 'Connecting' : 'Closed',
     conferenceId: call.conferenceId,
+    conferenceEndPoint:
+      call.conferenceId && legs.some(({ phone }) => phone.personId === call.conferenceOwnerId)
+        ? ConferenceEndPoint.of({ conferenceId: call.conferenceId, role: 'Administrator' })
+        : undefined,
   });
 }

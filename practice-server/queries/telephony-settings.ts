@@ -10,6 +10,7 @@ import { Team } from '../../src/api/messages/organisation';
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
 import { PersonRoute, type Route, RouteSettings } from '../../src/api/messages/routes';
 import {
+  SetAutomaticCallbackActionRequest,
   TeamInfo,
   VoipProfile,
   VoipSettingsInfoRequest,
@@ -51,7 +52,7 @@ const firstProfiles = [
 ];
 
 /** Profiles, lines and do not disturb, with every change that somebody makes to them. */
-export function telephonySettings({ company, clock }: Server): Handler {
+export function telephonySettings({ company, clock, callbacks }: Server): Handler {
   const choices = new Map<number, Choices>();
   const changed = new EventDispatcher();
   company.onChange.on(() => changed.trigger());
@@ -147,6 +148,10 @@ export function telephonySettings({ company, clock }: Server): Handler {
     if (content instanceof VoipSettingsUpdateRequest) {
       return VoipSettingsUpdateResponse.of({ success: update(personOf(content, exchange), content) });
     }
+    if (content instanceof SetAutomaticCallbackActionRequest) {
+      const personId = personOf({ personId: content.sourcePersonId }, exchange);
+      return VoipSettingsUpdateResponse.of({ success: callbacks.ask(personId, content.target) });
+    }
     if (!(content instanceof VoipSettingsInfoRequest)) throw new Refusal('INVALID_QUERY', 'Whose settings?');
     const personId = personOf(content, exchange);
     if (content.subscribeForCallSettings) exchange.answer(callSettings);
@@ -156,8 +161,15 @@ export function telephonySettings({ company, clock }: Server): Handler {
       exchange.onEnd(wrapUps.onChange.on((id) => isMine(id) && exchange.answer(wrapUps.describe(personId))));
     }
     let known = describe(personId);
+    let knownCallbacks = callbacks.of(personId);
+    if (content.subscribeForAutomaticCallbackRequests) exchange.answer(knownCallbacks);
     if (exchange.subscribe) {
       const stop = changed.on(() => {
+        const waiting = callbacks.of(personId);
+        if (content.subscribeForAutomaticCallbackRequests && !waiting.equals(knownCallbacks)) {
+          knownCallbacks = waiting;
+          exchange.answer(waiting);
+        }
         const now = describe(personId);
         if (now.equals(known)) return;
         known = now;

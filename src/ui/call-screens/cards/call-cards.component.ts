@@ -49,9 +49,13 @@ export class CallCardsComponent {
   private readonly app = inject(AppRef);
   private readonly actions = inject(CallActions);
   private readonly all = ownCalls();
-  private readonly calls = computed(() =>
-    this.all().filter(({ callId }) => !this.actions.onScreen().includes(callId)),
-  );
+  /** Over the call screen, nothing but what waits for an answer may cover its buttons. */
+  private readonly calls = computed(() => {
+    const onScreen = this.actions.onScreen();
+    return this.all().filter(
+      ({ callId, state }) => !onScreen.length || (state === 'Ringing' && !onScreen.includes(callId)),
+    );
+  });
   protected readonly now = secondsTick();
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');

@@ -2,6 +2,7 @@ import { Component, input, output } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import type { CallPanel } from '../shared/call-buttons';
 import { CallJournalComponent } from '../shared/call-journal.component';
+import { CallDevicesComponent } from './call-devices.component';
 import { CallForwardComponent } from './call-forward.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
@@ -12,6 +13,7 @@ import { ChoosePartnerComponent } from './choose-partner.component';
 @Component({
   selector: 'call-panel',
   imports: [
+    CallDevicesComponent,
     CallForwardComponent,
     CallJournalComponent,
     CallKeypadComponent,
@@ -22,6 +24,7 @@ import { ChoosePartnerComponent } from './choose-partner.component';
   template: `
     @switch (panel()) {
       @case ('Keypad') { <call-keypad [call]="call()" /> }
+      @case ('Devices') { <call-devices /> }
       @case ('Sound') { <call-sound [call]="call()" /> }
       @case ('Forward') { <call-forward [call]="call()" (done)="done.emit()" /> }
       @case ('RttChat') { <call-text [call]="call()" /> }

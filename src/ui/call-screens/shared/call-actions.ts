@@ -48,12 +48,9 @@ export class CallActions {
     Forward: 'Forward',
     Journal: 'Journal',
     RttChat: 'RttChat',
-    Chat: (call) => {
-      const { displayPersonId = 0 } = otherParty(call) ?? {};
-      // Beside the call, where the user looks.
-      const area = this.onScreen().includes(call.callId) ? 'RightBar' : undefined;
-      return this.timelines.openForPersonId(displayPersonId, area);
-    },
+    Devices: 'Devices',
+    SwitchScreen: (call) => this.control.switchScreenSharing(call),
+    Chat: (call) => this.chat(call, otherParty(call)?.displayPersonId),
     AnsweringMachine: (call) => this.control.forwardToAnsweringMachine(call),
     Attention: (call) => this.control.requestAttention(call, !call.callActionInfo.requestingAttention),
     Connect: (call) => this.control.connectCalls(call, this.onlyPartnerOf(call)!),
@@ -74,6 +71,12 @@ export class CallActions {
     if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
     void this.run(() => press(call), `call.${type}.failed`);
     return undefined;
+  }
+
+  /** Beside the call, where the user looks. */
+  chat(call: Call, personId = 0): Promise<unknown> {
+    const area = this.onScreen().includes(call.callId) ? 'RightBar' : undefined;
+    return this.timelines.openForPersonId(personId, area);
   }
 
   accept(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {

@@ -25,12 +25,15 @@ const looks = {
   Record: { icon: 'record' },
   Transcribe: { icon: 'transcribe' },
   MoveDevice: { icon: 'laptop' },
+  SwitchScreen: { icon: 'screen' },
+  Devices: { icon: 'headset' },
 } as const satisfies Record<string, ButtonLook>;
 
 export type CallButtonType = keyof typeof looks;
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
-export type CallPanel = 'Keypad' | 'Sound' | 'Forward' | 'Journal' | 'RttChat' | 'Connect' | 'Conference';
+export type CallPanel =
+  'Keypad' | 'Sound' | 'Forward' | 'Journal' | 'RttChat' | 'Connect' | 'Conference' | 'Devices';
 
 export interface CallButton {
   readonly type: CallButtonType;
@@ -79,6 +82,8 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
     RttChat: [info.canSendRtt],
     Record: [talks && (info.canRecordStart || info.canRecordStop), info.recording],
     Transcribe: [talks && (info.canTranscribeStart || info.canTranscribeStop), info.transcribing],
+    SwitchScreen: [pictures && info.sharingScreen && info.canDisableScreenSharing],
+    Devices: [pictures && status === 'Open' && isWebRtcCall],
     MoveDevice: [talks && !info.canAccept && info.canMoveToDevice && !isWebRtcCall],
   };
   return order.flatMap((type) => {

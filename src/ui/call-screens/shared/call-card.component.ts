@@ -13,6 +13,7 @@ import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
 import { CallPictureComponent } from './call-picture.component';
 import { callName, callNumber, callTime, shownState } from './call-state';
+import { CallWhenFree } from './call-when-free';
 
 /** One call: who it is, how it stands, and what can be done with it. */
 @Component({
@@ -36,6 +37,7 @@ export class CallCardComponent {
   readonly floating = input(true);
 
   protected readonly actions = inject(CallActions);
+  protected readonly whenFree = inject(CallWhenFree);
   private readonly app = inject(AppRef);
   private readonly screens = inject(OpenActiveCallsService);
   private readonly selection = inject(ActiveCallControlsService);
@@ -61,6 +63,10 @@ export class CallCardComponent {
 
   protected toggle(panel: CallPanel): void {
     this.panel.update((open) => (open === panel ? undefined : panel));
+  }
+
+  protected callWhenFree(): void {
+    void this.actions.run(() => this.whenFree.ask(this.call()));
   }
 
   protected openScreen(): void {

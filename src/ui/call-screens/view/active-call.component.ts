@@ -12,6 +12,7 @@ import type { CallPanel } from '../shared/call-buttons';
 import type { PanelChoice } from '../shared/call-buttons.component';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
 import { callName } from '../shared/call-state';
+import { CallWhenFree } from '../shared/call-when-free';
 import { secondsTick } from '../shared/own-calls';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
@@ -63,10 +64,15 @@ export class ActiveCallComponent {
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
   protected readonly now = secondsTick();
   protected readonly actions = inject(CallActions);
+  protected readonly whenFree = inject(CallWhenFree);
   protected readonly name = computed(() => callName(this.call()));
 
   protected readonly app = inject(AppRef);
   protected readonly panel = signal<CallPanel | undefined>(undefined);
+
+  protected callWhenFree(): void {
+    void this.actions.run(() => this.whenFree.ask(this.call()));
+  }
 
   protected async open(choice: PanelChoice): Promise<void> {
     const popup = await togglePanel(this.app, this.callId(), choice);

@@ -1,4 +1,4 @@
-import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -7,26 +7,22 @@ import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
 import { canTurnCamera, hasTorch, toggleTorch, turnCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
-import { isSpeaking, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
+import { ParticipantMenuComponent } from './participant-menu.component';
+import { isSpeaking, isTurnedDown, nameOfParticipant, picturesOf } from './participants';
 import { RemotePointerDirective } from './remote-pointer';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
-
-/** As loud as the others: what a participant has who was never turned down. */
-const fullVolume = 127;
 
 /** One participant: what he shows, or who he is, and how he is doing. */
 @Component({
   selector: 'active-call-participant',
   imports: [
     PersonAvatarComponent,
-    CdkMenu,
-    CdkMenuItem,
     CdkMenuTrigger,
     MovableDirective,
+    ParticipantMenuComponent,
     RemotePointerDirective,
     TooltipDirective,
     TranslatePipe,
@@ -46,10 +42,8 @@ export class ActiveCallParticipantComponent {
 
   readonly focusSelection = output();
 
-  protected readonly actions = inject(CallActions);
   protected readonly isMe = computed(() => this.participant().id === '0');
   protected readonly name = computed(() => nameOfParticipant(this.participant()));
-  protected readonly number = computed(() => numberOfParticipant(this.participant()));
   protected readonly speaking = computed(() => !!this.status() && isSpeaking(this.status()!, this.isMe()));
   protected readonly muted = computed(() => {
     const status = this.status();
@@ -74,30 +68,17 @@ export class ActiveCallParticipantComponent {
 
   protected readonly emotion = signal<string | undefined>(undefined);
 
-  protected readonly turnedDown = computed(() => this.status()?.volumeOverwrite === 0);
-  protected readonly canTurnDown = computed(
-    () =>
-      !this.isMe() &&
-      this.call().callActionInfo.canSendVolumeOverride &&
-      this.participant().dataChannelTargetId !== undefined,
-  );
-
+  protected readonly turnedDown = computed(() => isTurnedDown(this.status()));
   private readonly controller = inject(WebRtcCallControllerService, { optional: true });
-  private readonly phoneCalls = this.controller && dataEventToSignal(this.controller.calls);
   private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
   /** The user handles the screen that this participant shows. */
   protected readonly controls = computed(() => {
     const owner = this.borrowed?.();
     const { dataChannelTargetId } = this.participant();
-    return owner?.webrtcCallId === this.call().webrtcCallId && owner?.participant === dataChannelTargetId;
+    return (
+      !!owner && owner.webrtcCallId === this.call().webrtcCallId && owner.participant === dataChannelTargetId
+    );
   });
-  protected readonly canAskForControl = computed(() => {
-    const { webrtcCallId } = this.call();
-    const info = this.phoneCalls?.()?.find((call) => call.webrtcCallId === webrtcCallId);
-    const showsScreen = this.pictures().some(({ kind }) => kind === 'Screen');
-    return showsScreen && !this.isMe() && !this.controls() && !!info?.canRequestRemoteControl;
-  });
-
   constructor() {
     const time = computed(() => this.status()?.emotion?.time ?? 0);
     effect((onCleanup) => {
@@ -107,23 +88,5 @@ export class ActiveCallParticipantComponent {
       const timer = setTimeout(() => this.emotion.set(undefined), left);
       onCleanup(() => clearTimeout(timer));
     });
-  }
-
-  protected askForControl(): void {
-    const { dataChannelTargetId = -1 } = this.participant();
-    const { webrtcCallId = 0 } = this.call();
-    void this.actions.run(() => this.controller?.requestRemoteControl(webrtcCallId, dataChannelTargetId));
-  }
-
-  protected toggleVolume(): void {
-    const volume = this.turnedDown() ? fullVolume : 0;
-    const { dataChannelTargetId = -1 } = this.participant();
-    void this.actions.run(() =>
-      this.actions.control.sendOverwriteParticipantLocalVolume(
-        this.call().callId,
-        dataChannelTargetId,
-        volume,
-      ),
-    );
   }
 }

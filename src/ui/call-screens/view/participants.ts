@@ -18,6 +18,9 @@ export function picturesOf({ mediaTracks }: ActiveCallParticipant): readonly Med
   return [screenVisible ? screen : undefined, videoVisible ? video : undefined].filter((track) => !!track);
 }
 
+export const isTurnedDown = (status: ActiveCallParticipantStatus | undefined) =>
+  status?.volumeOverwrite === 0;
+
 const ownSpeaking = 0.1;
 const speaking = 65;
 const silent = 127;

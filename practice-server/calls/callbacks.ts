@@ -1,0 +1,75 @@
+import {
+  AutomaticCallbackRequest,
+  AutomaticCallbackRequestsResponse,
+} from '../../src/api/messages/callbacks';
+import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
+import type { Server } from '../server';
+import type { QuietPhone } from './quiet-phone';
+
+const hour = 3_600_000;
+/** People need a moment between two calls. */
+const pauseMsecs = 1000;
+
+/** Calls that the server sets up by itself, as soon as the wanted person is free. */
+export class Callbacks {
+  constructor(private readonly server: Pick<Server, 'company' | 'calls' | 'deskPhones' | 'clock'>) {
+    const { company, clock } = server;
+    company.onChange.on(({ kind }) => {
+      if (kind === 'PersonPhoneStatus' && this.all().length)
+        clock.after(pauseMsecs, () => this.callWhoIsFree());
+    });
+  }
+
+  ask(sourcePersonId: number, targetNumber = ''): boolean {
+    const { company, calls, clock } = this.server;
+    const targetPersonId = calls.directory.find(targetNumber)?.party.personId;
+    if (!targetPersonId) return false;
+    const now = clock.now();
+    const times = { createTime: new Date(now), expires: new Date(now + hour) };
+    const who = { sourcePersonId, targetPersonId, targetNumber };
+    const request = AutomaticCallbackRequest.of({ mode: 'OnIdle', ...times, ...who });
+    company.put('AutomaticCallbackRequest', request);
+    clock.after(pauseMsecs, () => this.callWhoIsFree());
+    return true;
+  }
+
+  of(personId: number): AutomaticCallbackRequestsResponse {
+    return AutomaticCallbackRequestsResponse.of({
+      full: true,
+      outgoing: this.all().filter(({ sourcePersonId }) => sourcePersonId === personId),
+      incoming: this.all().filter(({ targetPersonId }) => targetPersonId === personId),
+    });
+  }
+
+  private all(): AutomaticCallbackRequest[] {
+    return this.server.company.all('AutomaticCallbackRequest') as AutomaticCallbackRequest[];
+  }
+
+  private callWhoIsFree(): void {
+    const due = this.all().find((one) => this.isFree(one.sourcePersonId) && this.isFree(one.targetPersonId));
+    if (!due) return;
+    this.server.company.remove('AutomaticCallbackRequest', due.id);
+    this.callBoth(due);
+  }
+
+  private isFree(personId: number): boolean {
+    const status = this.server.company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate;
+    return !status.talking && !status.ringing && !status.dnd;
+  }
+
+  /** First whoever asked for it, and the other one once there is somebody to talk to. */
+  private callBoth({ sourcePersonId, targetPersonId, targetNumber = '' }: AutomaticCallbackRequest): void {
+    const { calls, deskPhones } = this.server;
+    const legOf = ({ phone }: QuietPhone) =>
+      calls.legsOf(phone.personId).find((leg) => leg.phone === phone && leg.state !== 'ended');
+    const first = deskPhones.elsewhere(targetPersonId);
+    const second = deskPhones.elsewhere(sourcePersonId);
+    const sourceNumber = calls.directory.partyOf(sourcePersonId).preferredNumber ?? '';
+    first.dial(sourceNumber, () =>
+      second.dial(targetNumber, () => {
+        const [one, two] = [legOf(first), legOf(second)];
+        if (one && two) calls.connect(one, two);
+      }),
+    );
+  }
+}

@@ -1,0 +1,44 @@
+import { Injectable, inject } from '@angular/core';
+import { VoipSettingsClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { SetAutomaticCallbackActionRequest } from '../../../api/messages/telephony-settings';
+import { type Call, callType, otherParty } from '../../calls/contract/call-model';
+import { latestOf } from '../../people/shared/latest-of';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
+
+/** Whoever reached nobody can leave it to the server to call again once the other one is free. */
+@Injectable({ providedIn: 'root' })
+export class CallWhenFree {
+  private readonly client = new VoipSettingsClientService(inject(ApiClientService));
+  private readonly access = inject(AccessCheckerService);
+  private readonly settings = inject(VoipSettingsInfoService);
+  private readonly own = latestOf(() => this.settings.observePerson(0));
+
+  canAsk(call: Call): boolean {
+    const target = targetOf(call);
+    return !!target && !this.isAsked(call) && this.access.isEnabled('CallWhenOnline');
+  }
+
+  isAsked(call: Call): boolean {
+    const target = targetOf(call);
+    return !!target && !!this.own()?.outgoingCallbacks?.some(({ targetNumber }) => targetNumber === target);
+  }
+
+  async ask(call: Call): Promise<boolean> {
+    const request = SetAutomaticCallbackActionRequest.of({
+      mode: 'Auto',
+      thisDevice: true,
+      target: targetOf(call),
+    });
+    return (await this.client.update(request)).success;
+  }
+}
+
+/** The server sees of colleagues alone when they are free. */
+function targetOf(call: Call): string | undefined {
+  const { closeReason = '' } = call;
+  const other = otherParty(call);
+  const wasMissed = callType(call) === 'Outgoing' && ['Busy', 'DND', 'NotFound'].includes(closeReason);
+  return wasMissed && other?.internal ? other.internalNumber : undefined;
+}

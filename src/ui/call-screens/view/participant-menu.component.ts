@@ -1,0 +1,122 @@
+import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
+import { Component, computed, inject, input, output } from '@angular/core';
+import type { Call } from '../../calls/contract/call-model';
+import { dialCardApp } from '../../people/contract/dial-card';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
+import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions } from '../shared/call-actions';
+import { isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
+
+/** As loud as the others: what a participant has who was never turned down. */
+const fullVolume = 127;
+
+/** What the user can do with somebody else in a call. */
+@Component({
+  selector: 'participant-menu',
+  imports: [CdkMenu, CdkMenuItem, TranslatePipe],
+  template: `
+    <div class="popup menu ink" cdkMenu>
+      <p><b>{{ name() }}</b><br /><span class="muted num">{{ number() }}</span></p>
+      @for (item of items(); track item.label) {
+        <button
+          class="menu-item"
+          type="button"
+          cdkMenuItem
+          [attr.aria-current]="item.current || null"
+          (cdkMenuItemTriggered)="actions.run(item.run)"
+        >
+          <i [class]="'icon icon-' + item.icon" aria-hidden="true"></i>{{ item.label | translate }}
+        </button>
+      }
+    </div>
+  `,
+  styles: 'p { padding: var(--space-2); }',
+})
+export class ParticipantMenuComponent {
+  readonly call = input.required<Call>();
+  readonly participant = input.required<ActiveCallParticipant>();
+  readonly status = input<ActiveCallParticipantStatus>();
+  readonly allowFocus = input(false);
+  /** Where what it opens belongs. */
+  readonly anchor = input.required<HTMLElement>();
+
+  readonly focusSelection = output();
+  readonly swap = output();
+
+  protected readonly actions = inject(CallActions);
+  private readonly app = inject(AppRef);
+  private readonly calls = dataEventToSignal(this.actions.control.ownGroupCalls);
+  private readonly controller = inject(WebRtcCallControllerService, { optional: true });
+  private readonly phoneCalls = this.controller && dataEventToSignal(this.controller.calls);
+  private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
+
+  protected readonly name = computed(() => nameOfParticipant(this.participant()));
+  protected readonly number = computed(() => numberOfParticipant(this.participant()));
+  protected readonly items = computed(() => {
+    const { displayPersonId: personId = 0 } = this.participant().callParty;
+    const isTold = this.participant().dataChannelTargetId !== undefined;
+    const canTurnDown = isTold && this.call().callActionInfo.canSendVolumeOverride;
+    const membership = this.membership();
+    return [
+      this.allowFocus() && this.item('focus', 'expand', () => this.focusSelection.emit()),
+      picturesOf(this.participant()).length > 1 &&
+        this.item('participant.video.switch', 'screen', () => this.swap.emit()),
+      personId > 0 && this.item('participant.chat', 'chat', () => this.actions.chat(this.call(), personId)),
+      personId > 0 && this.item('participant.card', 'person', () => this.openCard(personId)),
+      this.canAskForControl() && this.item('control.request', 'screen', () => this.askForControl()),
+      canTurnDown && {
+        ...this.item('turnDown', 'speaker-off', () => this.toggleVolume()),
+        current: isTurnedDown(this.status()),
+      },
+      !!membership &&
+        this.item('removeMember', 'close', () =>
+          this.actions.control.removeFromConference(membership, this.participant().callParty.caller),
+        ),
+    ].filter((item) => !!item);
+  });
+
+  /** The call through which somebody takes part in the user's conference. */
+  private readonly membership = computed(() => {
+    const { conferenceId } = this.call();
+    const { callId } = this.participant().callParty;
+    const members = this.calls()?.calls.filter((call) => call.conferenceId === conferenceId);
+    return conferenceId && callId ? members?.find((call) => call.callId === callId) : undefined;
+  });
+
+  private canAskForControl(): boolean {
+    const { webrtcCallId } = this.call();
+    const isHere = (one?: { readonly webrtcCallId: number }) => !!one && one.webrtcCallId === webrtcCallId;
+    const showsScreen = picturesOf(this.participant()).some(({ kind }) => kind === 'Screen');
+    const lends = this.phoneCalls?.()?.find(isHere)?.canRequestRemoteControl;
+    return showsScreen && !!lends && !isHere(this.borrowed?.());
+  }
+
+  private item(label: string, icon: string, run: () => unknown) {
+    return { label: `activecall.${label}`, icon, run, current: false };
+  }
+
+  private openCard(personId: number): void {
+    void this.app.openAssociatePopup(this.anchor(), `card-${personId}`, dialCardApp, {
+      personId,
+      options: { noOneClickDial: true },
+    });
+  }
+
+  private askForControl(): boolean | undefined {
+    const { dataChannelTargetId = -1 } = this.participant();
+    return this.controller?.requestRemoteControl(this.call().webrtcCallId ?? 0, dataChannelTargetId);
+  }
+
+  private toggleVolume(): Promise<boolean> {
+    const volume = isTurnedDown(this.status()) ? fullVolume : 0;
+    const { dataChannelTargetId = -1 } = this.participant();
+    return this.actions.control.sendOverwriteParticipantLocalVolume(
+      this.call().callId,
+      dataChannelTargetId,
+      volume,
+    );
+  }
+}
