@@ -66,7 +66,7 @@ describe('a card', () => {
       'is open here',
       call(here, { canUnmuteLocal: true, muteLocal: true, canHold: true, canEnableCamera: true }),
       {},
-      'MuteLocal+ ToggleHold Keypad Camera',
+      'MuteLocal+ ToggleHold Keypad Camera Devices',
     ],
     [
       'shows no pictures in this window',
@@ -80,7 +80,7 @@ describe('a card', () => {
       {},
       'Record+ MoveDevice',
     ],
-    ['is one of two', call(here), { canCreateConference: true }, 'Keypad Conference'],
+    ['is one of two', call(here), { canCreateConference: true }, 'Keypad Conference Devices'],
     [
       'is a fax',
       call(
