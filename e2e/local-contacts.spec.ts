@@ -5,7 +5,7 @@ import { ownServer, TestServer, users } from './support/server';
 
 const server = new TestServer();
 const desktop = new DesktopApp();
-const [anna] = users;
+const [, , lena] = users;
 
 beforeAll(async () => {
   await server.start();
@@ -17,7 +17,7 @@ afterAll(async () => {
 });
 
 it.runIf(ownServer)('the contacts of this computer are found, and name who calls', async () => {
-  await logIn(await desktop.window('Login'), anna);
+  await logIn(await desktop.window('Login'), lena!);
   const main = await desktop.window('Tq');
   await menuButton(main).click();
   await main.getByRole('button', { name: 'Einstellungen', exact: true }).first().click();
@@ -25,18 +25,20 @@ it.runIf(ownServer)('the contacts of this computer are found, and name who calls
   const customers = main.getByRole('row', { name: 'Kunden' });
   await customers.getByRole('button', { name: 'Jetzt importieren' }).click();
   await customers.getByText('Stand:').waitFor();
-  await main.screenshot({ path: '/tmp/ab/settings.png' });
+
+  await menuButton(main).click();
+  await main.getByRole('button', { name: 'Kontakte dieses Computers' }).click();
+  const list = main.getByRole('grid', { name: 'Kontakte dieses Computers' });
+  await list.getByText('Bloemen de Wit').waitFor();
 
   await main.getByPlaceholder('Name, Nummer oder Raum').fill('lindq');
   await main.getByRole('option', { name: 'Mara Lindqvist' }).click();
-  await main.getByText('0431 / 555 01-20').waitFor();
-  await main.screenshot({ path: '/tmp/ab/search.png' });
+  await main.getByRole('button', { name: '0431 / 555 01-20 Büro' }).waitFor();
   await main.keyboard.press('Escape');
 
-  await server.control.call({ from: '+494315550120', to: 'anna' });
+  await server.control.call({ from: '+494315550120', to: 'lena' });
   const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Mara Lindqvist' });
   await ringing.getByRole('button', { name: 'Ablehnen' }).waitFor();
-  await (await desktop.window('Notification')).screenshot({ path: '/tmp/ab/ringing.png' });
   await ringing.getByRole('button', { name: 'Ablehnen' }).click();
   expect(await main.getByRole('alert').allTextContents()).toEqual([]);
 });

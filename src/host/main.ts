@@ -1,6 +1,6 @@
 /** The desktop application's first program: settles what it is, starts its services and opens its windows. */
 import { join } from 'node:path';
-import { app, nativeTheme, powerSaveBlocker, session } from 'electron';
+import { app, nativeTheme, powerSaveBlocker, session, shell } from 'electron';
 import { sharedConnectionDescription } from '../api/shared/shared-connection';
 import edition from '../assets/branding/edition.json';
 import { systemClock } from '../foundation/clock';
@@ -156,6 +156,7 @@ async function start(): Promise<void> {
         texts,
         config: await osIntegration.externalAppConfigParsed.awaitDefined(),
         commandLineFlag: (name) => commandLineFlag(name, undefined),
+        openBrowser: (url) => shell.openExternal(url),
         contactsFile: dev ? commandLineValue('contacts') : undefined,
       }),
     resetCache: flags.deleteAddressbookCache,

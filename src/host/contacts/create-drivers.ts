@@ -1,3 +1,4 @@
+import { systemClock } from '../../foundation/clock';
 import type { ExternalAppConfig } from '../contract/external-app-config';
 import type { TranslationImpl } from '../texts';
 import { contactsFile } from './drivers/contacts-file';
@@ -5,12 +6,15 @@ import { checkLocalAddressbookDriverEnabled } from './drivers/enabled';
 import { macContacts } from './drivers/mac-contacts';
 import { outlook } from './drivers/outlook';
 import { ProgramDriver } from './drivers/program-driver';
+import { MsGraphAddressbookDriver } from './graph/graph-driver';
+import { MicrosoftSignIn } from './graph/sign-in';
 import type { LocalAddressbookDriver } from './service/provider';
 
 interface DriverSurroundings {
   readonly texts: TranslationImpl;
   readonly config: ExternalAppConfig;
   commandLineFlag(name: string): boolean | undefined;
+  openBrowser(url: string): Promise<void>;
   /** Contacts for the work on this application. */
   readonly contactsFile?: string;
 }
@@ -18,7 +22,10 @@ interface DriverSurroundings {
 /** The kinds of address books that this computer can have. */
 export function createDrivers(at: DriverSurroundings): LocalAddressbookDriver[] {
   const { texts, config } = at;
-  const isEnabled = (name: 'Outlook' | 'MacContacts', byDefault: boolean) =>
+  const isEnabled = (
+    name: keyof NonNullable<ExternalAppConfig['localAddressbookDrivers']>,
+    byDefault: boolean,
+  ) =>
     checkLocalAddressbookDriverEnabled(
       name,
       byDefault,
@@ -34,5 +41,14 @@ export function createDrivers(at: DriverSurroundings): LocalAddressbookDriver[] 
       macContacts(() => texts.getText('addressbooks.macContacts')),
     at.contactsFile && contactsFile(at.contactsFile),
   ];
-  return programs.filter((program) => !!program).map((program) => new ProgramDriver(program));
+  const drivers = programs.filter((program) => !!program).map((program) => new ProgramDriver(program));
+  const { clientId, tenantId, orgContacts = false } = config.msGraph ?? {};
+  if (!clientId || !isEnabled('MsGraph', true)) return drivers;
+  const accounts = new MsGraphAddressbookDriver('MsGraph', {
+    orgContacts,
+    texts: () => texts.keys.msGraphDriver,
+    clock: systemClock,
+    createSignIn: (cache) => new MicrosoftSignIn({ clientId, tenantId, orgContacts }, cache, at.openBrowser),
+  });
+  return [...drivers, accounts];
 }

@@ -29,5 +29,12 @@ export interface ExternalAppConfig {
   readonly ringToneSoftPhone?: boolean;
   readonly ringToneDeskPhone?: boolean;
   /** Whether each local address book may be used, by the name of its driver. */
-  readonly localAddressbookDrivers?: Readonly<Record<string, boolean>>;
+  readonly localAddressbookDrivers?: { readonly [Driver in 'Outlook' | 'MacContacts' | 'MsGraph']?: boolean };
+  /** As the company has registered this application with Microsoft; without it, accounts cannot be connected. */
+  readonly msGraph?: {
+    readonly clientId?: string;
+    readonly tenantId?: string;
+    /** Also those that the company shares. */
+    readonly orgContacts?: boolean;
+  };
 }

@@ -47,6 +47,8 @@ const mapping = {
   defaultUrl: words,
   ringToneSoftPhone: flag,
   ringToneDeskPhone: flag,
+  localAddressbookDrivers: { Outlook: flag, MacContacts: flag, MsGraph: flag },
+  msGraph: { clientId: words, tenantId: words, orgContacts: flag },
 } satisfies { readonly [K in keyof ExternalAppConfig]: Read | Mapping };
 
 /** From the user's own key, or else from the one of the whole machine. */

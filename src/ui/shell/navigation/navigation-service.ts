@@ -6,6 +6,7 @@ import { IdGenerator } from '../../../foundation/contract/formats';
 import { getLogger } from '../../../foundation/contract/logging';
 import { type Language, TranslateService } from '../../../foundation/contract/texts';
 import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
+import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { startSmallTour } from '../apps/tour/small-tour';
@@ -32,12 +33,19 @@ export class NavigationServiceImpl extends NavigationService {
   private readonly injector = inject(Injector);
   private readonly windows = inject(WindowManagementService, { optional: true });
 
+  private readonly localAddressbooks = inject(LocalAddressbookService, { optional: true });
+
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
   private readonly featuresKnown = dataEventToSignal(this.features.onReady);
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly callDevices = dataEventToSignal(
     inject(CallControlSettingsService).availableCallDeviceSettings,
   );
+
+  /** Only the desktop application has any. */
+  private readonly addressbooks =
+    this.localAddressbooks &&
+    dataEventToSignal(this.localAddressbooks.availableAddressbooks, { initialValue: [] });
 
   readonly hasChatUser = computed(() => !!this.user()?.userChatId);
   readonly hasCallDevice = computed(() => !!this.callDevices()?.deviceTypes.length);
@@ -54,6 +62,7 @@ export class NavigationServiceImpl extends NavigationService {
         hasChatUser: this.hasChatUser(),
         hasCallDevice: this.hasCallDevice(),
         desktop: DesktopShellFlags.desktopHost,
+        hasLocalAddressbooks: !!this.addressbooks?.().length,
         embedded: EmbeddedInfo.embedded,
         smallLayout: this.layout.smallLayout(),
         whatsNew: this.whatsNew.createSettings(),

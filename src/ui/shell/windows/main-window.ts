@@ -3,6 +3,7 @@ import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
+import { localContactsApp } from '../../addressbooks/contract/apps';
 import { organisationApps } from '../../admin-organisation/contract/apps';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
@@ -37,6 +38,7 @@ export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   const registry = inject(TypeRegistryService);
   registry.addAppType(...callCenterApps, ...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
+  if (globalThis.hostApi) registry.addAppType(localContactsApp);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();

@@ -65,7 +65,7 @@ export const masterData: PlannedEntry = {
       iconCssClass: 'icon-laptop',
       opens: 'AddressbookIntegrationContactApp',
       right: 'LocalAddressbookIntegration',
-      when: (at) => at.desktop && at.isEnabled('localContactList'),
+      when: (at) => at.hasLocalAddressbooks && at.isEnabled('localContactList'),
     },
     {
       id: 'app.addressBook.list',

@@ -14,6 +14,7 @@ export interface Conditions {
   readonly hasChatUser: boolean;
   readonly hasCallDevice: boolean;
   readonly desktop: boolean;
+  readonly hasLocalAddressbooks: boolean;
   readonly embedded: boolean;
   readonly smallLayout: boolean;
   readonly whatsNew: WhatsNewSettings;
