@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
-import type { ProviderStatus } from '../../../host/contract/addressbooks';
 import type { NewNotification } from '../../notifications/contract/notifications';
 import { askForLogin } from './ask-for-login';
 
@@ -16,7 +15,7 @@ it('says which accounts want a new login, for as long as they do', () => {
     },
   };
   const performAuthentication = vi.fn(async () => {});
-  const service = { providers: providers as DataEventDispatcher<ProviderStatus[]>, performAuthentication };
+  const service = { providers, performAuthentication };
   const texts = { getTranslation: (key: string) => key };
   const stop = askForLogin(service as never, notifications as never, texts);
   expect([...listed.keys()]).toEqual(['a-requiresAuth']);
