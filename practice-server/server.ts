@@ -13,6 +13,7 @@ import { followGroupLines } from './company/group-lines';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
+import { addTelephony } from './company/telephony';
 import { createFaults } from './control/faults';
 import type { EntityStore } from './entities/store';
 import { FileStore } from './files/store';
@@ -56,6 +57,7 @@ export class Server {
     this.pages = options.pages;
     this.logins = new Logins(this.clock);
     this.company = createCompany(this.logins.accounts);
+    addTelephony(this.company, this.files, this.clock.now());
     startPhones(this.company, this.clock.now());
     followGroupLines(this.company, this.clock);
     this.calls = new CallEngine(this.clock, new Directory(this.company), (id) => !isDnd(this.company, id));

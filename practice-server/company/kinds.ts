@@ -1,7 +1,12 @@
 import { AddressBookRow } from '../../src/api/messages/address-books';
-import { AutoconfigDeviceDetails, AutoconfigDeviceRow } from '../../src/api/messages/autoconfig-devices';
+import {
+  type AutoconfigDevice,
+  AutoconfigDeviceDetails,
+  AutoconfigDeviceRow,
+  type ButtonConfiguration,
+} from '../../src/api/messages/autoconfig-devices';
 import { type ChangeLogEntry, ChangeLogEntryRequest } from '../../src/api/messages/client-updates';
-import { DeviceDetails, DeviceRow } from '../../src/api/messages/device-administration';
+import { DeviceDetails, DeviceRequest, DeviceRow } from '../../src/api/messages/device-administration';
 import type { Device } from '../../src/api/messages/devices';
 import { DocumentRow } from '../../src/api/messages/documents';
 import {
@@ -21,7 +26,7 @@ import {
   TeamRow,
 } from '../../src/api/messages/organisation';
 import { RoleDetails } from '../../src/api/messages/roles';
-import { RouteDetails, RouteRow } from '../../src/api/messages/route-administration';
+import { RouteDetails, RouteRequest, RouteRow } from '../../src/api/messages/route-administration';
 import type { Route } from '../../src/api/messages/routes';
 import {
   type UserAppKey,
@@ -32,10 +37,13 @@ import {
 import { type User, UserRow } from '../../src/api/messages/users';
 import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-domains';
 import { compareVersions } from '../../src/foundation/format/versions';
+import { matchesFields } from '../entities/filter';
 import type { EntityKind } from '../entities/kinds';
-import type { EntityStore } from '../entities/store';
+import type { Entity, EntityStore } from '../entities/store';
 import { validateCategory } from './categories';
+import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
 import { matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
+import { tenantId } from './ids';
 import { describeRights } from './rights';
 import { userView } from './user-view';
 
@@ -52,6 +60,9 @@ const bookable = ({ personsIds }: Team, store: EntityStore) =>
     );
     return DeviceIdsOfPersonId.of({ personId, deviceIds: devices.map(({ id }) => id) });
   });
+/** Lists show all classes of a kind, or one. */
+const isOfMode = (entity: Entity, mode: string | undefined) =>
+  !mode || mode === 'All' || entity.getClassName().startsWith(mode);
 
 /** Kinds that are shown as they are stored, each at its own name. */
 function plain(folder: string, ...names: readonly string[]): EntityKind[] {
@@ -137,6 +148,9 @@ export const kinds: readonly EntityKind[] = [
       field: 'device',
       add: (device, store) => ({ routeIds: routesOf(device as Device, store) }),
     },
+    matches: (device, request) =>
+      matchesFields(device, request) &&
+      (!(request instanceof DeviceRequest) || isOfMode(device, request.mode)),
   },
   {
     name: 'Route',
@@ -149,19 +163,52 @@ export const kinds: readonly EntityKind[] = [
         formattedNumbers: [(route as Route).internalNumber, ...((route as Route).destinations ?? [])],
       }),
     },
-    details: { type: RouteDetails, field: 'route' },
+    details: {
+      type: RouteDetails,
+      field: 'route',
+      add: () => ({ deviceTypes: new Map(phoneModels.map((model) => [model, model])) }),
+    },
+    matches: (route, request) =>
+      matchesFields(route, request) && (!(request instanceof RouteRequest) || isOfMode(route, request.mode)),
   },
   {
     name: 'AutoconfigDevice',
     path: '/voip/autoconfigDevice',
-    row: { type: AutoconfigDeviceRow, field: 'autoconfigDevice' },
-    details: { type: AutoconfigDeviceDetails, field: 'autoconfigDevice' },
+    row: {
+      type: AutoconfigDeviceRow,
+      field: 'autoconfigDevice',
+      add: (phone) => provisioningOf(phone as AutoconfigDevice),
+    },
+    details: {
+      type: AutoconfigDeviceDetails,
+      field: 'autoconfigDevice',
+      add: (phone, store) => ({
+        ...provisioningOf(phone as AutoconfigDevice),
+        deviceTypes: new Map(phoneModels.map((model) => [model, model])),
+        buttons: phoneButtons,
+        numberOfButtonConfigurations: store
+          .all('ButtonConfiguration')
+          .filter((key) => (key as ButtonConfiguration).autoconfigDeviceId === phone.id).length,
+      }),
+    },
   },
   {
     name: 'VoipDomain',
     path: '/voip/voipDomain',
     row: { type: VoipDomainRow, field: 'voipDomain' },
-    details: { type: VoipDomainDetails, field: 'voipDomain' },
+    details: {
+      type: VoipDomainDetails,
+      field: 'voipDomain',
+      add: () => ({
+        tenantId,
+        globalRetainCallRecordingDays: 90,
+        globalRetainVoipCallDays: 365,
+        defaultReworkingExtensionSec: 30,
+        callRecordingCleanerEnabled: true,
+        voipCallCleanerEnabled: true,
+        voiceBoxMessageCleanerEnabled: true,
+      }),
+    },
   },
   {
     name: 'NumberBlock',

@@ -27,6 +27,7 @@ export function faxPaths(server: Server): [string, Handler][] {
     const message = Object.assign(fax.outgoingFaxMessage!.deepCopy(), fields);
     const after = Object.assign(fax.deepCopy(), { outgoingFaxMessage: message });
     faxes.set(message.id, after);
+    company.put('OutgoingFaxMessage', message);
     changed.trigger(after);
     return after;
   };
@@ -68,7 +69,8 @@ export function faxPaths(server: Server): [string, Handler][] {
     const done = (ids: readonly number[] = [], run: (fax: HistoryOutgoingFax) => void) =>
       new Map(
         ids.map((id) => {
-          const fax = faxes.get(id);
+          const outgoingFaxMessage = company.get('OutgoingFaxMessage', id) as OutgoingFaxMessage | undefined;
+          const fax = faxes.get(id) ?? (outgoingFaxMessage && HistoryOutgoingFax.of({ outgoingFaxMessage }));
           if (fax) run(fax);
           return [id, fax ? '' : 'NotFound'] as const;
         }),

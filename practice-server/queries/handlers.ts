@@ -14,6 +14,7 @@ import { phoneStatus } from './phone-status';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
 import { settings } from './settings';
+import { telephonyActions } from './telephony-actions';
 import { telephonySettings } from './telephony-settings';
 import { updateInfo } from './update-info';
 
@@ -32,6 +33,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ['/voip/stats/recent', server.callCenter.recentStats],
     ...historyPaths(server),
     ...chatPaths(server),
+    ...telephonyActions(server),
     ['/misc/pvx2ClientUpdateInfo', updateInfo],
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);

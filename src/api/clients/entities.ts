@@ -33,7 +33,13 @@ import {
   OutgoingFaxMessageSendResponse,
 } from '../messages/outgoing-faxes';
 import { RouteActionResponse, RouteRequest } from '../messages/route-administration';
-import { SoundFileRequest } from '../messages/sound-files';
+import {
+  CallPositionAnnouncementRequest,
+  CallPositionGroupRequest,
+  PositionAnnouncementSoundFileRequest,
+  SoundFileRequest,
+  TimedSoundFileRequest,
+} from '../messages/sound-files';
 import { UserRequest, UserResponseActionResponse } from '../messages/user-administration';
 import { ResetAuthenticatedDevicesResponse } from '../messages/user-security';
 import {
@@ -113,6 +119,18 @@ export class CallCenterConfigClientService extends entityClient(
   'CallCenterConfigClientService',
   CallCenterConfigRequest,
   '/voip/callCenterConfig',
+) {}
+
+export class CallPositionAnnouncementClientService extends entityClient(
+  'CallPositionAnnouncementClientService',
+  CallPositionAnnouncementRequest,
+  '/voip/callPositionAnnouncement',
+) {}
+
+export class CallPositionGroupClientService extends entityClient(
+  'CallPositionGroupClientService',
+  CallPositionGroupRequest,
+  '/voip/callPositionGroup',
 ) {}
 
 export class CategoryClientService extends entityClient(
@@ -239,6 +257,12 @@ export class PersonalIvrConfigurationSoundFileClientService extends entityClient
   '/voip/personalIvrConfigurationSoundFile',
 ) {}
 
+export class PositionAnnouncementSoundFileClientService extends entityClient(
+  'PositionAnnouncementSoundFileClientService',
+  PositionAnnouncementSoundFileRequest,
+  '/voip/positionAnnouncementSoundFile',
+) {}
+
 export class RouteClientService extends entityClient('RouteClientService', RouteRequest, '/voip/route') {
   readonly performActions = this.single('/voip/route/action', isA(RouteActionResponse));
 }
@@ -284,6 +308,12 @@ export class TenantClientService extends entityClient(
   'TenantClientService',
   TenantRequest,
   '/access/tenant',
+) {}
+
+export class TimedSoundFileClientService extends entityClient(
+  'TimedSoundFileClientService',
+  TimedSoundFileRequest,
+  '/voip/timedSoundFile',
 ) {}
 
 const userAction = '/access/user/action';

@@ -1,6 +1,59 @@
 import { entityApp } from '../../forms/contract/entity-screen';
 
+export const dialplanEntryApp = entityApp('DialplanEntry', () =>
+  import('../dial-plans').then((file) => file.dialplanEntryScreen),
+);
+export const timedSoundFileApp = entityApp('TimedSoundFile', () =>
+  import('../sound-files').then((file) => file.timedSoundFileScreen),
+);
+export const positionSoundFileApp = entityApp('PositionAnnouncementSoundFile', () =>
+  import('../call-positions').then((file) => file.positionSoundFileScreen),
+);
+export const phoneKeyApp = entityApp('ButtonConfiguration', () =>
+  import('../phones/phone-keys').then((file) => file.phoneKeyScreen),
+);
+
 /** The screens for lines, devices and whatever they use. */
 export const telephonyApps = [
+  entityApp('Route', () => import('../routes/route-screen').then((file) => file.routeScreen), {
+    pageSize: 15,
+    classes: {
+      PersonRoute: { routeType: 'PersonRoute' },
+      GroupRoute: { routeType: 'GroupRoute' },
+      OutgoingRoute: { routeType: 'OutgoingRoute' },
+    },
+  }),
+  entityApp('Device', () => import('../devices/device-screen').then((file) => file.deviceScreen), {
+    pageSize: 15,
+    classes: {
+      SipPhone: { listType: 'SipPhone' },
+      AnsweringMachine: { listType: 'AnsweringMachine' },
+      ConferenceRoom: { listType: 'ConferenceRoom' },
+      SipClient: { listType: 'SipClient' },
+      Fax: { listType: 'Fax' },
+      ScriptDevice: { listType: 'ScriptDevice' },
+      BridgeDevice: { listType: 'Bridge' },
+    },
+  }),
+  entityApp('AutoconfigDevice', () => import('../phones/phone-screen').then((file) => file.phoneScreen), {
+    pageSize: 15,
+  }),
+  phoneKeyApp,
+  entityApp('VoipDomain', () => import('../domains/domain-screen').then((file) => file.domainScreen)),
+  entityApp('Dialplan', () => import('../dial-plans').then((file) => file.dialplanScreen)),
+  dialplanEntryApp,
+  entityApp('SoundFile', () => import('../sound-files').then((file) => file.soundFileScreen)),
+  timedSoundFileApp,
   entityApp('NumberList', () => import('../number-lists').then((file) => file.numberListScreen)),
+  entityApp('CallPositionGroup', () =>
+    import('../call-positions').then((file) => file.callPositionGroupScreen),
+  ),
+  entityApp('CallPositionAnnouncement', () =>
+    import('../call-positions').then((file) => file.callPositionAnnouncementScreen),
+  ),
+  positionSoundFileApp,
+  entityApp('ConferenceRoomProfile', () =>
+    import('../conference-profiles').then((file) => file.conferenceProfileScreen),
+  ),
+  entityApp('OutgoingFaxMessage', () => import('../faxes').then((file) => file.faxScreen)),
 ];

@@ -23,5 +23,47 @@ export const voip: PlannedEntry = {
       opens: 'AutoconfigDeviceApp',
       right: 'AccessVoipAutoconfigDevicePage',
     },
+    {
+      id: 'app.dialplan.list',
+      iconCssClass: 'icon-dialplan',
+      opens: 'DialplanApp',
+      right: 'AccessDialplanPage',
+    },
+    {
+      id: 'app.soundFile.list',
+      iconCssClass: 'icon-sound',
+      opens: 'SoundFileApp',
+      right: 'ReadPersonVoipSoundFiles',
+    },
+    {
+      id: 'app.numberList.list',
+      iconCssClass: 'icon-list',
+      opens: 'NumberListApp',
+      right: 'AdminVoipRouteSettings',
+    },
+    {
+      id: 'app.callPositionGroup.list',
+      iconCssClass: 'icon-persons',
+      opens: 'CallPositionGroupApp',
+      right: 'AdminVoipRouteSettings',
+    },
+    {
+      id: 'app.callPositionAnnouncement.list',
+      iconCssClass: 'icon-speaker',
+      opens: 'CallPositionAnnouncementApp',
+      right: 'AdminVoipRouteSettings',
+    },
+    {
+      id: 'app.conferenceRoomProfile.list',
+      iconCssClass: 'icon-conference',
+      opens: 'ConferenceRoomProfileApp',
+      right: 'AdminConferenceDevice',
+    },
+    {
+      id: 'app.outgoingFaxMessage.list',
+      iconCssClass: 'icon-fax',
+      opens: 'OutgoingFaxMessageApp',
+      right: 'AccessFax2Mail',
+    },
   ],
 };

@@ -1,9 +1,10 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
-import type { FormField, FormGroup } from '../forms/contract/entity-screen';
-import { EnumFieldType } from '../forms/contract/field-types';
-import { elementTypeOf, type FieldDescriptionList, inlineTypeOf } from '../forms/contract/fields';
-import { organisationApps } from './contract/apps';
+import { organisationApps } from '../../admin-organisation/contract/apps';
+import { telephonyApps } from '../../admin-telephony/contract/apps';
+import type { FormField, FormGroup } from '../../forms/contract/entity-screen';
+import { EnumFieldType } from '../../forms/contract/field-types';
+import { elementTypeOf, type FieldDescriptionList, inlineTypeOf } from '../../forms/contract/fields';
 
 const texts = new Set(
   globSync('src/assets/i18n/de/*.json').flatMap((file) =>
@@ -20,7 +21,9 @@ function keysOf(
 ): string[] {
   const { field, labelKey, rowFields } =
     typeof spec === 'string' ? ({ field: spec } as FormField<object>) : spec;
-  const description = fields.map((list) => list.find(field)).find((found) => found);
+  // The fields of a subclass stand without the name under which the entity is wrapped.
+  const paths = [field, field.slice(field.indexOf('.') + 1)];
+  const [description] = paths.flatMap((path) => fields.flatMap((list) => list.find(path) ?? []));
   const type = description && elementTypeOf(description.type);
   const members =
     type instanceof EnumFieldType ? type.members.map((name) => type.enumMessageKeyPrefix + name) : [];
@@ -29,7 +32,7 @@ function keysOf(
   return [labelKey ?? description?.labelKey ?? field, ...members, ...inner];
 }
 
-it.each(organisationApps.map((app) => [app.entityName, app] as const))(
+it.each([...organisationApps, ...telephonyApps].map((app) => [app.entityName, app] as const))(
   '%s has a text for all it shows',
   async (_, app) => {
     await app.load();
@@ -52,7 +55,10 @@ it.each(organisationApps.map((app) => [app.entityName, app] as const))(
           : [],
       ),
     ];
+    const titleKey =
+      app.screen?.titleKey ?? `app.${app.entityName[0]?.toLowerCase()}${app.entityName.slice(1)}.list`;
     const keys = [
+      titleKey,
       ...columns.flatMap((column) => keysOf(column, described)),
       ...filterFields.flatMap(({ labelKey, name, type }) => [
         labelKey ?? name,

@@ -1,0 +1,119 @@
+import {
+  AutoconfigDeviceDetailsActionRequest,
+  AutoconfigDeviceDetailsActionResponse,
+  ButtonConfiguration,
+  ButtonConfigurationActionRequest,
+  ButtonConfigurationActionResponse,
+  ButtonConfigurationMetaResponse,
+  ButtonTypeMeta,
+} from '../../src/api/messages/autoconfig-devices';
+import {
+  DeviceDetailsActionRequest,
+  DeviceDetailsActionResponse,
+} from '../../src/api/messages/device-administration';
+import { RouteActionRequest, RouteActionResponse } from '../../src/api/messages/route-administration';
+import type { EntityStore } from '../entities/store';
+import type { Server } from '../server';
+import { type Handler, Refusal } from './exchange';
+
+const unknown = () => new Refusal('INVALID_QUERY', 'Nothing like this can be done here.');
+
+/** All that was asked for worked: a blank reason for each id, under the name of the action. */
+function succeeded(request: object): object {
+  const lists = Object.entries(request).filter(([, ids]) => Array.isArray(ids) && ids.length);
+  return Object.fromEntries(
+    lists.map(([name, ids]) => [name, new Map((ids as number[]).map((id) => [id, '']))]),
+  );
+}
+
+/** What the administration can do to lines, devices and faxes beside changing them. */
+export function telephonyActions({ company }: Server): [string, Handler][] {
+  return [
+    [
+      '/voip/device/action',
+      (content) => {
+        if (!(content instanceof DeviceDetailsActionRequest)) throw unknown();
+        return DeviceDetailsActionResponse.of({ mode: content.mode, ...succeeded(content) });
+      },
+    ],
+    [
+      '/voip/route/action',
+      (content) => {
+        if (!(content instanceof RouteActionRequest)) throw unknown();
+        return RouteActionResponse.of(succeeded(content));
+      },
+    ],
+    [
+      '/voip/autoconfigDevice/action',
+      (content) => {
+        if (!(content instanceof AutoconfigDeviceDetailsActionRequest)) throw unknown();
+        const { autoconfigDeviceIds = [], copyButtonConfigurationsFrom: from } = content;
+        for (const id of autoconfigDeviceIds) if (from) copyKeys(company, from, id);
+        return AutoconfigDeviceDetailsActionResponse.of({
+          failures: new Map(autoconfigDeviceIds.map((id) => [id, ''])),
+        });
+      },
+    ],
+    [
+      '/voip/buttonConfiguration/action',
+      (content) => {
+        if (!(content instanceof ButtonConfigurationActionRequest)) throw unknown();
+        if (content.action === 'Meta') return keyTypes(company, content.autoconfigDeviceId);
+        moveKey(company, content);
+        return new ButtonConfigurationActionResponse();
+      },
+    ],
+  ];
+}
+
+function keyTypes(company: EntityStore, phoneId: number): ButtonConfigurationMetaResponse {
+  const phone = company.get('AutoconfigDevice', phoneId) as { personId?: number } | undefined;
+  const type = (buttonType: string, label: string, fields: Partial<ButtonTypeMeta>) =>
+    ButtonTypeMeta.of({ buttonType, label, hasNameField: true, ...fields });
+  return ButtonConfigurationMetaResponse.of({
+    personId: phone?.personId,
+    buttonTypes: [
+      type('NONE', 'Ohne Funktion', { hasNameField: false }),
+      type('NUMBER', 'Kurzwahl', { hasNumberField: true }),
+      type('ROUTE', 'Leitung', { hasRouteField: true }),
+      type('TEAM', 'Im Team arbeiten', { hasTeamField: true }),
+      type('LINE', 'Konto', { hasSipPhoneField: true }),
+    ],
+  });
+}
+
+const keysOf = (company: EntityStore, phoneId: number) =>
+  (company.all('ButtonConfiguration') as ButtonConfiguration[]).filter(
+    ({ autoconfigDeviceId }) => autoconfigDeviceId === phoneId,
+  );
+
+/** The keys stay in their places; what they do moves. */
+function write(company: EntityStore, target: ButtonConfiguration, source: ButtonConfiguration): void {
+  const { id, key, autoconfigDeviceId } = target;
+  company.put('ButtonConfiguration', ButtonConfiguration.of({ ...source, id, key, autoconfigDeviceId }));
+}
+
+function copyKeys(company: EntityStore, from: number, to: number): void {
+  const targets = keysOf(company, to);
+  for (const source of keysOf(company, from)) {
+    const target = targets.find(({ key }) => key === source.key);
+    if (target) write(company, target, source);
+  }
+}
+
+function moveKey(
+  company: EntityStore,
+  { action, buttonConfigurationId }: ButtonConfigurationActionRequest,
+): void {
+  const moved = company.get('ButtonConfiguration', buttonConfigurationId) as ButtonConfiguration | undefined;
+  if (!moved) throw unknown();
+  if (action === 'Delete') {
+    write(company, moved, new ButtonConfiguration());
+    return;
+  }
+  const keys = keysOf(company, moved.autoconfigDeviceId);
+  const other = keys[keys.indexOf(moved) + (action === 'MoveUp' ? -1 : 1)];
+  if (!other) return;
+  write(company, moved, other);
+  write(company, other, moved);
+}

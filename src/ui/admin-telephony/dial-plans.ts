@@ -1,0 +1,132 @@
+import {
+  DialplanClientService,
+  DialplanDetailsClientService,
+  DialplanEntryClientService,
+} from '../../api/clients/entities';
+import { Company } from '../../api/messages/contacts';
+import {
+  Dialplan,
+  DialplanDetails,
+  DialplanEntry,
+  DialplanEntryRequest,
+  DialplanRequest,
+  ParentDialplan,
+} from '../../api/messages/numbers';
+import { Route } from '../../api/messages/routes';
+import { entityScreen } from '../forms/contract/entity-screen';
+import { FieldTypes } from '../forms/contract/field-types';
+import { describeFields, field, key, unique } from '../forms/contract/fields';
+import { dialplanEntryApp } from './contract/apps';
+import { DialplanUsagesComponent } from './dial-plan-usages.component';
+
+const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
+const text = (maxLength: number) => FieldTypes.StringNull(maxLength, { emptyAllowed: false });
+
+const parentFields = describeFields(ParentDialplan, {}, { parentId: FieldTypes.LookupNotNull(Dialplan) });
+
+const dialplanFields = describeFields(
+  Dialplan,
+  lists,
+  {
+    id: key,
+    companyId: unique(FieldTypes.LookupNull(Company), 'ApiDetails', 'ApiList'),
+    name: unique(FieldTypes.StringNotNull(100), 'ApiDetails', 'ApiList'),
+    description: text(4000),
+    parentDialplans: FieldTypes.List(FieldTypes.InlineNull(parentFields)),
+    parentsFirst: FieldTypes.BooleanNotNull,
+    continueAfterParent: field(FieldTypes.BooleanNotNull, 'ApiDetails'),
+    quickAssign: field(FieldTypes.BooleanNotNull, 'ApiDetails'),
+  },
+  {
+    orderFields: [
+      ...['company.name', 'company.tenant.name', 'continueAfterParent', 'description', 'id', 'name'],
+      'parentsFirst',
+    ],
+  },
+);
+
+/** Rules for dialled numbers: what becomes of them, and which line takes the call. */
+export const dialplanScreen = entityScreen({
+  entityName: 'Dialplan',
+  iconCssClass: 'icon-dialplan',
+  service: DialplanClientService,
+  fields: dialplanFields,
+  details: {
+    service: DialplanDetailsClientService,
+    fields: describeFields(DialplanDetails, lists, { dialplan: FieldTypes.InlineNotNull(dialplanFields) }),
+  },
+  columns: ['name', 'description', 'companyId', { field: 'parentsFirst', onlyInTable: true }],
+  filter: {} as { readonly companyId?: number },
+  filterFields: [{ name: 'companyId', type: FieldTypes.LookupNull(Company), right: 'ReadTenantDialplans' }],
+  request: (filter) => DialplanRequest.of(filter),
+  form: [
+    {
+      fields: [
+        'dialplan.companyId',
+        'dialplan.name',
+        'dialplan.description',
+        'dialplan.parentsFirst',
+        'dialplan.continueAfterParent',
+        'dialplan.quickAssign',
+        'dialplan.parentDialplans',
+        DialplanUsagesComponent,
+      ],
+    },
+    {
+      visible: (form) => !form.modify() && !form.multiselect(),
+      fields: [{ list: dialplanEntryApp, filter: ({ id }) => ({ dialplanId: id }) }],
+    },
+  ],
+});
+
+/** The rules of one plan, which are tried one after the other. */
+export const dialplanEntryScreen = entityScreen({
+  entityName: 'DialplanEntry',
+  iconCssClass: 'icon-dialplan',
+  service: DialplanEntryClientService,
+  fields: describeFields(
+    DialplanEntry,
+    lists,
+    {
+      id: key,
+      dialplanId: FieldTypes.LookupNotNull(Dialplan),
+      plaintextDestinations: FieldTypes.StringNotNull(32_672, { multiline: true }),
+      longest: FieldTypes.BooleanNotNull,
+      finished: FieldTypes.BooleanNotNull,
+      matches: text(255),
+      replace: text(255),
+      description: text(255),
+      routeViaId: FieldTypes.LookupNull(Route),
+    },
+    {
+      orderFields: [
+        ...['description', 'dialplan.name', 'finished', 'id', 'longest', 'matches'],
+        ...['plaintextDestinations', 'replace'],
+      ],
+    },
+  ),
+  columns: [
+    'plaintextDestinations',
+    { field: 'matches', onlyInTable: true },
+    { field: 'replace', onlyInTable: true },
+    'routeViaId',
+    { field: 'finished', onlyInTable: true },
+  ],
+  filter: {} as { readonly dialplanId?: number },
+  request: (filter) => DialplanEntryRequest.of(filter),
+  newEntity: (_, filter) => DialplanEntry.of(filter),
+  titleOf: ({ plaintextDestinations }) => plaintextDestinations,
+  form: [
+    {
+      fields: [
+        { field: 'plaintextDestinations', hintKey: 'dialplanEntry.plaintextDestinations.hint' },
+        'longest',
+        'finished',
+        'matches',
+        'replace',
+        'routeViaId',
+        'description',
+      ],
+    },
+  ],
+});

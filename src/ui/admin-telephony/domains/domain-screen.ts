@@ -1,0 +1,138 @@
+import { VoipDomainDetailsClientService, VoipDomainRowClientService } from '../../../api/clients/entities';
+import { Company, Tenant } from '../../../api/messages/contacts';
+import { VoipDomainFieldList } from '../../../api/messages/field-lists';
+import { Tariff } from '../../../api/messages/master-data';
+import { HolidayCollection } from '../../../api/messages/organisation';
+import {
+  VoipDomain,
+  VoipDomainDetails,
+  VoipDomainRequest,
+  VoipDomainRow,
+} from '../../../api/messages/voip-domains';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import { describeFields, field, key } from '../../forms/contract/fields';
+import { timedDialplanFields, timedDialplans, timeValidators } from '../shared/timed';
+import { retentionFields } from './retention';
+import { RetentionEditComponent } from './retention-edit.component';
+
+const { IntNotNull, LookupNull, StringNull } = FieldTypes;
+const details = ['ApiDetailsRead', 'ApiDetailsWrite'] as const;
+const listed = ['ApiList', ...details] as const;
+const days = field(IntNotNull({ min: 0 }), ...details);
+
+const voipDomainFields = describeFields(
+  VoipDomain,
+  VoipDomainFieldList,
+  {
+    id: key,
+    companyId: field(FieldTypes.LookupNotNull(Company), ...listed, 'ApiListTenant'),
+    name: field(FieldTypes.StringNotNull(100), ...listed),
+    defaultCountryCode: field(StringNull(10), ...listed),
+    dialPrefix: field(StringNull(10), ...listed),
+    holidayCollectionId: field(LookupNull(HolidayCollection), ...details),
+    timezone: field(StringNull(100), ...listed),
+    reworkingExtensionIncrementally: field(FieldTypes.BooleanNull, ...details),
+    reworkingExtensionMs: field(FieldTypes.IntNull({ min: 0 }), ...details),
+    minimumOnlineAccounts: days,
+    tariffId: field(LookupNull(Tariff), ...details, 'ApiListAdministrator'),
+    discountId: field(LookupNull({ className: 'Discount' }), ...details, 'ApiListAdministrator'),
+    retainCallRecordingDays: days,
+    retainVoiceBoxMessageDays: days,
+    retainFaxMessageDays: days,
+    retainVoipCallDays: days,
+    retainChatMessageDays: days,
+    timedDialplans: field(FieldTypes.List(FieldTypes.InlineNotNull(timedDialplanFields)), ...details),
+  },
+  {
+    orderFields: [
+      ...['company.name', 'defaultCountryCode', 'dialPrefix', 'id', 'name', 'tariff.name', 'timezone'],
+      'company.tenant.name',
+    ],
+  },
+);
+
+interface DomainFilter {
+  readonly tenantId?: number;
+  readonly companyId?: number;
+}
+
+/** What a company has agreed on for its telephony. */
+export const domainScreen = entityScreen({
+  entityName: 'VoipDomain',
+  iconCssClass: 'icon-globe',
+  service: VoipDomainRowClientService,
+  fields: describeFields(
+    VoipDomainRow,
+    VoipDomainFieldList,
+    { voipDomain: FieldTypes.InlineNotNull(voipDomainFields) },
+    { orderFields: voipDomainFields.orderFields },
+  ),
+  details: {
+    service: VoipDomainDetailsClientService,
+    fields: describeFields(VoipDomainDetails, VoipDomainFieldList, {
+      voipDomain: FieldTypes.InlineNotNull(voipDomainFields),
+      tenantId: field(FieldTypes.LookupNotNull(Tenant), 'ApiDetailsReadTenant'),
+    }),
+  },
+  columns: [
+    'voipDomain.name',
+    'voipDomain.companyId',
+    { field: 'voipDomain.defaultCountryCode', onlyInTable: true },
+    { field: 'voipDomain.dialPrefix', onlyInTable: true },
+    { field: 'voipDomain.timezone', onlyInTable: true },
+    { field: 'voipDomain.tariffId', onlyInTable: true },
+  ],
+  filter: {} as DomainFilter,
+  filterFields: [
+    {
+      name: 'companyId',
+      type: LookupNull(Company),
+      lookupFilter: ({ tenantId }) => ({ tenantId, companyType: 'HasVoipDomain' }),
+    },
+  ],
+  request: (filter) => VoipDomainRequest.of(filter),
+  form: [
+    {
+      tabKey: 'voipDomain.tab.general',
+      fields: [
+        { field: 'tenantId', visible: (form) => !form.modify() },
+        'voipDomain.companyId',
+        'voipDomain.name',
+        'voipDomain.defaultCountryCode',
+        'voipDomain.dialPrefix',
+        'voipDomain.holidayCollectionId',
+        'voipDomain.timezone',
+      ],
+    },
+    {
+      tabKey: 'voipDomain.tab.general',
+      fields: [
+        {
+          field: 'voipDomain.reworkingExtensionIncrementally',
+          options: () => [
+            { value: true, labelKey: 'voipDomain.reworkingExtensionIncrementally.incremental' },
+            { value: false, labelKey: 'voipDomain.reworkingExtensionIncrementally.reset' },
+          ],
+        },
+        {
+          field: 'voipDomain.reworkingExtensionMs',
+          hintKey: 'voipDomain.reworkingExtensionMs.description',
+          inputs: { factor: 1000, unitKey: 'unit.seconds' },
+        },
+        { field: 'voipDomain.minimumOnlineAccounts', inputs: { hideEmptyValue: 0 } },
+        'voipDomain.tariffId',
+        'voipDomain.discountId',
+      ],
+    },
+    {
+      tabKey: 'voipDomain.tab.retention',
+      fields: retentionFields.map((name) => ({
+        field: `voipDomain.${name}` as const,
+        component: RetentionEditComponent,
+      })),
+    },
+    { tabKey: 'voipDomain.tab.dialplans', fields: [timedDialplans('voipDomain.timedDialplans')] },
+  ],
+  validators: timeValidators('voipDomain.timedDialplans'),
+});

@@ -1,0 +1,57 @@
+import { AutoconfigDeviceDetailsClientService } from '../../../api/clients/entities';
+import {
+  AutoconfigDevice,
+  type AutoconfigDeviceButton,
+  type AutoconfigDeviceDetails,
+  AutoconfigDeviceDetailsActionRequest,
+} from '../../../api/messages/autoconfig-devices';
+import type { EntityAction } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import type { FormState } from '../../forms/contract/form-state';
+import { failuresIn } from '../shared/failures';
+
+type Action = EntityAction<AutoconfigDeviceDetails>;
+
+const perform =
+  (
+    content: (values: { readonly from?: number }) => Partial<AutoconfigDeviceDetailsActionRequest>,
+  ): Action['run'] =>
+  async (api, ids, _, values) => {
+    const request = AutoconfigDeviceDetailsActionRequest.of({
+      autoconfigDeviceIds: ids.map(Number),
+      ...content(values),
+    });
+    const { failures } = await new AutoconfigDeviceDetailsClientService(api).performAction(request);
+    return failuresIn(failures);
+  };
+
+/** Those that the server offers for each of the phones, in the order of the first one. */
+export function commonButtons(phones: readonly AutoconfigDeviceDetails[]): readonly AutoconfigDeviceButton[] {
+  const [first, ...others] = phones.map(({ buttons }) => buttons ?? []);
+  return (first ?? []).filter(({ buttonType }) =>
+    others.every((buttons) => buttons.some((other) => other.buttonType === buttonType)),
+  );
+}
+
+export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly Action[] => [
+  ...commonButtons(form.objects()).map(
+    ({ buttonType, confirmation, label }): Action => ({
+      labelKey: label || `AutoconfigDeviceButtonType.${buttonType}`,
+      confirmKey: confirmation || undefined,
+      run: perform(() => ({ buttonAction: buttonType })),
+    }),
+  ),
+  {
+    labelKey: 'autoconfigDevice.action.copyButtonConfiguration',
+    iconCssClass: 'icon-copy',
+    visible: ({ content }) => !!content().editAllowed,
+    fields: [
+      {
+        name: 'from',
+        labelKey: 'autoconfigDevice.action.copyFrom',
+        type: FieldTypes.LookupNotNull(AutoconfigDevice),
+      },
+    ],
+    run: perform(({ from = 0 }) => ({ copyButtonConfigurationsFrom: from })),
+  },
+];

@@ -1,0 +1,53 @@
+import { ButtonConfigurationClientService } from '../../../api/clients/entities';
+import {
+  AutoconfigDevice,
+  ButtonConfiguration,
+  ButtonConfigurationRequest,
+} from '../../../api/messages/autoconfig-devices';
+import { SipPhone } from '../../../api/messages/devices';
+import { Group, Team } from '../../../api/messages/organisation';
+import { Route } from '../../../api/messages/routes';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import { describeFields, key, unique } from '../../forms/contract/fields';
+import { KeyTargetComponent } from './key-target.component';
+import { MoveKeyComponent } from './move-key.component';
+
+const { LookupNull, StringNotNull, StringNull } = FieldTypes;
+const words = { emptyAllowed: false };
+
+const keyFields = describeFields(
+  ButtonConfiguration,
+  { ApiList: 'ApiList' },
+  {
+    id: key,
+    autoconfigDeviceId: unique(FieldTypes.LookupNotNull(AutoconfigDevice), 'ApiList'),
+    key: unique(StringNotNull(100), 'ApiList'),
+    buttonType: StringNull(100, words),
+    name: StringNotNull(100),
+    sipPhoneId: LookupNull(SipPhone),
+    routeId: LookupNull(Route),
+    teamId: LookupNull(Team),
+    groupId: LookupNull(Group),
+    number: StringNull(100, words),
+  },
+  { orderFields: ['id', 'key', 'name', 'number'] },
+);
+
+/** What the keys of one phone do. */
+export const phoneKeyScreen = entityScreen({
+  entityName: 'ButtonConfiguration',
+  iconCssClass: 'icon-keypad',
+  service: ButtonConfigurationClientService,
+  fields: keyFields,
+  columns: [
+    'key',
+    'name',
+    { field: 'id', labelKey: 'buttonConfiguration.move', cell: MoveKeyComponent, orderField: false },
+  ],
+  filter: {} as { readonly autoconfigDeviceId?: number },
+  request: (filter) => ButtonConfigurationRequest.of(filter),
+  createNames: [],
+  titleOf: ({ key: name }) => name,
+  form: [{ fields: [KeyTargetComponent] }],
+});

@@ -1,0 +1,146 @@
+import {
+  AutoconfigDeviceDetailsClientService,
+  AutoconfigDeviceRowClientService,
+} from '../../../api/clients/entities';
+import {
+  type AutoconfigDeviceDetails,
+  AutoconfigDeviceRequest,
+  DeviceSSLSupportState,
+  FirmwareStateFilter,
+  type ProvisioningStateFilter,
+} from '../../../api/messages/autoconfig-devices';
+import { Company, Person, Tenant } from '../../../api/messages/contacts';
+import { Location } from '../../../api/messages/organisation';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import type { FormState } from '../../forms/contract/form-state';
+import { phoneKeyApp } from '../contract/apps';
+import { phoneActions } from './phone-actions';
+import { phoneDetailsFields, phoneRowFields } from './phone-fields';
+import { PhonePictureComponent } from './phone-picture.component';
+
+interface PhoneFilter {
+  readonly state?: ProvisioningStateFilter;
+  readonly firmwareState?: FirmwareStateFilter;
+  readonly sslSupportState?: DeviceSSLSupportState;
+  readonly tenantId?: number;
+  readonly companyId?: number;
+  readonly personId?: number;
+  readonly locationId?: number;
+  readonly groupId?: number;
+}
+
+type Form = FormState<AutoconfigDeviceDetails>;
+const isViewed = (form: Form) => !form.modify();
+const isSingle = (form: Form) => isViewed(form) && !form.multiselect();
+const ofCompany = ({ companyId, tenantId }: PhoneFilter) => ({
+  tenantId,
+  companyIds: companyId ? [companyId] : undefined,
+});
+
+/** Desk phones that fetch their settings from the server. */
+export const phoneScreen = entityScreen({
+  entityName: 'AutoconfigDevice',
+  iconCssClass: 'icon-device',
+  service: AutoconfigDeviceRowClientService,
+  fields: phoneRowFields,
+  details: { service: AutoconfigDeviceDetailsClientService, fields: phoneDetailsFields },
+  columns: [
+    { field: 'autoconfigDevice.personId', orderField: 'person.sortName,macaddress' },
+    { field: 'autoconfigDevice.name', onlyInTable: true },
+    'autoconfigDevice.deviceType',
+    { field: 'macAddressBeautified', labelKey: 'field.macaddress', orderField: 'macaddress' },
+    { field: 'autoconfigDevice.locationId', onlyInTable: true },
+    { field: 'provisioningState', orderField: false },
+    { field: 'autoconfigDevice.registered', onlyInTable: true },
+    { field: 'autoconfigDevice.installedFirmwareVersion', onlyInTable: true },
+  ],
+  filter: {} as PhoneFilter,
+  quickFilter: {
+    name: 'state',
+    options: [
+      { value: undefined, labelKey: 'generic.all' },
+      ...(['Executable', 'Locked', 'Disabled', 'NoMAC'] as const).map((value) => ({
+        value,
+        labelKey: `autoconfigDevice.provisioningState.${value}`,
+      })),
+    ],
+  },
+  filterFields: [
+    { name: 'firmwareState', type: FieldTypes.EnumNull(FirmwareStateFilter, 'FirmwareStateFilter.') },
+    { name: 'sslSupportState', type: FieldTypes.EnumNull(DeviceSSLSupportState, 'DeviceSSLSupportState.') },
+    { name: 'tenantId', type: FieldTypes.LookupNull(Tenant), right: 'ReadAllVoipAutoconfigDevices' },
+    {
+      name: 'companyId',
+      type: FieldTypes.LookupNull(Company),
+      right: 'ReadTenantVoipAutoconfigDevices',
+      lookupFilter: ({ tenantId }) => ({ tenantId, companyType: 'HasVoipDomain' }),
+    },
+    { name: 'personId', type: FieldTypes.LookupNull(Person), lookupFilter: ofCompany },
+    {
+      name: 'locationId',
+      type: FieldTypes.LookupNull(Location),
+      lookupFilter: ({ companyId }) => ({ companyId }),
+    },
+  ],
+  request: ({ state, ...same }) => AutoconfigDeviceRequest.of({ ...same, provisioningState: state }),
+  form: [
+    {
+      fields: [
+        PhonePictureComponent,
+        'autoconfigDevice.personId',
+        'autoconfigDevice.groupId',
+        'autoconfigDevice.locationId',
+        'autoconfigDevice.name',
+        { field: 'autoconfigDevice.deviceType', options: deviceTypes },
+        { field: 'autoconfigDevice.macaddress', visible: (form) => form.modify() },
+        { field: 'macAddressBeautified', labelKey: 'field.macaddress', visible: isViewed },
+      ],
+    },
+    {
+      fields: [
+        'autoconfigDevice.comment',
+        'autoconfigDevice.hotdesking',
+        'autoconfigDevice.hotdeskingId',
+        'autoconfigDevice.templateDeviceId',
+        {
+          field: 'autoconfigDevice.sipPhonesIds',
+          lookupFilter: (form) => ({ personId: form.value('autoconfigDevice.personId') }),
+        },
+        'addSipPhoneForRouteIds',
+        { field: 'setRandomPhonePasswords', visible: (form) => form.mode() === 'Create' },
+        'autoconfigDevice.addressbookId',
+      ],
+    },
+    {
+      titleKey: 'autoconfigDevice.state',
+      visible: isViewed,
+      fields: [
+        'provisioningState',
+        'uuidResetDateUntil',
+        'autoconfigDevice.registered',
+        'autoconfigDevice.status',
+        'autoconfigDevice.fetchDate',
+        'autoconfigDevice.fetchUserAgent',
+        'autoconfigDevice.fetchConfiguredFirmwareVersion',
+        'autoconfigDevice.installedFirmwareVersion',
+        'autoconfigDevice.firmwareUpdatePending',
+      ],
+    },
+    {
+      visible: (form) => form.objects().every(({ supportsCustomSettings }) => supportsCustomSettings),
+      fields: ['autoconfigDevice.customSettingFields'],
+    },
+    {
+      visible: (form) => isSingle(form) && (form.objects()[0]?.numberOfButtonConfigurations ?? 0) > 0,
+      fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
+    },
+  ],
+  titleOf: ({ autoconfigDevice, macAddressBeautified }) => autoconfigDevice?.name || macAddressBeautified,
+  actions: phoneActions,
+});
+
+function deviceTypes(form: Form) {
+  const types = form.objects()[0]?.deviceTypes ?? new Map<string, string | undefined>();
+  return [...types].map(([value, label]) => ({ value, label: label || value }));
+}

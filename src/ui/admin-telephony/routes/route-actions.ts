@@ -1,0 +1,77 @@
+import { RouteClientService } from '../../../api/clients/entities';
+import { AutoconfigDevice } from '../../../api/messages/autoconfig-devices';
+import {
+  RouteActionCreateAutoConfigDevices,
+  RouteActionRequest,
+  RouteActionUpdatePersonNumbers,
+  RouteActionUpdatePersonNumberType,
+  type RouteDetails,
+} from '../../../api/messages/route-administration';
+import { PersonRoute } from '../../../api/messages/routes';
+import type { EntityAction } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import type { FormState } from '../../forms/contract/form-state';
+import { failuresIn } from '../shared/failures';
+
+type Form = FormState<RouteDetails>;
+
+const mayChange = (form: Form) =>
+  !!form.content().editAllowed && form.objects().every(({ route }) => route instanceof PersonRoute);
+const deviceTypes = (form: Form) =>
+  [...(form.objects()[0]?.deviceTypes ?? [])]
+    .map(([value, label]) => ({ value, label: label || value || '---' }))
+    .sort((a, b) => a.label.localeCompare(b.label));
+
+function perform(
+  content: (values: object) => Partial<RouteActionRequest>,
+): EntityAction<RouteDetails>['run'] {
+  return async (api, ids, _, values) => {
+    const request = RouteActionRequest.of({ routeIds: ids.map(Number), ...content(values) });
+    const { routeIds } = await new RouteClientService(api).performActions(request);
+    return failuresIn(routeIds);
+  };
+}
+
+const phone = (name: string) => ({
+  name,
+  labelKey: `route.action.${name}`,
+  type: FieldTypes.EnumNull(RouteActionUpdatePersonNumberType, 'RouteActionUpdatePersonNumberType.'),
+});
+
+/** What can be done for the people whose lines these are. */
+export const routeActions: readonly EntityAction<RouteDetails>[] = [
+  {
+    labelKey: 'route.action.updatePersonNumbers',
+    iconCssClass: 'icon-persons',
+    right: 'AdminOwnCompanys',
+    visible: mayChange,
+    fields: [
+      phone('phone1'),
+      phone('phone2'),
+      phone('phone3'),
+      {
+        name: 'internalNumber',
+        labelKey: 'route.action.internalNumber',
+        type: FieldTypes.BooleanNotNull,
+      },
+    ],
+    run: perform((values) => ({ updatePersonNumbers: RouteActionUpdatePersonNumbers.of(values) })),
+  },
+  {
+    labelKey: 'route.action.createAutoconfigDevices',
+    iconCssClass: 'icon-deskphone',
+    right: 'CreateVoipAutoconfigDevices',
+    visible: (form) => mayChange(form) && deviceTypes(form).length > 0,
+    fields: [
+      {
+        name: 'autoconfigDeviceTemplateId',
+        labelKey: 'field.templateDeviceId',
+        type: FieldTypes.LookupNull(AutoconfigDevice),
+      },
+      { name: 'deviceType', type: FieldTypes.StringNull(), options: deviceTypes },
+      { name: 'label', labelKey: 'field.label', type: FieldTypes.StringNull() },
+      { name: 'hotdeskingId', type: FieldTypes.StringNull() },
+    ],
+    run: perform((values) => ({ createAutoConfigDevices: RouteActionCreateAutoConfigDevices.of(values) })),
+  },
+];

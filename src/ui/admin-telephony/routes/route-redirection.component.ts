@@ -1,0 +1,38 @@
+import { Component, computed, inject } from '@angular/core';
+import type { Route } from '../../../api/messages/routes';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { FormStateDirective } from '../../forms/fields/form-state.directive';
+import { RedirectionTableComponent } from '../../settings/shared/redirection-table.component';
+import { routeFields } from './route-fields';
+
+const redirectFields = routeFields.fieldDescriptions
+  .filter(({ fieldLists }) => fieldLists.includes('ApiWriteRedirs'))
+  .map(({ fieldName }) => fieldName as keyof Route);
+
+/** Where the line's calls go, as a part of its form; what differs between several lines stays until it is chosen anew. */
+@Component({
+  selector: 'route-redirection',
+  imports: [RedirectionTableComponent],
+  template: `
+    @if (visible()) {
+      <redirection-table [route]="route()" [disabled]="field().disabled()" (routeChange)="change($event)" />
+    }
+  `,
+})
+export class RouteRedirectionComponent {
+  private readonly form = inject(FormStateDirective).state;
+  protected readonly field = computed(() => this.form().field('route.nextDestination'));
+  protected readonly visible = computed(() => {
+    const { allowedReadFields } = this.form().content();
+    return !allowedReadFields || allowedReadFields.has('route.nextDestination');
+  });
+  protected readonly route = computed(() => this.form().value<Route>('route'));
+
+  protected change(wanted: Route): void {
+    const present = this.route();
+    for (const name of redirectFields) {
+      if (!EqualityHelper.equals(present?.[name], wanted[name]))
+        this.form().field(`route.${name}`).set(wanted[name]);
+    }
+  }
+}

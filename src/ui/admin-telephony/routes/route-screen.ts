@@ -1,0 +1,289 @@
+import { RouteDetailsClientService, RouteRowClientService } from '../../../api/clients/entities';
+import { Company, Person } from '../../../api/messages/contacts';
+import { Group, Location, Team } from '../../../api/messages/organisation';
+import { StatusRouteStatus } from '../../../api/messages/phone-status';
+import {
+  type RouteDetails,
+  RoutePcapFilter,
+  RouteRequest,
+  type RouteRequestMode,
+} from '../../../api/messages/route-administration';
+import {
+  GroupRoute,
+  GroupRouteType,
+  OutgoingRoute,
+  PersonRoute,
+  type Route,
+} from '../../../api/messages/routes';
+import { CallPositionGroup } from '../../../api/messages/sound-files';
+import { VoipDomain } from '../../../api/messages/voip-domains';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import type { FormState } from '../../forms/contract/form-state';
+import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
+import { routeActions } from './route-actions';
+import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
+import { RouteRedirectionComponent } from './route-redirection.component';
+
+interface RouteFilter {
+  readonly routeType?: RouteRequestMode;
+  readonly groupRouteType?: readonly GroupRouteType[];
+  readonly routeStatus?: readonly StatusRouteStatus[];
+  readonly routePcapFilter?: RoutePcapFilter;
+  readonly myRoutes?: boolean;
+  readonly callRecordingAllowed?: boolean;
+  readonly companyId?: number;
+  readonly personId?: number;
+  readonly locationId?: number;
+  readonly voipDomainId?: number;
+  readonly groupId?: number;
+  readonly teamIds?: readonly number[];
+  readonly callPositionGroupId?: number;
+  readonly idsToRemove?: readonly number[];
+  readonly onlyWritable?: boolean;
+}
+
+/** The kinds of group lines mean nothing for others, so they are only sent together with their class. */
+export function routeRequest({
+  routeType,
+  groupRouteType,
+  callRecordingAllowed,
+  personId,
+  ...same
+}: RouteFilter): RouteRequest {
+  return Object.assign(new RouteRequest(), same, {
+    mode: routeType ?? 'All',
+    groupRouteType: routeType === 'GroupRoute' ? groupRouteType : undefined,
+    hasCallRecording: callRecordingAllowed,
+    routesByPersonId: personId ?? 0,
+  });
+}
+
+/** In what the line departs from the usual, which is to redirect all calls; only the first of it is told. */
+function redirectKey(route: Route | undefined): string | undefined {
+  if (!route) return undefined;
+  if (!route.redirectInternalCalls) return 'route.redirectInternalCallsShortDisplay';
+  if (!route.redirectExternalCalls) return 'route.redirectExternalCallsShortDisplay';
+  if (!route.redirectToSource) return 'route.redirectToSourceShortDisplay';
+  return route.dontChangeWithProfile ? 'route.dontChangeWithProfileShortDisplay' : undefined;
+}
+
+type Form = FormState<RouteDetails>;
+const isEach =
+  (...classes: readonly (abstract new () => object)[]) =>
+  (form: Form) =>
+    form.objects().every(({ route }) => classes.some((type) => route instanceof type));
+const isOutgoing = isEach(OutgoingRoute);
+const ringsDevices = isEach(PersonRoute, GroupRoute);
+const several = (form: Form) => form.multiselect() && form.modify();
+
+const duration = { duration: 'milliseconds', hideEmptyValue: 0 };
+
+/** The lines of people, groups and to the outside. */
+export const routeScreen = entityScreen({
+  entityName: 'Route',
+  iconCssClass: 'icon-route',
+  service: RouteRowClientService,
+  fields: routeRowFields,
+  details: {
+    service: RouteDetailsClientService,
+    fields: routeDetailsFields,
+    subclasses: routeClasses,
+  },
+  columns: [
+    { field: 'route.name', orderField: 'sortName' },
+    { field: 'formattedNumbers', labelKey: 'route.plaintextDestinations', orderField: 'destinationsSort' },
+    'route.groupId',
+    {
+      field: 'route.redirectToSource',
+      labelKey: 'route.redirection',
+      value: ({ route }) => redirectKey(route),
+      type: FieldTypes.EnumNull({}),
+      orderField: false,
+      onlyInTable: true,
+    },
+    { field: 'route.companyId', right: 'ReadAllCompanys', onlyInTable: true },
+  ],
+  filter: {} as RouteFilter,
+  quickFilter: {
+    name: 'routeType',
+    options: [
+      { value: undefined, labelKey: 'generic.all' },
+      { value: 'PersonRoute', labelKey: 'RouteRequestMode.PersonRoute' },
+      { value: 'GroupRoute', labelKey: 'RouteRequestMode.GroupRoute' },
+      { value: 'OutgoingRoute', labelKey: 'RouteRequestMode.OutgoingRoute', right: 'Administrator' },
+    ],
+  },
+  filterFields: [
+    {
+      name: 'routeStatus',
+      type: FieldTypes.Set(FieldTypes.EnumNotNull(StatusRouteStatus, 'StatusRouteStatus.')),
+    },
+    {
+      name: 'groupRouteType',
+      type: FieldTypes.Set(FieldTypes.EnumNotNull(GroupRouteType, 'GroupRouteType.')),
+    },
+    {
+      name: 'routePcapFilter',
+      type: FieldTypes.EnumNull(RoutePcapFilter, 'RoutePcapFilter.'),
+      right: 'Administrator',
+    },
+    { name: 'companyId', type: FieldTypes.LookupNull(Company), right: 'ReadAllCompanys' },
+    {
+      name: 'locationId',
+      type: FieldTypes.LookupNull(Location),
+      lookupFilter: ({ companyId }) => ({ companyId }),
+    },
+    {
+      name: 'personId',
+      type: FieldTypes.LookupNull(Person),
+      lookupFilter: ({ companyId }) => ({ companyId }),
+    },
+    { name: 'groupId', type: FieldTypes.LookupNull(Group) },
+    { name: 'teamIds', type: FieldTypes.Set(FieldTypes.LookupNull(Team)) },
+    { name: 'voipDomainId', type: FieldTypes.LookupNull(VoipDomain), right: 'ReadAllCompanys' },
+    { name: 'callPositionGroupId', type: FieldTypes.LookupNull(CallPositionGroup) },
+  ],
+  request: routeRequest,
+  createNames: ['PersonRoute', 'GroupRoute', 'OutgoingRoute'],
+  form: [
+    {
+      tabKey: 'route.tab.general',
+      fields: [
+        { field: 'route.personId', lookupFilter: (form) => ({ companyId: form.value('route.companyId') }) },
+        'route.name',
+        { field: 'route.routeType' },
+        { field: 'route.externalDomainId', visible: isOutgoing },
+        'route.internalNumber',
+        { field: 'route.plaintextDestinations', hintKey: 'route.plaintextDestinations.hint' },
+        'route.groupId',
+        { field: 'route.locationId', lookupFilter: (form) => ({ companyId: form.value('route.companyId') }) },
+        'route.voipDomainId',
+        'route.comment',
+      ],
+    },
+    {
+      titleKey: 'route.identities',
+      tabKey: 'route.tab.general',
+      fields: [
+        'route.preferredIdentity',
+        'route.vipPreferredIdentity',
+        'route.fromIdentity',
+        'route.privateIdentity',
+      ],
+    },
+    {
+      titleKey: 'route.replace',
+      tabKey: 'route.tab.general',
+      visible: several,
+      fields: [
+        ...(['oldDestination', 'newDestination', 'addNewDestination'] as const),
+        ...(['oldPreferredIdentity', 'newPreferredIdentity'] as const),
+        ...(['oldVipPreferredIdentity', 'newVipPreferredIdentity'] as const),
+        ...(['oldFromIdentity', 'newFromIdentity', 'oldInternalNumber', 'newInternalNumber'] as const),
+      ],
+    },
+    {
+      tabKey: 'route.tab.ringing',
+      visible: ringsDevices,
+      fields: [
+        {
+          field: 'route.voipRouteRings',
+          rowFields: [
+            'name',
+            'devicesIds',
+            'teamsIds',
+            { field: 'sequentialMsecs', inputs: duration },
+            { field: 'nextRingMsecs', inputs: duration },
+            'busyWait',
+            'dndWait',
+            'unavailableWait',
+            'soundFileId',
+            'ringingSoundFileId',
+            'waitSoundFileId',
+          ],
+        },
+        { field: 'route.callbackDetectionSeconds', inputs: { duration: 'seconds', hideEmptyValue: 0 } },
+        { field: 'route.originalAgentRingSeconds', inputs: { duration: 'seconds', hideEmptyValue: 0 } },
+        'route.vip',
+        'route.callPositionGroupId',
+        'route.includeInGroupCall',
+        'route.ignoreRingingDelayInternal',
+        'route.ignoreSoundFilesInternal',
+      ],
+    },
+    {
+      tabKey: 'route.tab.redirection',
+      visible: ringsDevices,
+      fields: [
+        RouteRedirectionComponent,
+        {
+          field: 'route.answeringMachineId',
+          lookupFilter: (form) => ({
+            companyId: form.value('route.companyId'),
+            personId: form.value('route.personId'),
+          }),
+        },
+        'route.redirectInternalCalls',
+        'route.redirectExternalCalls',
+        'route.redirectToSource',
+        'route.dontChangeWithProfile',
+      ],
+    },
+    {
+      titleKey: 'route.timedRedirects',
+      tabKey: 'route.tab.redirection',
+      visible: ringsDevices,
+      fields: [
+        {
+          field: 'route.timedRedirects',
+          labelKey: 'route.timedRedirects.label',
+          rowFields: [
+            'denotation',
+            'targetNumber',
+            { field: 'targetNumberMsecs', inputs: duration },
+            'redirectType',
+            'fromFilter',
+            ...timeControls,
+          ],
+        },
+      ],
+    },
+    {
+      tabKey: 'route.tab.more',
+      visible: isOutgoing,
+      fields: [
+        'route.dialPrefix',
+        'route.outgoingTransformations',
+        'route.numberblocksIds',
+        'route.metric',
+        { field: 'route.maximumOutboundCallDurationMsecs', inputs: duration },
+        'route.defaultRoute',
+        'route.forcedDefaultRoute',
+        'route.ignoreForcedDefaultRoute',
+        'route.external',
+        'route.recordHistory',
+      ],
+    },
+    {
+      tabKey: 'route.tab.more',
+      fields: [
+        { field: 'route.displayInFrontend', visible: ringsDevices },
+        { field: 'route.displayInPresenceView', visible: ringsDevices },
+        { field: 'route.ignoreInternalDnd', visible: ringsDevices },
+        { field: 'route.ignoreExternalDnd', visible: ringsDevices },
+        { field: 'route.ignoreVipDnd', visible: ringsDevices },
+        { field: 'route.blockListIds', lookupFilter: () => ({ numberListType: 'Block' }) },
+        { field: 'route.vipListIds', lookupFilter: () => ({ numberListType: 'Vip' }) },
+        { field: 'route.waitIvrTargets', visible: ringsDevices },
+        timedDialplans('route.timedDialplans'),
+        'route.test',
+      ],
+    },
+  ],
+  validators: {
+    ...timeValidators('route.timedDialplans'),
+    ...timeValidators('route.timedRedirects'),
+  },
+  actions: routeActions,
+});

@@ -1,0 +1,11 @@
+/** In the order of the week. */
+export const dayTypes = [
+  'dayTypeMo',
+  'dayTypeTu',
+  'dayTypeWe',
+  'dayTypeTh',
+  'dayTypeFr',
+  'dayTypeSa',
+  'dayTypeSu',
+  'dayTypeHoliday',
+] as const;

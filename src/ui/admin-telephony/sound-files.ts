@@ -1,0 +1,179 @@
+import { SoundFileClientService, TimedSoundFileClientService } from '../../api/clients/entities';
+import { Company, Person, Tenant } from '../../api/messages/contacts';
+import { SoundFileFieldList, TimedSoundFileFieldList } from '../../api/messages/field-lists';
+import {
+  SoundFile,
+  SoundFileMimeDoc,
+  SoundFileRequest,
+  TimedSoundFile,
+  TimedSoundFileMimeDoc,
+  TimedSoundFileRequest,
+} from '../../api/messages/sound-files';
+import { entityScreen } from '../forms/contract/entity-screen';
+import { FieldTypes } from '../forms/contract/field-types';
+import { describeFields, field, key } from '../forms/contract/fields';
+import { timedSoundFileApp } from './contract/apps';
+import { processing, processingControls } from './shared/sounds';
+import { timeControls, timeFields, timeValidators } from './shared/timed';
+
+const { BooleanNotNull, LookupNull } = FieldTypes;
+
+const sounds = { field: 'mimeDocuments', inputs: { accept: 'audio/*' } } as const;
+
+const all = ['ApiListAll', 'ApiDetailsFull', 'ApiWriteAll'] as const;
+const documentFields = describeFields(
+  SoundFileMimeDoc,
+  {},
+  {
+    id: key,
+    active: BooleanNotNull,
+    index: FieldTypes.IntNull(),
+    mimeDocumentId: LookupNull({ className: 'MimeDocument' }),
+  },
+);
+
+interface SoundFileFilter {
+  readonly tenantId?: number;
+  readonly companyId?: number;
+  readonly personId?: number;
+}
+
+/** Announcements, greetings and music. */
+export const soundFileScreen = entityScreen({
+  entityName: 'SoundFile',
+  iconCssClass: 'icon-sound',
+  service: SoundFileClientService,
+  fields: describeFields(
+    SoundFile,
+    SoundFileFieldList,
+    {
+      id: key,
+      name: FieldTypes.StringNotNull(100),
+      tenantId: field(LookupNull(Tenant), ...all),
+      companyId: field(LookupNull(Company), ...all, 'ApiList', 'ApiDetails', 'ApiWriteTenant'),
+      personId: LookupNull(Person),
+      description: FieldTypes.StringNull(4000, { multiline: true }),
+      lastModifiedAt: field(FieldTypes.DateTimeNull, 'ApiList', 'ApiListAll', 'ApiDetails'),
+      mimeDocuments: FieldTypes.List(FieldTypes.InlineNotNull(documentFields)),
+      defaultOnHold: BooleanNotNull,
+      defaultDialout: BooleanNotNull,
+      defaultBusy: BooleanNotNull,
+      defaultCatch: BooleanNotNull,
+      defaultRefer: BooleanNotNull,
+      defaultAskDialout: BooleanNotNull,
+      defaultAnsweringMachine: FieldTypes.StringNull(5),
+      timezone: FieldTypes.StringNull(100),
+      ...processing,
+    },
+    {
+      orderFields: [
+        ...['company.name', 'description', 'id', 'lastModifiedAt', 'name'],
+        ...['person.sortName', 'tenant.name'],
+      ],
+    },
+  ),
+  columns: [
+    'name',
+    { field: 'description', onlyInTable: true },
+    { field: 'personId', orderField: 'person.sortName' },
+    { field: 'companyId', right: 'ReadTenantVoipSoundFiles' },
+    { field: 'tenantId', right: 'ReadAllVoipSoundFiles', onlyInTable: true },
+    { field: 'lastModifiedAt', onlyInTable: true },
+  ],
+  filter: {} as SoundFileFilter,
+  filterFields: [
+    { name: 'tenantId', type: LookupNull(Tenant), right: 'ReadAllVoipSoundFiles' },
+    {
+      name: 'companyId',
+      type: LookupNull(Company),
+      right: 'ReadTenantVoipSoundFiles',
+      lookupFilter: ({ tenantId }) => ({ tenantId }),
+    },
+    { name: 'personId', type: LookupNull(Person), lookupFilter: ({ tenantId }) => ({ tenantId }) },
+  ],
+  request: (filter) => SoundFileRequest.of(filter),
+  newEntity: (_, filter) => SoundFile.of(filter),
+  form: [
+    {
+      tabKey: 'soundFile.tab.sound',
+      fields: [
+        'name',
+        sounds,
+        'description',
+        'tenantId',
+        { field: 'companyId', lookupFilter: (form) => ({ tenantId: form.current().tenantId }) },
+        {
+          field: 'personId',
+          lookupFilter: (form) => {
+            const { companyId, tenantId } = form.current();
+            return { tenantId, companyIds: companyId > 0 ? [companyId] : undefined };
+          },
+        },
+      ],
+    },
+    {
+      tabKey: 'soundFile.tab.sound',
+      visible: (form) => !form.modify() && !form.multiselect(),
+      fields: [{ list: timedSoundFileApp, filter: ({ id }) => ({ soundFileId: id }) }],
+    },
+    {
+      titleKey: 'soundFile.default',
+      tabKey: 'soundFile.tab.use',
+      fields: [
+        'defaultOnHold',
+        'defaultDialout',
+        'defaultBusy',
+        'defaultCatch',
+        'defaultRefer',
+        'defaultAskDialout',
+        {
+          field: 'defaultAnsweringMachine',
+          options: () => ['de', 'en'].map((value) => ({ value, labelKey: `language.${value}` })),
+        },
+        'timezone',
+      ],
+    },
+    { titleKey: 'soundFile.processing', tabKey: 'soundFile.tab.use', fields: processingControls },
+  ],
+});
+
+const timedDocumentFields = describeFields(
+  TimedSoundFileMimeDoc,
+  {},
+  {
+    id: key,
+    active: BooleanNotNull,
+    index: FieldTypes.IntNull(),
+    mimeDocumentId: LookupNull({ className: 'MimeDocument' }),
+  },
+);
+
+/** What plays in place of a sound on certain days or for certain callers. */
+export const timedSoundFileScreen = entityScreen({
+  entityName: 'TimedSoundFile',
+  iconCssClass: 'icon-clock',
+  service: TimedSoundFileClientService,
+  fields: describeFields(
+    TimedSoundFile,
+    TimedSoundFileFieldList,
+    {
+      id: key,
+      soundFileId: FieldTypes.LookupNotNull(SoundFile),
+      name: FieldTypes.StringNull(100),
+      fromFilter: FieldTypes.StringNull(),
+      mimeDocuments: FieldTypes.List(FieldTypes.InlineNotNull(timedDocumentFields)),
+      ...timeFields,
+      ...processing,
+    },
+    { orderFields: ['id', 'name', 'startDate', 'endDate'] },
+  ),
+  columns: ['name', 'startDate', 'endDate', { field: 'fromFilter', onlyInTable: true }],
+  filter: {} as { readonly soundFileId?: number },
+  request: (filter) => TimedSoundFileRequest.of(filter),
+  newEntity: (_, filter) => TimedSoundFile.of(filter),
+  form: [
+    { fields: ['name', sounds, ...timeControls, 'fromFilter'] },
+    { titleKey: 'soundFile.processing', fields: processingControls },
+  ],
+  validators: timeValidators(),
+});

@@ -1,0 +1,130 @@
+import { Component, computed, input, output, signal } from '@angular/core';
+import type { Route } from '../../../api/messages/routes';
+import { TranslatePipe } from '../../widgets/translate';
+import {
+  type RedirectTarget,
+  type RedirectType,
+  redirectOf,
+  redirectTypes,
+  usualRingMsecs,
+  withRedirect,
+} from './redirects';
+
+/** Where the calls of a line go when nobody takes them there. */
+@Component({
+  selector: 'redirection-table',
+  imports: [TranslatePipe],
+  template: `
+    <table class="table">
+      <thead>
+        <tr>
+          <th scope="col">{{ 'redirect.when' | translate }}</th>
+          <th scope="col">{{ 'redirect.target' | translate }}</th>
+        </tr>
+      </thead>
+      <tbody>
+        @for (type of types; track type) {
+          @let target = targetOf(type);
+          @let name = 'redirect.' + type | translate;
+          <tr>
+            <th scope="row">
+              {{ name }}
+              @if (type === 'AfterTime' && target.to !== 'Nobody') {
+                <label class="line after">
+                  <input
+                    #time
+                    class="input num"
+                    type="number"
+                    min="1"
+                    max="600"
+                    [disabled]="disabled()"
+                    [value]="(target.afterMsecs ?? usualRingMsecs) / 1000"
+                    (change)="change(type, { ...target, afterMsecs: time.valueAsNumber * 1000 })"
+                  />
+                  {{ 'redirect.seconds' | translate }}
+                </label>
+              }
+            </th>
+            <td>
+              <div class="line">
+                <span class="select">
+                  <select
+                    class="input"
+                    #kind
+                    [attr.aria-label]="name"
+                    [disabled]="disabled() || (type !== 'Immediate' && allAtOnce())"
+                    (change)="choose(type, kind.value)"
+                  >
+                    @for (option of options(); track option) {
+                      <option [value]="option" [selected]="option === kindOf(type)">
+                        {{ 'redirect.to.' + option | translate }}
+                      </option>
+                    }
+                  </select>
+                  <i class="icon icon-chevron-down" aria-hidden="true"></i>
+                </span>
+                @if (kindOf(type) === 'Number') {
+                  <input
+                    #number
+                    class="input"
+                    type="tel"
+                    [disabled]="disabled()"
+                    [attr.aria-label]="'redirect.number' | translate: name"
+                    [placeholder]="'profile.target.number' | translate"
+                    [value]="target.number ?? ''"
+                    (change)="change(type, { ...target, to: 'Number', number: number.value })"
+                  />
+                }
+              </div>
+            </td>
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    :host { display: block; }
+    .table { table-layout: fixed; }
+    .select, .line > .input { flex: 1 1 0; min-width: 0; }
+    th[scope=row] { font-weight: inherit; white-space: normal; }
+    .after { --gap: var(--space-1); }
+    .after .input { flex: none; width: 4.5rem; }
+  `,
+})
+export class RedirectionTableComponent {
+  readonly route = input.required<Route | undefined>();
+  readonly disabled = input(false);
+  readonly routeChange = output<Route>();
+
+  protected readonly types = redirectTypes;
+  protected readonly usualRingMsecs = usualRingMsecs;
+  /** "A number" was chosen, which is still to be typed. */
+  private readonly awaited = signal<RedirectType | undefined>(undefined);
+
+  protected readonly options = computed((): readonly RedirectTarget['to'][] =>
+    this.route()?.answeringMachineId ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
+  );
+  protected readonly allAtOnce = computed(() => this.targetOf('Immediate').to !== 'Nobody');
+
+  protected targetOf(type: RedirectType): RedirectTarget {
+    const route = this.route();
+    return route ? redirectOf(route, type) : { to: 'Nobody' };
+  }
+
+  protected kindOf(type: RedirectType): RedirectTarget['to'] {
+    return this.awaited() === type ? 'Number' : this.targetOf(type).to;
+  }
+
+  protected choose(type: RedirectType, kind: string): void {
+    this.awaited.set(kind === 'Number' ? type : undefined);
+    if (kind !== 'Number') this.change(type, { to: kind as RedirectTarget['to'] });
+  }
+
+  protected change(type: RedirectType, target: RedirectTarget): void {
+    const route = this.route();
+    if (!route) return;
+    this.awaited.set(undefined);
+    const wanted = target.to === 'Number' && !target.number?.trim() ? { to: 'Nobody' as const } : target;
+    this.routeChange.emit(withRedirect(route, type, wanted));
+  }
+}
