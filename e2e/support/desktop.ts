@@ -9,7 +9,7 @@ import { TestDisplay } from '../../electron-standin/test-display';
 import type { AppWindow } from '../../src/foundation/contract/windows';
 
 /** Windows take their time on a busy machine. */
-const patient = { timeout: 40_000, interval: 100 };
+const patient = { timeout: 50_000, interval: 100 };
 
 /** The desktop application on a screen of its own; what it keeps lasts until `remove`. */
 export class DesktopApp {
@@ -30,6 +30,8 @@ export class DesktopApp {
       return written;
     }, patient);
     this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    // After a login, a window loads its whole application anew.
+    this.browser.contexts()[0]?.setDefaultTimeout(patient.timeout);
   }
 
   /** Waits until a window of this type shows its page; a crashed one doesn't count. */

@@ -13,8 +13,10 @@ import {
 import { getLogger } from '../../../foundation/contract/logging';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { contactApp } from '../../admin-organisation/contract/apps';
 import { liftToDial } from '../../calls/shared/lift-to-dial';
 import { ChatService } from '../../chat/contract/chat';
+import { ListDetailSettings } from '../../forms/contract/list-details';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -155,6 +157,9 @@ export class DialCardViewComponent implements OnInit {
     }
   }
 
+  protected readonly newContacts = this.registry.getAppType(contactApp.name)
+    ? (['Person', 'Company'] as const)
+    : [];
   /** For numbers that belong to nobody yet. */
   protected readonly canAddToContact = computed(() => {
     const { jid, phoneNumber, routeId } = this.target();
@@ -166,6 +171,15 @@ export class DialCardViewComponent implements OnInit {
   protected addToContact(): void {
     const { phoneNumber = '' } = this.target();
     void this.layout.openPopup(undefined, `addToContact-${phoneNumber}`, addToContactApp, { phoneNumber });
+    this.done.emit();
+  }
+
+  protected createContact(listType: 'Person' | 'Company'): void {
+    const { phoneNumber: numberToAssign = '' } = this.target();
+    void this.layout.openPopup(undefined, `new${listType}-${numberToAssign}`, contactApp, {
+      listDetailSettings: ListDetailSettings.create(listType),
+      filter: { listType, numberToAssign },
+    });
     this.done.emit();
   }
 

@@ -1,6 +1,7 @@
 import { Component, computed, DestroyRef, Injector, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../../api/contract/login';
 import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/client';
+import { UnifiedSettingsService } from '../../../settings/contract/settings-app';
 import { AvatarComponent } from '../../../widgets/avatar';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
@@ -37,6 +38,7 @@ export class WelcomeComponent implements AppComponent {
   protected readonly touch = PlatformInfo.isTouch();
   protected readonly app = inject(AppRef);
   private readonly layout = this.app.layoutManager;
+  private readonly settings = inject(UnifiedSettingsService, { optional: true });
   private readonly injector = inject(Injector);
   private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
 
@@ -55,6 +57,11 @@ export class WelcomeComponent implements AppComponent {
     const field = untracked(() => !this.layout.smallLayout() && this.layout.getAppRef('app.globalSearch'));
     if (field) field.focus();
     else void this.layout.openApp(area, appId, type);
+  }
+
+  /** Calls inside another page's window ring on other devices. */
+  protected openDevices(): void {
+    void this.settings?.open('telephony', this.app);
   }
 
   protected startTour(): void {
