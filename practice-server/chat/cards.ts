@@ -19,6 +19,7 @@ export function describeCards(
     if (!person) return [];
     const { firstName, lastName, position, personAddress: address } = person;
     const portrait = portraits.find((first) => first === firstName?.toLowerCase());
+    const imageId = person.personImages?.[0]?.documentId;
     const card = VcardPerson.of({
       jid,
       personId,
@@ -35,10 +36,11 @@ export function describeCards(
         mobile1: address?.mobile1,
         email: address?.email,
       }),
-      imageUrl: portrait && pagesUrl && `${pagesUrl}assets/samples/${portrait}.svg`,
+      imageAttachementId: imageId,
+      imageUrl: !imageId && portrait && pagesUrl ? `${pagesUrl}assets/samples/${portrait}.svg` : undefined,
       groupIds: [groupId(department)],
     });
-    card.version = [name, position, address?.phone1, address?.mobile1, portrait].join('|');
+    card.version = [name, position, address?.phone1, address?.mobile1, imageId ?? portrait].join('|');
     return known.get(jid) === card.version ? [] : [card];
   });
   return VcardList.of({ vcards });

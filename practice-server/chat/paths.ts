@@ -10,6 +10,7 @@ import {
 import * as sending from '../../src/api/messages/chat-sending';
 import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
 import { PresencePresenceStatus } from '../../src/api/messages/presence';
+import type { EntityChange } from '../entities/store';
 import { downloadUrl } from '../files/store';
 import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
@@ -56,7 +57,13 @@ const subscribe =
       exchange.onEnd(server.chat.subscribe(user, { wishes: content, tell }));
     }
     if (content.requestContactListVcards) {
-      exchange.answer(describeCards([...server.chat.users.values()], server.company, pagesOf(server)));
+      const users = [...server.chat.users.values()];
+      exchange.answer(describeCards(users, server.company, pagesOf(server)));
+      const follow = ({ kind, id }: EntityChange) => {
+        const changed = users.filter(({ personId }) => kind === 'Contact' && personId === id);
+        if (changed.length) exchange.answer(describeCards(changed, server.company, pagesOf(server)));
+      };
+      if (exchange.subscribe) exchange.onEnd(server.company.onChange.on(follow));
     }
     return undefined;
   };

@@ -38,7 +38,7 @@ export function createAccounts(): Account[] {
 }
 
 const ofAdministrators =
-  /^(Admin|Write|Create(?!Chat)|Access\w*Page|AccessBaseData|ReadAll|ReadTenant|Unknown)/;
+  /^(Admin(?!OwnMfa)|Write|Create(?!Chat)|Access\w*Page|AccessBaseData|ReadAll|ReadTenant|Unknown)/;
 
 /** Administrators may do everything, everybody else what concerns themselves and their groups. */
 export function rightsOf(role: PersonData['role']): UserRight[] {

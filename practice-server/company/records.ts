@@ -87,6 +87,9 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
 const accountsOf = (members: readonly PersonData[], accounts: readonly Account[]) =>
   accounts.filter(({ user }) => members.some(({ id }) => id === user.userPersonId));
 
+/** What people show of themselves, unless they change it. */
+const visibleDetails = ['realName', 'photo', 'organization', 'email', 'phone1', 'mobile1'];
+
 function addPerson(store: EntityStore, person: PersonData, account: Account | undefined): void {
   const { id, first, last, extension, department } = person;
   const email = `${first[0]}.${last.split(/[ -]/).at(-1)}@${domain}`.toLowerCase();
@@ -195,6 +198,9 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
         chatBuddyListType: 'Groups',
         routeBuddyListType: 'Groups',
         pushChatStatus: 'Away',
+        chatBuddyListVisibilityType: 'Company',
+        ...Object.fromEntries(visibleDetails.map((name) => [`${name}Visibility`, 'Buddies'])),
+        addressVisibity: 'None',
       }),
     }),
   );

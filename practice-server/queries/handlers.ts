@@ -10,6 +10,7 @@ import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
 import { ownPassword } from './own-password';
 import { ownRecord } from './own-record';
+import { ownSecurity } from './own-security';
 import { phoneStatus } from './phone-status';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
@@ -27,6 +28,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...phoneStatus(server),
     ...settings(),
     ...administration(server),
+    ...ownSecurity(server),
     ...routeBuddies(server),
     ['/voip/settings', telephonySettings(server)],
     ...callPaths(server),

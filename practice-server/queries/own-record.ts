@@ -22,6 +22,12 @@ export function ownRecord({ company }: Pick<Server, 'company'>, others: Handler)
       company.put('User', user);
       return DaoUpdateResponse.of({ success: true, ids });
     }
+    if (isOwn && given instanceof User && fields.join() === 'requireMultiFactorAuthentication') {
+      const user = company.get('User', userId) as User;
+      const { requireMultiFactorAuthentication } = given;
+      company.put('User', User.of({ ...user, requireMultiFactorAuthentication }));
+      return DaoUpdateResponse.of({ success: true, ids });
+    }
     if (isOwn && data instanceof UserResponse && fields.join() === 'person.personImages') {
       const person = company.get('Contact', userPersonId) as Person;
       company.put('Contact', Person.of({ ...person, personImages: data.person?.personImages }));

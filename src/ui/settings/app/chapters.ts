@@ -1,4 +1,5 @@
 import { InjectionToken } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import {
   addressbookUseSection,
   connectedAddressbooksSection,
@@ -15,6 +16,8 @@ export interface Chapter {
 }
 
 const reworkingRights = ['StartBusyReworking', 'ExtendBusyReworking', 'StopBusyReworking'] as const;
+
+const userFields = () => import('../extended/user-fields.component').then((file) => file.UserFieldsComponent);
 
 /** The settings from top to bottom. */
 const chapters: readonly Chapter[] = [
@@ -84,12 +87,13 @@ const chapters: readonly Chapter[] = [
     iconCssClass: 'icon-persons',
     sections: [
       {
-        id: 'presenceMisc',
-        storage: 'Local',
-        when: (at) => at.desktop,
+        id: 'presenceSettings',
+        storage: 'Server',
         load: () =>
-          import('../presence/presence-window.component').then((file) => file.PresenceWindowComponent),
+          import('../presence/presence-lists.component').then((file) => file.PresenceListsComponent),
       },
+      { id: 'presenceMisc', storage: 'User', load: userFields },
+      { id: 'names', storage: 'User', load: userFields },
     ],
   },
   {
@@ -108,6 +112,11 @@ const chapters: readonly Chapter[] = [
         load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
       },
       {
+        id: 'applicationHotkeys',
+        storage: 'Local',
+        load: () => import('../hotkeys/hotkeys.component').then((file) => file.HotkeysComponent),
+      },
+      {
         id: 'activeCallsSettings',
         storage: 'Local',
         load: () =>
@@ -123,15 +132,63 @@ const chapters: readonly Chapter[] = [
           import('../application/desktop-settings.component').then((file) => file.DesktopSettingsComponent),
       },
       {
+        id: 'applicationInstaller',
+        when: (at) => !at.desktop && !PlatformInfo.isIos() && !PlatformInfo.isAndroid(),
+        load: () => import('../application/installer.component').then((file) => file.InstallerComponent),
+      },
+      {
+        id: 'applicationTimeline',
+        storage: 'Server',
+        load: () =>
+          import('../application/timeline-settings.component').then((file) => file.TimelineSettingsComponent),
+      },
+      {
         id: 'applicationReset',
         storage: 'Local',
         load: () => import('../application/reset.component').then((file) => file.ResetSettingsComponent),
       },
     ],
   },
-  { id: 'crmIntegration', iconCssClass: 'icon-link', sections: [] },
-  { id: 'notifications', iconCssClass: 'icon-bell', sections: [notificationSection, ringTonesSection] },
-  { id: 'extended', iconCssClass: 'icon-settings', sections: [] },
+  {
+    id: 'crmIntegration',
+    iconCssClass: 'icon-link',
+    sections: [
+      {
+        id: 'crmIntegrationOpenUrl',
+        storage: 'Server',
+        when: hasLine,
+        load: () => import('../crm/open-url.component').then((file) => file.OpenUrlComponent),
+      },
+    ],
+  },
+  {
+    id: 'notifications',
+    iconCssClass: 'icon-bell',
+    sections: [
+      notificationSection,
+      ringTonesSection,
+      {
+        id: 'osDND',
+        storage: 'Local',
+        when: (at) => at.desktop,
+        load: () => import('../application/os-dnd.component').then((file) => file.OsDndComponent),
+      },
+    ],
+  },
+  {
+    id: 'extended',
+    iconCssClass: 'icon-settings',
+    sections: [
+      { id: 'telephonyOptions', storage: 'User', when: hasLine, load: userFields },
+      { id: 'chatPrivacy', storage: 'User', when: (at) => at.hasChatUser, load: userFields },
+      {
+        id: 'chatMisc',
+        storage: 'User',
+        when: (at) => at.hasChatUser,
+        load: () => import('../extended/chat-misc.component').then((file) => file.ChatMiscComponent),
+      },
+    ],
+  },
 ];
 
 export const SETTINGS_CHAPTERS = new InjectionToken('SETTINGS_CHAPTERS', { factory: () => chapters });

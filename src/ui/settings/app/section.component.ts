@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SettingsSection } from '../contract/sections';
-import { SECTION_STORAGE } from '../shared/setting.component';
+import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
 
 /** One section of the settings, in its card. */
 @Component({
@@ -51,7 +51,10 @@ export class SectionComponent {
   protected readonly injector = computed(() =>
     Injector.create({
       parent: this.parent,
-      providers: [{ provide: SECTION_STORAGE, useValue: this.section().storage }],
+      providers: [
+        { provide: SECTION_STORAGE, useValue: this.section().storage },
+        { provide: SECTION_ID, useValue: this.section().id },
+      ],
     }),
   );
 }

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { ActiveCallControlsService } from '../../call-screens/contract/active-call-controls';
 import {
   CallControlSettingsService,
   type CallDeviceSettings,
@@ -51,7 +52,12 @@ const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'Non
         [disabled]="background()"
       />
       <setting-switch label="settings.activeCallWindowAlwaysOnTop" [binding]="onTop" />
+      <setting-switch label="settings.automaticClose" hint="settings.automaticClose.hint" [binding]="closes" />
+      @if (closes.value()) {
+        <setting-choice label="settings.automaticClose.after" [options]="pauses" [binding]="closesAfter" />
+      }
     }
+    <setting-switch label="settings.dialWithOs" hint="settings.dialWithOs.hint" [binding]="dialWithOs" />
   `,
 })
 export class CallScreenSettingsComponent {
@@ -72,6 +78,13 @@ export class CallScreenSettingsComponent {
   protected readonly autoAnswer = this.bind('autoAnswerAllowed');
 
   protected readonly asTab = bindSetting(inject(AppSettingsService).preferActiveCallsAsTab);
+  protected readonly closes = bindSetting(inject(ActiveCallControlsService).automaticClose);
+  protected readonly pauses = [1, 3, 5, 10, 30].map((seconds) => ({
+    value: seconds * 1000,
+    label: `${seconds} s`,
+  }));
+  protected readonly closesAfter = bindStored(osIntegrationSettings.activeCallsWindowDurationMs);
+  protected readonly dialWithOs = bindSetting(inject(AppSettingsService).dialWithOs);
   protected readonly onTop = bindStored(osIntegrationSettings.activeCallWindowAlwaysOnTop);
 
   private bind<K extends keyof CallDeviceSettings & keyof PersistedCallControlSettings>(

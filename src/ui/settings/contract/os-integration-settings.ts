@@ -44,6 +44,8 @@ export const osIntegrationSettings = {
   presenceWindowSettings: stored('presenceWindowSettings', closed),
   ccDashboardWindowSettings: stored('ccDashboardWindowSettings', closed),
   activeCallWindowAlwaysOnTop: stored('activeCallWindowAlwaysOnTop', false),
+  /** How long the window with calls still shows how the last one ended. */
+  activeCallsWindowDurationMs: stored('activeCallsWindowDurationMs', 5000),
   openTqWindowOnOnline: stored('openTqWindowOnOnline', true),
   tqWindowAlwaysOnTop: stored('tqWindowAlwaysOnTop', false),
 

@@ -52,6 +52,7 @@ export type SectionId =
   | 'applicationAppearance'
   | 'applicationHotkeys'
   | 'applicationExtended'
+  | 'applicationInstaller'
   | 'applicationReset'
   | 'applicationTimeline'
   | 'crmIntegrationOpenUrl'

@@ -2,10 +2,13 @@ import { Component, computed, InjectionToken, inject, input } from '@angular/cor
 import type { NotificationText } from '../../notifications/contract/notification';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import type { StorageLocation } from '../contract/sections';
+import type { SectionId, StorageLocation } from '../contract/sections';
 
 /** Where the settings of the section around it are kept. */
 export const SECTION_STORAGE = new InjectionToken<StorageLocation | undefined>('SECTION_STORAGE');
+
+/** The section around a component that serves several. */
+export const SECTION_ID = new InjectionToken<SectionId>('SECTION_ID');
 
 const storageIcons: Readonly<Record<StorageLocation, string>> = {
   Profile: 'icon-profile',

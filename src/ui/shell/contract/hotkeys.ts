@@ -27,6 +27,8 @@ export abstract class HotkeyService {
   abstract register(hotkey: string, action: () => void, options?: HotkeyOptions): Remover;
   /** In whatever order its keys are named. */
   abstract isRegistered(hotkey: Hotkey): boolean;
+  /** Until the result is called, keys do nothing, for whoever chooses some. */
+  abstract pause(): Remover;
 }
 
 /** Keys that the operating system keeps for us, in the notation of the desktop host; absent in a browser. */

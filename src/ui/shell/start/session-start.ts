@@ -3,6 +3,7 @@ import { Pvx2ClientUpdateInfoClientService } from '../../../api/clients/function
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { Pvx2ClientUpdateInfoRequest } from '../../../api/messages/client-updates';
+import { PersonRoute } from '../../../api/messages/routes';
 import { systemClock } from '../../../foundation/clock';
 import { environment, PlatformInfo } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -33,9 +34,11 @@ import { tellOfDownloads } from '../../notifications/desktop/downloads';
 import { UpdateNotifications } from '../../notifications/desktop/updates';
 import { DesktopNotificationService } from '../../notifications/os/desktop-notification-service';
 import { PresenceService } from '../../people/contract/presence';
+import { openUrlOnCall } from '../../settings/contract/open-url-on-call';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { openUrlsOnCalls } from '../../settings/crm/open-urls';
 import { tellHostOfSettings } from '../../settings/desktop/host-settings';
 import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { AccessCheckerService } from '../contract/access-checker';
@@ -86,6 +89,7 @@ export function startSession(window: AppWindow): void {
   }
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
   if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
+  if (inWindow('Browser', 'Call')) showPagesOnCalls(notifications);
   if (inWindow('Call')) {
     registerGlobalHotkeys();
     const [host, store] = [inject(OsIntegrationService), inject(SettingsStoreService)];
@@ -136,6 +140,42 @@ function followAddressbooks(notifications: NotificationService): void {
       log.reason('Number context', service.updateNumberContext(getNumberContext(info)))();
     }),
   );
+}
+
+/** Such as the caller's record in another program. */
+function showPagesOnCalls(notifications: NotificationService): void {
+  const windows = inject(WindowManagementService, { optional: true });
+  const setting = inject(SettingsStoreService).dataEvent(openUrlOnCall);
+  const remove = setting.on(() => {});
+  const { voipSettingsInfo } = inject(VoipSettingsInfoService);
+  const own = (routeId: number) => {
+    const lines = voipSettingsInfo.value?.routeSettings ?? [];
+    return lines.some((line) => line.routeId === routeId && line.route instanceof PersonRoute);
+  };
+  const openPage = (url: string) => {
+    // Browsers open a page by themselves only where the user allows it.
+    const page = open(url, '_blank');
+    if (page) {
+      page.opener = null;
+      return;
+    }
+    const run = () => void open(url, '_blank', 'noopener');
+    notifications.publishInfo(
+      [{ key: 'settings.openUrl.blocked' }],
+      [{ messageKey: 'settings.openUrl.open', run }],
+    );
+  };
+  const stop = openUrlsOnCalls({
+    calls: inject(CallControlService).ownActiveCalls,
+    setting,
+    isGroupLine: (routeId) => routeId > 0 && !own(routeId),
+    open: (url) => (windows ? log.reason('Open a page', windows.openExternal(url))() : openPage(url)),
+  });
+  inject(DestroyRef).onDestroy(() => {
+    stop();
+    remove();
+    setting.destroy();
+  });
 }
 
 function followHiddenWindows(notifications: NotificationService): void {

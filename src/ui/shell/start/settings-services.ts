@@ -8,6 +8,8 @@ import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { passwordApp } from '../../settings/account/password-app';
+import { profilePictureApp } from '../../settings/account/picture-app';
+import { secondFactorApp } from '../../settings/account/second-factor-app';
 import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/opening';
 import { quickDialEditorApp, unifiedSettingsApp } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
@@ -58,7 +60,10 @@ export const settingsTable: PlacementTable = [
     key: UnifiedSettingsService,
     seats: sessionSeats.unifiedSettings,
     create: () => {
-      inject(TypeRegistryService).addAppType(unifiedSettingsApp, passwordApp, quickDialEditorApp);
+      inject(TypeRegistryService).addAppType(
+        ...[unifiedSettingsApp, quickDialEditorApp],
+        ...[passwordApp, profilePictureApp, secondFactorApp],
+      );
       return new MainWindowSettings(inject(LayoutManager), inject(AppFromUrlOpenerService));
     },
   }),

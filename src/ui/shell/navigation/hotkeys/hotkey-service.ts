@@ -41,6 +41,7 @@ export class HotkeyServiceImpl extends HotkeyService {
   private readonly hotkeys = new Set<Registered>();
   private readonly listening = new AbortController();
   private readonly removers: readonly Remover[];
+  private paused = false;
   private lastRun = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly around: HotkeySurroundings) {
@@ -90,7 +91,15 @@ export class HotkeyServiceImpl extends HotkeyService {
     return [...this.hotkeys].some((known) => same(known.keys, keys) && same(known.modifiers, modifiers));
   }
 
+  pause(): Remover {
+    this.paused = true;
+    return () => {
+      this.paused = false;
+    };
+  }
+
   private press(event: KeyboardEvent): void {
+    if (this.paused) return;
     for (const hotkey of [...this.hotkeys].filter((known) => matchesHotkey(known, event))) {
       if (!hotkey.passOn) {
         event.stopImmediatePropagation();
@@ -102,6 +111,7 @@ export class HotkeyServiceImpl extends HotkeyService {
   }
 
   private runAll(isMeant: (hotkey: Registered) => boolean): void {
+    if (this.paused) return;
     for (const hotkey of [...this.hotkeys].filter(isMeant)) hotkey.run();
   }
 

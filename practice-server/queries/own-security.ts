@@ -1,0 +1,145 @@
+import { renderSVG } from 'uqr';
+import { DaoQueryResponse, DaoUpdateRequest } from '../../src/api/messages/data-access';
+import { UserAuthenticationMethodActionRequest } from '../../src/api/messages/user-lists';
+import {
+  ResetAuthenticatedDevicesRequest,
+  ResetAuthenticatedDevicesResponse,
+  UserAuthenticatedDevice,
+  UserAuthenticatedDeviceRow,
+  UserEmailAuthenticationMethod,
+  UserEmailAuthenticationMethodDetails,
+  UserEmailAuthenticationMethodRequest,
+  UserOtpAuthenticationMethod,
+  UserOtpAuthenticationMethodDetails,
+  UserOtpAuthenticationMethodRequest,
+} from '../../src/api/messages/user-security';
+import type { Login } from '../company/logins';
+import type { EntityKind } from '../entities/kinds';
+import { entityHandlers } from '../entities/paths';
+import { updateEntities } from '../entities/update';
+import type { Server } from '../server';
+import { type Handler, Refusal, requireLogin } from './exchange';
+
+/** Apps want one to scan; the practice server accepts its usual code anyway. */
+const secret = 'JBSWY3DPEHPK3PXP';
+
+type Method = UserOtpAuthenticationMethod | UserEmailAuthenticationMethod;
+
+/** Second factors and known devices, as everybody sets them up for themselves. */
+export function ownSecurity({ company, logins, clock }: Server): [string, Handler][] {
+  const sent = new Map<number, number>();
+  const matches: EntityKind['matches'] = (method, request) =>
+    !(
+      request instanceof UserOtpAuthenticationMethodRequest ||
+      request instanceof UserEmailAuthenticationMethodRequest
+    ) || request.userId === (method as Method).userId;
+  const kinds: readonly EntityKind[] = [
+    {
+      name: 'UserOtpAuthenticationMethod',
+      path: '/access/userOtpAuthenticationMethod',
+      matches,
+      details: {
+        type: UserOtpAuthenticationMethodDetails,
+        field: 'userOtpAuthenticationMethod',
+        add: (method) => {
+          const { name, active } = method as UserOtpAuthenticationMethod;
+          const address = `otpauth://totp/${encodeURIComponent(name ?? '')}?secret=${secret}`;
+          const qrCodeDataUrl = `data:image/svg+xml,${encodeURIComponent(renderSVG(address))}`;
+          return active ? {} : { qrCodeDataUrl, sharedSecret: secret, supportedHashMethods: ['SHA1'] };
+        },
+      },
+    },
+    {
+      name: 'UserEmailAuthenticationMethod',
+      path: '/access/userEmailAuthenticationMethod',
+      matches,
+      details: {
+        type: UserEmailAuthenticationMethodDetails,
+        field: 'userEmailAuthenticationMethod',
+        add: ({ id }) => {
+          const time = sent.get(Number(id));
+          return time ? { challengeStateOpen: true, lastChallengeSendDate: new Date(time) } : {};
+        },
+      },
+    },
+  ];
+
+  /** Also without a right to change users; nobody sets up a factor for somebody else. */
+  const changeOwn =
+    (kind: EntityKind): Handler =>
+    (content, { asker }) => {
+      const { userId } = requireLogin(asker).account.user;
+      if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
+      const isOwn = (id: unknown) =>
+        (company.get(kind.name, id as number) as Method | undefined)?.userId === userId;
+      const creates = (content.updateData as Method | undefined)?.userId === userId;
+      if (content.requestType === 'Create' ? !creates : !content.ids?.every(isOwn))
+        throw new Refusal('ACCESS_DENIED', 'These are not yours.');
+      return updateEntities(company, kind, undefined, content);
+    };
+
+  const act: Handler = (content, { asker }) => {
+    const { userId } = requireLogin(asker).account.user;
+    if (!(content instanceof UserAuthenticationMethodActionRequest))
+      throw new Refusal('INVALID_QUERY', 'Name the method.');
+    const { methodId, otp, sendChallenge, enteredCode = '' } = content;
+    const kind = otp ? 'UserOtpAuthenticationMethod' : 'UserEmailAuthenticationMethod';
+    const method = company.get(kind, methodId) as Method | undefined;
+    if (method?.userId !== userId) return false;
+    const right = logins.isSecondFactor(enteredCode);
+    if (sendChallenge) sent.set(methodId, clock.now());
+    else if (right) sent.delete(methodId);
+    if (sendChallenge || right)
+      company.put(kind, Object.assign(method!.deepCopy(), { active: method!.active || right }));
+    return sendChallenge || right;
+  };
+
+  return [
+    ...kinds.flatMap((kind) => entityHandlers(company, kind)),
+    ...kinds.map((kind): [string, Handler] => [`${kind.path}/update`, changeOwn(kind)]),
+    ['/access/userAuthenticationMethodAction/query', act],
+    ...knownDevices(logins),
+  ];
+}
+
+function knownDevices(logins: Server['logins']): [string, Handler][] {
+  const ids = new Map<string, number>();
+  const idOf = ({ id }: Login) => {
+    if (!ids.has(id)) ids.set(id, ids.size + 1);
+    return ids.get(id)!;
+  };
+  const respond = (own: Login) =>
+    DaoQueryResponse.of({
+      full: logins.loginsOf(own.account).map((login) =>
+        UserAuthenticatedDeviceRow.of({
+          currentDevice: login === own,
+          userAuthenticatedDevice: UserAuthenticatedDevice.of({
+            id: idOf(login),
+            deviceId: idOf(login),
+            userId: own.account.user.userId,
+            rememberMe: login.remember,
+            lastLoginAt: new Date(login.since),
+            lastLoginIp: '127.0.0.1',
+            lastLoginClientInfo: login.client,
+          }),
+        }),
+      ),
+    });
+  const watch: Handler = (_, exchange) => {
+    const own = requireLogin(exchange.asker);
+    if (exchange.subscribe) exchange.onEnd(logins.onChange.on(() => exchange.answer(respond(own))));
+    return respond(own);
+  };
+  const forget: Handler = (content, { asker }) => {
+    const own = requireLogin(asker);
+    if (!(content instanceof ResetAuthenticatedDevicesRequest))
+      throw new Refusal('INVALID_QUERY', 'Name the devices.');
+    for (const login of logins.loginsOf(own.account))
+      if (content.ids?.includes(idOf(login)) && login !== own) logins.logout(login, true);
+    return new ResetAuthenticatedDevicesResponse();
+  };
+  return [
+    ['/access/userAuthenticatedDevice/rowQuery', watch],
+    ['/access/user/action', forget],
+  ];
+}

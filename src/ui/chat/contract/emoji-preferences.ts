@@ -1,0 +1,1 @@
+export { EmojiPreferences } from '../emoji/emoji-preferences';

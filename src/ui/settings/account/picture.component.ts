@@ -1,0 +1,235 @@
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { UserClientService } from '../../../api/clients/entities';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { DaoUpdateRequest } from '../../../api/contract/entities';
+import { LoginService } from '../../../api/contract/login';
+import { Person, PersonImage } from '../../../api/messages/contacts';
+import { UserResponse } from '../../../api/messages/user-administration';
+import { User } from '../../../api/messages/users';
+import { getLogger } from '../../../foundation/contract/logging';
+import { FileUploadService } from '../../chat/contract/upload';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { fit, unmoved } from './picture';
+
+const log = getLogger('ProfilePicture');
+
+/** The user's picture: from a file or the camera, moved into its square. */
+@Component({
+  selector: 'profile-picture',
+  imports: [PersonAvatarComponent, TranslatePipe],
+  templateUrl: './picture.component.html',
+  styleUrl: './picture.component.css',
+})
+export class ProfilePictureComponent {
+  private readonly app = inject(AppRef);
+  private readonly api = inject(ApiClientService);
+  private readonly uploads = inject(FileUploadService);
+  protected readonly user = dataEventToSignal(inject(LoginService).user);
+
+  protected readonly mode = signal<'View' | 'Capture' | 'Edit'>('View');
+  protected readonly busy = signal(false);
+  protected readonly problem = signal<string | undefined>(undefined);
+  protected readonly hasCamera = signal(false);
+  protected readonly asksToRemove = signal(false);
+  protected readonly dragOver = signal(false);
+
+  private readonly canvas = viewChild<ElementRef<HTMLCanvasElement>>('canvas');
+  private readonly video = viewChild<ElementRef<HTMLVideoElement>>('video');
+  private readonly picture = signal<(CanvasImageSource & { width: number; height: number }) | undefined>(
+    undefined,
+  );
+  protected readonly fitting = signal(unmoved);
+  private stream?: MediaStream;
+  private over = false;
+
+  constructor() {
+    this.app.setTitle('settings.picture.change', undefined, 'icon-person');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 320 }] });
+    void this.findCamera();
+    effect(() => {
+      const [canvas, picture] = [this.canvas()?.nativeElement, this.picture()];
+      if (canvas && picture) draw(canvas, picture, this.fitting());
+    });
+    effect(() => {
+      const video = this.video()?.nativeElement;
+      if (video && this.stream) video.srcObject = this.stream;
+    });
+    effect(() => {
+      this.mode();
+      this.app.recalcPopupSize();
+    });
+    inject(DestroyRef).onDestroy(() => {
+      this.over = true;
+      this.stopCamera();
+    });
+  }
+
+  protected async take(file: File | undefined): Promise<void> {
+    this.dragOver.set(false);
+    if (!file) return;
+    try {
+      this.edit(await createImageBitmap(file));
+    } catch (error) {
+      log.reason('Read a picture', error)();
+      this.problem.set('settings.picture.unreadable');
+    }
+  }
+
+  protected async startCamera(): Promise<void> {
+    this.problem.set(undefined);
+    const ideal = { video: { width: { ideal: 1024 }, height: { ideal: 1024 }, facingMode: 'user' } };
+    for (const constraints of [ideal, { video: true }]) {
+      try {
+        this.stream = await navigator.mediaDevices.getUserMedia(constraints);
+        break;
+      } catch (error) {
+        log.reason('Open the camera', error)();
+      }
+    }
+    // The popup was closed while the browser asked.
+    if (this.over) this.stopCamera();
+    else if (this.stream) this.mode.set('Capture');
+    else this.problem.set('settings.picture.noCamera');
+  }
+
+  /** As in a mirror, which is how people know themselves. */
+  protected capture(): void {
+    const video = this.video()?.nativeElement;
+    if (!video?.videoWidth) return;
+    const frame = new OffscreenCanvas(video.videoWidth, video.videoHeight);
+    const context = frame.getContext('2d');
+    context?.scale(-1, 1);
+    context?.drawImage(video, -video.videoWidth, 0);
+    this.stopCamera();
+    this.edit(frame.transferToImageBitmap());
+  }
+
+  protected back(): void {
+    this.stopCamera();
+    this.picture.set(undefined);
+    this.mode.set('View');
+  }
+
+  protected zoom(zoom: number): void {
+    this.fitting.update((fitting) => ({ ...fitting, zoom }));
+  }
+
+  protected move({ buttons, movementX, movementY }: PointerEvent): void {
+    const canvas = this.canvas()?.nativeElement;
+    if (!buttons || !canvas?.clientWidth) return;
+    const factor = canvas.width / canvas.clientWidth;
+    this.fitting.update(({ zoom, x, y }) => ({ zoom, x: x + movementX * factor, y: y + movementY * factor }));
+  }
+
+  protected nudge(event: KeyboardEvent): void {
+    const step = { ArrowLeft: [-8, 0], ArrowRight: [8, 0], ArrowUp: [0, -8], ArrowDown: [0, 8] }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    this.fitting.update(({ zoom, x, y }) => ({ zoom, x: x + step[0]!, y: y + step[1]! }));
+  }
+
+  protected async store(): Promise<void> {
+    const canvas = this.canvas()?.nativeElement;
+    if (!canvas || this.busy()) return;
+    this.busy.set(true);
+    this.problem.set(undefined);
+    try {
+      const data = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
+      if (!data) throw new Error('The picture could not be written');
+      const name = `Avatar ${new Date().toISOString()}.png`;
+      const documentId = await this.upload(new File([data], name, { type: data.type }));
+      await this.save([PersonImage.of({ documentId })]);
+    } catch (error) {
+      log.reason('Store the picture', error)();
+      this.problem.set('settings.picture.failed');
+    } finally {
+      this.busy.set(false);
+    }
+  }
+
+  protected async remove(): Promise<void> {
+    if (!this.asksToRemove()) {
+      this.asksToRemove.set(true);
+      return;
+    }
+    this.busy.set(true);
+    try {
+      await this.save([]);
+    } catch (error) {
+      log.reason('Remove the picture', error)();
+      this.problem.set('settings.picture.failed');
+    } finally {
+      this.busy.set(false);
+    }
+  }
+
+  private edit(picture: ImageBitmap): void {
+    this.problem.set(undefined);
+    this.fitting.set(unmoved);
+    this.picture.set(picture);
+    this.mode.set('Edit');
+  }
+
+  private upload(file: File): Promise<number> {
+    return new Promise((resolve, reject) => {
+      this.uploads.upload(file, {
+        onUploadProgress: () => {},
+        onFileComplete: (status) =>
+          status.state === 'Completed' && status.documentId
+            ? resolve(Number(status.documentId))
+            : reject(status),
+      });
+    });
+  }
+
+  private async save(personImages: PersonImage[]): Promise<void> {
+    const { userId = 0 } = untracked(this.user) ?? {};
+    const answer = await new UserClientService(this.api).update(
+      DaoUpdateRequest.of({
+        requestType: 'Update',
+        ids: [userId],
+        updateFields: ['person.personImages'],
+        updateData: UserResponse.of({ user: new User(), person: Person.of({ personImages }) }),
+      }),
+    );
+    if (!answer.success) throw answer;
+    this.app.close();
+  }
+
+  private async findCamera(): Promise<void> {
+    try {
+      const devices = await navigator.mediaDevices.enumerateDevices();
+      this.hasCamera.set(devices.some(({ kind }) => kind === 'videoinput'));
+    } catch (error) {
+      log.reason('Enumerate media devices', error)();
+    }
+  }
+
+  private stopCamera(): void {
+    for (const track of this.stream?.getTracks() ?? []) track.stop();
+    this.stream = undefined;
+  }
+}
+
+function draw(
+  canvas: HTMLCanvasElement,
+  picture: CanvasImageSource & { width: number; height: number },
+  fitting = unmoved,
+): void {
+  const { side, x, y, width, height } = fit(picture.width, picture.height, fitting);
+  canvas.width = side;
+  canvas.height = side;
+  canvas.getContext('2d')?.drawImage(picture, x, y, width, height);
+}

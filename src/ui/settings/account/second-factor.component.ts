@@ -1,0 +1,145 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import {
+  UserAuthenticationMethodActionClientService,
+  UserEmailAuthenticationMethodDetailsClientService,
+  UserOtpAuthenticationMethodDetailsClientService,
+} from '../../../api/clients/user-security';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { DaoQueryRequest } from '../../../api/contract/entities';
+import { LoginService } from '../../../api/contract/login';
+import { UserAuthenticationMethodActionRequest } from '../../../api/messages/user-lists';
+import {
+  UserEmailAuthenticationMethodDetails,
+  UserEmailAuthenticationMethodRequest,
+  UserOtpAuthenticationMethodDetails,
+  UserOtpAuthenticationMethodRequest,
+} from '../../../api/messages/user-security';
+import { getLogger } from '../../../foundation/contract/logging';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { AppRef } from '../../shell/contract/layout';
+import { TranslatePipe } from '../../widgets/translate';
+import type { SecondFactorSettings } from './second-factor-app';
+import { ownSecondFactors } from './second-factors';
+
+const log = getLogger('SecondFactor');
+
+/** Sets up one second factor: what it is called, and then its first code. */
+@Component({
+  selector: 'second-factor',
+  imports: [TranslatePipe],
+  templateUrl: './second-factor.component.html',
+  styles: `
+    :host { display: block; padding: 0 var(--space-4) var(--space-4); }
+    .stack { --gap: var(--space-3); }
+    img { width: 12rem; background: #fff; justify-self: center; }
+    code { overflow-wrap: anywhere; }
+  `,
+})
+export class SecondFactorComponent {
+  private readonly app = inject<AppRef<SecondFactorSettings>>(AppRef);
+  private readonly api = inject(ApiClientService);
+  private readonly userId = inject(LoginService).user.value?.userId ?? 0;
+  private readonly notifications = inject(NotificationService);
+  private readonly actions = new UserAuthenticationMethodActionClientService(this.api);
+  private readonly methods = ownSecondFactors();
+
+  protected readonly kind = this.app.appSettings().kind;
+  protected readonly id = computed(() => this.app.appSettings().id);
+  protected readonly name = signal('');
+  protected readonly counts = signal(false);
+  protected readonly busy = signal(false);
+  protected readonly wrong = signal(false);
+
+  private readonly details = signal<
+    UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
+  >(undefined);
+  protected readonly byApp = computed(() => {
+    const details = this.details();
+    return details instanceof UserOtpAuthenticationMethodDetails ? details : undefined;
+  });
+  protected readonly byMail = computed(() => {
+    const details = this.details();
+    return details instanceof UserEmailAuthenticationMethodDetails ? details : undefined;
+  });
+  protected readonly method = computed(
+    () => this.byApp()?.userOtpAuthenticationMethod ?? this.byMail()?.userEmailAuthenticationMethod,
+  );
+
+  constructor() {
+    this.app.setTitle(`settings.secondFactor.${this.kind}`, undefined, 'icon-key');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
+    effect((onCleanup) => {
+      const id = this.id();
+      if (!id) return;
+      const reading = this.observe(id).subscribe({
+        next: ({ full = [] }) => {
+          this.details.set(full[0] as never);
+          this.app.recalcPopupSize();
+        },
+        error: (error) => this.notifications.publishError(error, { key: 'settings.secondFactor.failed' }),
+      });
+      onCleanup(() => reading.unsubscribe());
+    });
+  }
+
+  protected create(): void {
+    void this.run(async () => {
+      const id = await this.methods.create(this.kind, this.name().trim(), this.counts() ? 'HOTP' : 'TOTP');
+      this.app.appSettings.set({ kind: this.kind, id });
+      if (this.kind === 'Email') await this.act({ methodId: id, sendChallenge: true });
+    });
+  }
+
+  protected sendCode(): void {
+    void this.run(async () => {
+      if (!(await this.act({ sendChallenge: true }))) throw new Error('The code was not sent');
+    });
+  }
+
+  /** Sends it as soon as it is complete. */
+  protected enter(code: string): void {
+    this.wrong.set(false);
+    if (code.length !== this.method()?.codeLength || this.busy()) return;
+    this.busy.set(true);
+    this.act({ enteredCode: code })
+      .catch((error) => {
+        log.reason('Entered code', error)();
+        return false;
+      })
+      .then((right) => {
+        this.wrong.set(!right);
+        this.busy.set(false);
+        if (right) this.app.close();
+      });
+  }
+
+  private act(request: Partial<UserAuthenticationMethodActionRequest>): Promise<boolean> {
+    const kind = this.kind === 'Otp' ? { otp: true } : { email: true };
+    return this.actions.performAction(
+      UserAuthenticationMethodActionRequest.of({ methodId: this.id() ?? 0, ...kind, ...request }),
+    );
+  }
+
+  private observe(id: number) {
+    const { userId } = this;
+    return this.kind === 'Otp'
+      ? new UserOtpAuthenticationMethodDetailsClientService(this.api).observeQuery(
+          DaoQueryRequest.of({ ids: [id], request: UserOtpAuthenticationMethodRequest.of({ userId }) }),
+        )
+      : new UserEmailAuthenticationMethodDetailsClientService(this.api).observeQuery(
+          DaoQueryRequest.of({ ids: [id], request: UserEmailAuthenticationMethodRequest.of({ userId }) }),
+        );
+  }
+
+  private async run(action: () => Promise<void>): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    try {
+      await action();
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'settings.secondFactor.failed' });
+    } finally {
+      this.busy.set(false);
+    }
+  }
+}

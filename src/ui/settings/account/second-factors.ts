@@ -1,0 +1,98 @@
+import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
+import type { Observable } from 'rxjs';
+import {
+  UserEmailAuthenticationMethodClientService,
+  UserOtpAuthenticationMethodClientService,
+} from '../../../api/clients/user-security';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { DaoQueryRequest, type DaoQueryResponse, DaoUpdateRequest } from '../../../api/contract/entities';
+import { LoginService } from '../../../api/contract/login';
+import {
+  UserEmailAuthenticationMethod,
+  UserEmailAuthenticationMethodRequest,
+  UserOtpAuthenticationMethod,
+  UserOtpAuthenticationMethodRequest,
+} from '../../../api/messages/user-security';
+import { RejectionReason } from '../../../foundation/contract/errors';
+import { getLogger } from '../../../foundation/contract/logging';
+
+/** Codes from an app on the phone, or codes that come by mail. */
+export type SecondFactorKind = 'Otp' | 'Email';
+
+export interface SecondFactor {
+  readonly kind: SecondFactorKind;
+  readonly id: number;
+  readonly name: string;
+  readonly active: boolean;
+}
+
+const log = getLogger('SecondFactors');
+
+/** What a subscription has told last; ends with the component that asks. */
+export function followRows<T extends object>(
+  answers: Observable<DaoQueryResponse>,
+  type: abstract new (...args: never[]) => T,
+): Signal<readonly T[] | undefined> {
+  const rows = signal<readonly T[] | undefined>(undefined);
+  const reading = answers.subscribe({
+    next: ({ full = [] }) => rows.set(full.filter((row): row is never => row instanceof type)),
+    error: (error) => log.reason(type.name, error)(),
+  });
+  inject(DestroyRef).onDestroy(() => reading.unsubscribe());
+  return rows;
+}
+
+/** The user's own second factors; runs where `inject` works. */
+export function ownSecondFactors() {
+  const api = inject(ApiClientService);
+  const userId = inject(LoginService).user.value?.userId ?? 0;
+  const clients = {
+    Otp: new UserOtpAuthenticationMethodClientService(api),
+    Email: new UserEmailAuthenticationMethodClientService(api),
+  };
+  const requests = {
+    Otp: (otpType?: string) => UserOtpAuthenticationMethodRequest.of({ userId, otpType }),
+    Email: () => UserEmailAuthenticationMethodRequest.of({ userId }),
+  };
+  const read = (kind: SecondFactorKind) =>
+    clients[kind].observeQuery(DaoQueryRequest.of({ request: requests[kind]() }));
+  const apps = followRows(read('Otp'), UserOtpAuthenticationMethod);
+  const mails = followRows(read('Email'), UserEmailAuthenticationMethod);
+
+  const all = computed((): readonly SecondFactor[] => [
+    ...(apps() ?? []).map(({ id, name = '', active }) => ({ kind: 'Otp' as const, id, name, active })),
+    ...(mails() ?? []).map(({ id, email = '', active }) => ({
+      ...{ kind: 'Email' as const, id, active },
+      name: email,
+    })),
+  ]);
+  const change = async (kind: SecondFactorKind, request: Partial<DaoUpdateRequest>): Promise<number> => {
+    const answer = await clients[kind].update(DaoUpdateRequest.of({ request: requests[kind](), ...request }));
+    if (answer.success) return Number(answer.ids?.[0] ?? 0);
+    const [wrong] = [...(answer.fieldErrors?.values() ?? [])].flatMap(({ fieldErrors }) => [
+      ...(fieldErrors?.values() ?? []),
+    ]);
+    const [error] = wrong?.errors ?? answer.globalErrors?.errors ?? [];
+    throw RejectionReason.from(error?.message, { titleKey: 'generic.save.fail' });
+  };
+  return {
+    all,
+    /** Answers the new one's id. */
+    create: (kind: SecondFactorKind, name: string, type = 'TOTP') =>
+      kind === 'Otp'
+        ? change(kind, {
+            requestType: 'Create',
+            createEntityName: 'UserOtpAuthenticationMethod',
+            request: requests.Otp(type),
+            updateData: UserOtpAuthenticationMethod.of({ userId, name, type }),
+            updateFields: ['userId', 'name', 'type'],
+          })
+        : change(kind, {
+            requestType: 'Create',
+            createEntityName: 'UserEmailAuthenticationMethod',
+            updateData: UserEmailAuthenticationMethod.of({ userId, email: name }),
+            updateFields: ['userId', 'email'],
+          }),
+    remove: ({ kind, id }: SecondFactor) => change(kind, { requestType: 'Delete', ids: [id] }),
+  };
+}

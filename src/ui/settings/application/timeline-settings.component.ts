@@ -1,0 +1,18 @@
+import { Component, inject } from '@angular/core';
+import { TimelineService } from '../../timeline/contract/timeline';
+import { bindSetting } from '../shared/binding';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
+
+@Component({
+  selector: 'timeline-settings',
+  imports: [SettingSwitchComponent],
+  template: `
+    <setting-switch label="settings.timeline.ownCalls" hint="settings.timeline.ownCalls.hint" [binding]="ownCalls" />
+    <setting-switch label="settings.timeline.joins" [binding]="joins" />
+  `,
+})
+export class TimelineSettingsComponent {
+  private readonly timeline = inject(TimelineService);
+  protected readonly ownCalls = bindSetting(this.timeline.ownTimelineOwnCallsActive);
+  protected readonly joins = bindSetting(this.timeline.groupTimelineShowJoinLeaveMessagesActive);
+}

@@ -1,0 +1,116 @@
+import { Component, inject } from '@angular/core';
+import type { UserRight } from '../../../api/messages/roles';
+import { RightsService } from '../../shell/contract/rights';
+import type { SectionId } from '../contract/sections';
+import type { UserSetting } from '../contract/user-settings';
+import { bindUserSetting, type SettingBinding } from '../shared/binding';
+import { SECTION_ID } from '../shared/setting.component';
+import {
+  SettingChoiceComponent,
+  type SettingOption,
+  SettingSwitchComponent,
+} from '../shared/setting-controls.component';
+
+/** One field of the user's record; without options it is on or off. */
+interface UserField {
+  readonly name: UserSetting;
+  readonly hint?: boolean;
+  readonly options?: readonly SettingOption<unknown>[];
+  readonly right?: UserRight;
+}
+
+const named = (prefix: string, ...values: readonly string[]) =>
+  values.map((value) => ({ value, labelKey: `${prefix}.${value}` }));
+const seconds = (...values: readonly number[]) =>
+  values.map((value) => ({ value: value * 1000, label: `${value} s` }));
+
+const visibility = named('settings.visibility', 'None', 'InternalBuddies', 'Buddies');
+const right = 'VoipVipFeatures';
+
+/** By the section that shows them. */
+const groups = {
+  names: [{ name: 'sortPersonsByLastName' }, { name: 'sortRoutesByLastName' }],
+  presenceMisc: [
+    {
+      name: 'chatBuddyListType',
+      options: named('chatBuddyListType', 'OnlyBuddies', 'Groups', 'CompanyByGroups', 'CompanyByLocation'),
+    },
+    {
+      name: 'routeBuddyListType',
+      options: named(
+        'routeBuddyListType',
+        ...['OnlyBuddies', 'Groups', 'Location', 'CompanyByGroups', 'CompanyByLocation'],
+      ),
+    },
+  ],
+  telephonyOptions: [
+    { name: 'voipForwardBackOnUnreachable', right },
+    {
+      name: 'voipForwardActionOnTalkingInt',
+      options: ['Continue', 'ForwardBack', 'ForceCallWaiting'].map((action, value) => ({
+        value,
+        labelKey: `settings.forwardAction.${action}`,
+      })),
+      right,
+    },
+    { name: 'voipForwardIgnoreRedirect', right },
+    { name: 'voipForwardIgnoreDnd', right },
+    {
+      name: 'voipForwardBackOnIdleMsec',
+      options: [{ value: 0, labelKey: 'settings.forwardBack.never' }, ...seconds(10, 20, 30, 60, 120)],
+      right,
+    },
+    { name: 'voipDialoutWithDialplan', hint: true },
+  ],
+  chatPrivacy: [
+    {
+      name: 'chatBuddyListVisibilityType',
+      options: named('settings.findable', 'OnlyBuddies', 'Groups', 'Company'),
+    },
+    ...(
+      [
+        'realNameVisibility',
+        'photoVisibility',
+        'organizationVisibility',
+        'addressVisibity',
+        'emailVisibility',
+        'phone1Visibility',
+        'mobile1Visibility',
+        'phonePrivateVisibility',
+        'mobilePrivateVisibility',
+      ] as const
+    ).map((name) => ({ name, options: visibility })),
+  ],
+} as const satisfies Partial<Record<SectionId, readonly UserField[]>>;
+
+/** Settings that stand in the user's own record, and need nothing but their names. */
+@Component({
+  selector: 'user-fields-settings',
+  imports: [SettingChoiceComponent, SettingSwitchComponent],
+  template: `
+    @for (field of fields; track field.name) {
+      @if (field.options) {
+        <setting-choice [label]="'settings.' + field.name" [options]="field.options" [binding]="field.choice" />
+      } @else {
+        <setting-switch
+          [label]="'settings.' + field.name"
+          [hint]="field.hint ? 'settings.' + field.name + '.hint' : undefined"
+          [binding]="field.toggle"
+        />
+      }
+    }
+  `,
+})
+export class UserFieldsComponent {
+  private readonly rights = inject(RightsService);
+  protected readonly fields = (groups[inject(SECTION_ID) as keyof typeof groups] as readonly UserField[])
+    .filter((field) => !field.right || this.rights.hasRight(field.right))
+    .map((field) => {
+      const binding = bindUserSetting(field.name) as SettingBinding<never>;
+      return {
+        ...field,
+        choice: binding as SettingBinding<unknown>,
+        toggle: binding as SettingBinding<boolean>,
+      };
+    });
+}

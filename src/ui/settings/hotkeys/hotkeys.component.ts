@@ -1,0 +1,72 @@
+import { Component, computed, inject } from '@angular/core';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { AppSettingsService, type WindowHotkey } from '../../shell/contract/app-settings';
+import { RightsService } from '../../shell/contract/rights';
+import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
+import { bindSetting, bindStored } from '../shared/binding';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
+import { SettingHotkeyComponent } from './setting-hotkey.component';
+
+const everywhere = [
+  'hotkeyDial',
+  'hotkeySearch',
+  'hotkeyAcceptCall',
+  'hotkeyHangupCall',
+  'hotkeyMuteCall',
+  'hotkeyExtendBusyReworking',
+  'hotkeyEndBusyReworking',
+] as const;
+const inWindow: readonly WindowHotkey[] = [
+  'hotkeyNextTab',
+  'hotkeyPrevTab',
+  'hotkeyNextHistoryTab',
+  'hotkeyPrevHistoryTab',
+  'hotkeyCycleAreas',
+];
+
+/** Which keys do what, in all programs and in our own windows. */
+@Component({
+  selector: 'hotkeys-settings',
+  imports: [SettingHotkeyComponent, SettingSwitchComponent],
+  template: `
+    @for (entry of entries; track entry.name) {
+      <setting-hotkey
+        [label]="'settings.' + entry.name"
+        [hint]="entry.global ? 'settings.hotkey.global' : undefined"
+        [binding]="entry.binding"
+        [taken]="taken()"
+      />
+      @if (entry.name === 'hotkeyDial') {
+        <setting-switch label="settings.confirmDialout" [binding]="confirm" />
+        <setting-switch
+          label="settings.normalizeDialout"
+          hint="settings.normalizeDialout.hint"
+          [binding]="normalize"
+        />
+      }
+    }
+  `,
+})
+export class HotkeysComponent {
+  private readonly rights = inject(RightsService);
+  private readonly app = inject(AppSettingsService);
+  protected readonly entries = [
+    ...everywhere
+      .filter((name) => DesktopShellFlags.desktopHost && this.mayUse(name))
+      .map((name) => ({ name, global: true, binding: bindStored(settings[name]) })),
+    ...inWindow.map((name) => ({
+      name,
+      global: false,
+      binding: bindSetting(this.app.windowHotkeys[name]),
+    })),
+  ];
+  protected readonly taken = computed(() => this.entries.flatMap(({ binding }) => binding.value() || []));
+  protected readonly confirm = bindStored(settings.confirmDialout);
+  protected readonly normalize = bindStored(settings.normalizeDialout);
+
+  private mayUse(name: (typeof everywhere)[number]): boolean {
+    if (name === 'hotkeyEndBusyReworking') return this.rights.hasRight('StopBusyReworking');
+    const extending = ['StartBusyReworking', 'ExtendBusyReworking', 'ExtendBusyReworkingOnce'] as const;
+    return name !== 'hotkeyExtendBusyReworking' || extending.some((right) => this.rights.hasRight(right));
+  }
+}

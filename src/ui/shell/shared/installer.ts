@@ -1,0 +1,1 @@
+export { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
