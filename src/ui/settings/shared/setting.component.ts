@@ -51,7 +51,10 @@ export class SettingNameComponent {
   readonly problem = input<NotificationText>();
 
   private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
-  protected readonly place = computed(() => this.storage() ?? this.ofSection);
+  protected readonly place = computed(
+    // A device or a line is no setting itself.
+    () => this.storage() ?? (this.text() === undefined ? this.ofSection : undefined),
+  );
   protected readonly icons = storageIcons;
 }
 
