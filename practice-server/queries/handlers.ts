@@ -10,7 +10,7 @@ import type { Handler } from './exchange';
 import { otherDevice } from './other-device';
 import { ownPassword } from './own-password';
 import { ownRecord } from './own-record';
-import { ownSecurity } from './own-security';
+import { forgetDevices, ownSecurity } from './own-security';
 import { phoneStatus } from './phone-status';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
@@ -39,6 +39,8 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ['/misc/pvx2ClientUpdateInfo', updateInfo],
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
+  const action = '/access/user/action';
+  handlers.set(action, forgetDevices(server, handlers.get(action)!));
   const users = '/access/user/update';
   return handlers.set(users, ownPassword(server, ownRecord(server, handlers.get(users)!)));
 }

@@ -103,11 +103,6 @@ export function ownSecurity({ company, logins, clock }: Server): [string, Handle
 }
 
 function knownDevices(logins: Server['logins']): [string, Handler][] {
-  const ids = new Map<string, number>();
-  const idOf = ({ id }: Login) => {
-    if (!ids.has(id)) ids.set(id, ids.size + 1);
-    return ids.get(id)!;
-  };
   const respond = (own: Login) =>
     DaoQueryResponse.of({
       full: logins.loginsOf(own.account).map((login) =>
@@ -130,16 +125,19 @@ function knownDevices(logins: Server['logins']): [string, Handler][] {
     if (exchange.subscribe) exchange.onEnd(logins.onChange.on(() => exchange.answer(respond(own))));
     return respond(own);
   };
-  const forget: Handler = (content, { asker }) => {
-    const own = requireLogin(asker);
-    if (!(content instanceof ResetAuthenticatedDevicesRequest))
-      throw new Refusal('INVALID_QUERY', 'Name the devices.');
+  return [['/access/userAuthenticatedDevice/rowQuery', watch]];
+}
+
+/** The same for as long as somebody is logged in there. */
+const idOf = ({ id }: Login) => Number.parseInt(id.slice(0, 8), 16);
+
+/** Everybody may log out the own devices; all else on this path is for administrators. */
+export const forgetDevices =
+  ({ logins }: Pick<Server, 'logins'>, others: Handler): Handler =>
+  (content, exchange) => {
+    if (!(content instanceof ResetAuthenticatedDevicesRequest)) return others(content, exchange);
+    const own = requireLogin(exchange.asker);
     for (const login of logins.loginsOf(own.account))
       if (content.ids?.includes(idOf(login)) && login !== own) logins.logout(login, true);
     return new ResetAuthenticatedDevicesResponse();
   };
-  return [
-    ['/access/userAuthenticatedDevice/rowQuery', watch],
-    ['/access/user/action', forget],
-  ];
-}

@@ -1,6 +1,12 @@
 import { expect, it } from 'vitest';
+import { DaoQueryRequest, DaoUpdateRequest } from '../../src/api/messages/data-access';
+import {
+  ResetAuthenticatedDevicesRequest,
+  type UserAuthenticatedDeviceRow,
+  UserOtpAuthenticationMethod,
+} from '../../src/api/messages/user-security';
 import { Server } from '../server';
-import { logIn } from './testing';
+import { createAskers, logIn } from './testing';
 
 it('tells all devices of a user what one of them has set, and refuses what is based on old values', async () => {
   const server = new Server({ port: 0 });
@@ -55,4 +61,29 @@ it("books the devices of its members into a team, and nobody else's", async () =
     { teamInfos: [{ bookedIn: false, bookedDevices: [] }] },
     { success: true },
   ]);
+});
+
+it('lets people set up a second factor and log out a lost device, their own ones only', async () => {
+  const server = new Server({ port: 0 });
+  const logInAs = createAskers(server);
+  const [jonas, , david] = [logInAs('jonas'), logInAs('jonas'), logInAs('david')];
+  const { userId } = server.logins.findAccount('jonas')!.user;
+  const create = DaoUpdateRequest.of({
+    requestType: 'Create',
+    createEntityName: 'UserOtpAuthenticationMethod',
+    updateData: UserOtpAuthenticationMethod.of({ userId, name: 'Telefon' }),
+    updateFields: ['userId', 'name'],
+  });
+  const path = '/access/userOtpAuthenticationMethod/update';
+  expect(await david(path, create)).toMatchObject([{ error: 'ACCESS_DENIED' }]);
+  expect(await jonas(path, create)).toMatchObject([{ success: true }]);
+
+  type Answer = { readonly full: UserAuthenticatedDeviceRow[] };
+  const [rows] = await jonas<Answer>('/access/userAuthenticatedDevice/rowQuery', new DaoQueryRequest());
+  const lost = rows!.full.find(({ currentDevice }) => !currentDevice)!.userAuthenticatedDevice!;
+  const forget = ResetAuthenticatedDevicesRequest.of({ ids: [lost.deviceId] });
+  await david('/access/user/action', forget);
+  expect(server.logins.all()).toHaveLength(3);
+  await jonas('/access/user/action', forget);
+  expect(server.logins.all()).toHaveLength(2);
 });

@@ -44,6 +44,10 @@ export class SecondFactorComponent {
   private readonly methods = ownSecondFactors();
 
   protected readonly kind = this.app.appSettings().kind;
+  protected readonly texts = {
+    hint: `settings.secondFactor.${this.kind}.hint`,
+    name: `settings.secondFactor.${this.kind}.name`,
+  };
   protected readonly id = computed(() => this.app.appSettings().id);
   protected readonly name = signal('');
   protected readonly counts = signal(false);
