@@ -1,4 +1,6 @@
+import { type EntityApp, entityApp } from '../../forms/contract/entity-screen';
 import type { AppType } from '../../shell/contract/layout';
+import type { CallCenterConfigurationComponent } from '../configuration/configuration.component';
 
 export interface CallCenterDashboardSettings {
   /** The one that was shown last, unless given. */
@@ -11,4 +13,23 @@ export const callCenterDashboardApp: AppType<CallCenterDashboardSettings> = {
   createSettings: () => ({}),
 };
 
-export const callCenterApps: readonly AppType[] = [callCenterDashboardApp];
+export interface CallCenterConfigurationSettings {
+  /** Absent for a new dashboard. */
+  readonly configId?: number;
+}
+
+export const callCenterConfigurationApp: AppType<
+  CallCenterConfigurationSettings,
+  CallCenterConfigurationComponent
+> = {
+  name: 'CallCenterConfiguration',
+  load: () =>
+    import('../configuration/configuration.component').then((file) => file.CallCenterConfigurationComponent),
+  createSettings: () => ({}),
+};
+
+export const callCenterApps = [callCenterDashboardApp, callCenterConfigurationApp] as readonly AppType[];
+
+export const liveCallStatsApp: EntityApp = entityApp('LiveCallStats', () =>
+  import('../live-stats/live-call-stats').then((file) => file.liveCallStatsScreen),
+);

@@ -6,7 +6,6 @@ import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { CallCenterDashboardSettings } from '../contract/apps';
 import { CcConfigService } from '../contract/configs';
-import type { CcDashboardConfig } from '../model/dashboard-config';
 import { type ItemView, type ViewedItem, type ViewedType, viewOf } from '../model/user-config';
 import {
   CallCenterStatisticsService,
@@ -37,8 +36,9 @@ export class DashboardState {
   readonly configs = dataEventToSignal(this.store.configs);
   readonly config = computed(() => {
     const configs = this.configs();
-    const wanted = this.app.appSettings().selectedConfigId ?? this.remembered();
-    return configs?.find(({ id }) => id === wanted) ?? configs?.[0];
+    const { selectedConfigId: wanted } = this.app.appSettings();
+    if (wanted) return configs?.find(({ id }) => id === wanted);
+    return configs?.find(({ id }) => id === this.remembered()) ?? configs?.[0];
   });
   readonly stats = signal(noStats);
 
@@ -57,8 +57,9 @@ export class DashboardState {
     });
   }
 
-  select({ id }: Pick<CcDashboardConfig, 'id'>): void {
-    this.app.appSettings.set({ selectedConfigId: id });
+  /** Without an id, the first one. */
+  select({ id = 0 }: { readonly id?: number }): void {
+    this.app.appSettings.set(id ? { selectedConfigId: id } : {});
     this.lastShown.set(id).catch((error) => log.reason('Remember the dashboard', error)());
   }
 

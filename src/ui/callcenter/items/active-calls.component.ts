@@ -1,18 +1,18 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { CallControlService } from '../../calls/contract/calls';
-import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { latestOf } from '../../people/shared/latest-of';
 import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcActiveCallsConfigItem, WaitThresholds } from '../model/items';
 import { routesOfItem } from '../model/routes-of';
 import { nameOfParty, relevantCall, startOrOpenTime } from '../statistics/relevant-call';
+import { RouteNameComponent } from './route-name.component';
 import { TimeComponent } from './seconds';
 
 /** Who waits and who talks on the dashboard's lines, at this moment. */
 @Component({
   selector: 'cc-active-calls',
-  imports: [EntityDisplayComponent, TimeComponent, TranslatePipe],
+  imports: [RouteNameComponent, TimeComponent, TranslatePipe],
   host: { class: 'card', style: '--span: 4' },
   template: `
     <div class="card-head">
@@ -41,7 +41,7 @@ import { TimeComponent } from './seconds';
           <div class="row-main">
             <span class="row-name" [title]="call.from">{{ call.from || ('callCard.anonymous' | translate) }}</span>
             <small>
-              @if (call.routeId) { <entity-display className="Route" [id]="call.routeId" [disableClick]="true" [fallback]="call.to" /> }
+              @if (call.routeId) { <cc-route-name [routeId]="call.routeId" /> }
               @else { {{ call.to }} }
               @if (call.open && call.agent) { · {{ call.agent }} }
             </small>

@@ -45,7 +45,7 @@ export const statusColours: Readonly<Record<AgentStatusName, string>> = {
     button { display: inline-flex; align-items: center; gap: 0.375rem; min-height: 1.5rem; }
     button.muted { opacity: 0.55; }
     [aria-pressed="true"] { color: var(--text); font-weight: var(--weight-strong); }
-    i { flex: none; }
+    button i { flex: none; }
   `,
 })
 export class CcAgentStatusFilterComponent {

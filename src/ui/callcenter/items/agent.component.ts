@@ -36,7 +36,7 @@ const signs = {
 @Component({
   selector: 'cc-agent',
   imports: [AvatarComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
-  host: { class: 'row', role: 'listitem' },
+  host: { class: 'row' },
   template: `
     <ui-avatar [name]="state().displayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
     <button type="button" class="row-main" [clickPopup]="card">

@@ -1,16 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAgentsConfigItem } from '../model/items';
 import { type AgentStats, byName, mergeStats, statusOnRoute } from '../statistics/agent-stats';
 import { CcAgentComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-states.component';
+import { RouteNameComponent } from './route-name.component';
 
 /** The people of the dashboard's lines, all together or line by line. */
 @Component({
   selector: 'cc-agents',
-  imports: [CcAgentComponent, CcAgentStatusFilterComponent, EntityDisplayComponent, TranslatePipe],
+  imports: [CcAgentComponent, CcAgentStatusFilterComponent, RouteNameComponent, TranslatePipe],
   host: { class: 'card', style: '--span: 8' },
   template: `
     <div class="card-head">
@@ -37,20 +37,20 @@ import { CcAgentStatusFilterComponent } from './agent-states.component';
       (filteredStatusChange)="state.saveView(item(), { agentStatus: $event })"
     />
     @for (group of groups(); track group.routeId) {
-      <h4 class="group-head"><entity-display className="Route" [id]="group.routeId" [disableClick]="true" /></h4>
-      <div class="people" role="list">
+      <div class="group-head"><cc-route-name [routeId]="group.routeId" /></div>
+      <ul class="people">
         @for (agent of group.agents; track agent.agentId) {
-          <cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [onRoute]="agent" [columns]="item()" />
+          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [onRoute]="agent" [columns]="item()" /></li>
         }
-      </div>
+      </ul>
     } @empty {
-      <div class="people" role="list">
+      <ul class="people">
         @for (agent of shown(); track agent.agentId) {
-          <cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [columns]="item()" />
+          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [columns]="item()" /></li>
         } @empty {
-          <p class="muted">{{ (people().length ? 'app.callcenter.agents.noneShown' : 'app.callcenter.agents.none') | translate }}</p>
+          <li class="muted">{{ (people().length ? 'app.callcenter.agents.noneShown' : 'app.callcenter.agents.none') | translate }}</li>
         }
-      </div>
+      </ul>
     }
   `,
   styleUrl: './people.css',

@@ -1,6 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
-import { EntityDisplayService } from '../../people/contract/entity-display';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { clockTime } from '../../timeline/shared/short-duration';
 import { TranslatePipe } from '../../widgets/translate';
@@ -8,7 +6,7 @@ import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcRoutesConfigItem } from '../model/items';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
 import { acceptedCalls, acceptedRatio, missedCalls, missedRatio, percent } from '../statistics/figures';
-import type { RouteStats } from '../statistics/route-stats';
+import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { PeriodComponent } from './period.component';
 import { TimeComponent } from './seconds';
 
@@ -17,7 +15,7 @@ const ratio = (value: number | undefined) => (value === undefined ? '–' : `${v
 /** Many lines under each other, to compare them. */
 @Component({
   selector: 'cc-routes',
-  imports: [EntityDisplayComponent, PeriodComponent, TimeComponent, TranslatePipe],
+  imports: [PeriodComponent, TimeComponent, TranslatePipe],
   host: { class: 'card density-compact', style: '--span: 12' },
   templateUrl: './routes.component.html',
   styles: `
@@ -33,7 +31,6 @@ export class CcRoutesComponent {
 
   protected readonly state = inject(DashboardState);
   protected readonly timelines = inject(TimelineOpenService);
-  private readonly displays = inject(EntityDisplayService, { optional: true });
   protected readonly search = signal('');
   protected readonly first = computed(() => this.stats()[0]?.figures);
 
@@ -42,7 +39,8 @@ export class CcRoutesComponent {
     return this.stats()
       .map((route) => ({
         ...route,
-        name: this.displays?.get('Route', route.routeId)?.fullDisplay ?? '',
+        name: route.state.displayName,
+        waitingSince: waitingSince(route),
         ...this.textsOf(route),
       }))
       .filter(({ name }) => name.toLocaleLowerCase().includes(term))

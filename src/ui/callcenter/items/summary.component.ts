@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { clockTime } from '../../timeline/shared/short-duration';
 import { TranslatePipe } from '../../widgets/translate';
@@ -8,6 +7,7 @@ import type { CcSummaryConfigItem } from '../model/items';
 import type { SummaryItemUserConfig } from '../model/user-config';
 import type { RouteStats } from '../statistics/route-stats';
 import { type Measure, summarize, topRoutes } from '../statistics/summary';
+import { RouteNameComponent } from './route-name.component';
 import { TimeComponent } from './seconds';
 
 const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'accepted' } as const;
@@ -15,7 +15,7 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
 /** The day so far in a few large figures, and which lines stand out. */
 @Component({
   selector: 'cc-summary',
-  imports: [EntityDisplayComponent, TimeComponent, TranslatePipe],
+  imports: [RouteNameComponent, TimeComponent, TranslatePipe],
   host: { style: 'display: contents' },
   template: `
     @let sum = summary();
@@ -48,7 +48,7 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
             <div class="row">
               <b class="num">{{ entry.text }}</b>
               <button type="button" class="row-main" (click)="timelines.openCallsForRouteId(entry.routeId)">
-                <entity-display className="Route" [id]="entry.routeId" [disableClick]="true" />
+                <cc-route-name [routeId]="entry.routeId" />
               </button>
             </div>
           } @empty { <p class="muted">{{ 'app.callcenter.summary.noCalls' | translate }}</p> }

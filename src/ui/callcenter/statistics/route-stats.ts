@@ -4,14 +4,15 @@ import type { Call } from '../../calls/contract/call-model';
 import type { RoutePresence } from '../../people/contract/presence';
 import type { CustomCountResults } from './custom-counts';
 import { type Figures, noFigures } from './figures';
+import { startOrOpenTime } from './relevant-call';
 
 export type VoipStatusSimple = 'Offline' | 'Online' | 'Busy' | 'Ringing';
 
 /** Who could answer on a line right now, and who waits there. */
 export interface RouteState {
   readonly status: VoipStatusSimple;
+  readonly displayName: string;
   readonly displayNumber?: string;
-  /** On the server's clock; absent when nobody waits. */
   readonly longestWaitingCallStart?: number;
   readonly availableAgentCount: number;
   readonly activeAgentCount: number;
@@ -23,6 +24,8 @@ export interface LiveCallCount {
   readonly outgoing: number;
   readonly waiting: number;
   readonly open: number;
+  /** On the server's clock; absent when nobody waits. */
+  readonly waitingSince?: number;
 }
 
 /** Everything that dashboards show of one line. A change makes a new object. */
@@ -38,6 +41,7 @@ export const noCalls: LiveCallCount = { outgoing: 0, waiting: 0, open: 0 };
 
 const noState: RouteState = {
   status: 'Offline',
+  displayName: '',
   availableAgentCount: 0,
   activeAgentCount: 0,
   dndAgentCount: 0,
@@ -53,10 +57,11 @@ export const emptyRouteStats = (routeId: number): RouteStats => ({
 });
 
 export function routeStateOf(presence: RoutePresence): RouteState {
-  const { phoneStatus, internalNumber, numbers } = presence;
+  const { phoneStatus, displayName, internalNumber, numbers } = presence;
   return {
     ...noState,
     status: getCurrentVoipStatusSimple(phoneStatus),
+    displayName,
     displayNumber: internalNumber || numbers[0] || undefined,
     ...(phoneStatus && {
       longestWaitingCallStart: phoneStatus.ringingIncomingSince || undefined,
@@ -89,14 +94,20 @@ export function getCurrentVoipStatusSimple(
   }
 }
 
+/** The line itself knows best; some servers tell it for single phones only. */
+export const waitingSince = ({ state, live }: RouteStats): number | undefined =>
+  state.longestWaitingCallStart ?? live.waitingSince;
+
 /** An outgoing call is not one that waits for somebody here. */
 export function countLiveCalls(calls: readonly Call[], routeId: number): LiveCallCount {
   const running = calls.filter(({ status }) => status !== 'Closed');
   const outgoing = running.filter(({ caller }) => Number(caller?.routeId) === routeId);
   const incoming = running.filter((call) => !outgoing.includes(call));
+  const waiting = incoming.filter(({ status }) => status === 'Connecting');
   return {
     outgoing: outgoing.length,
-    waiting: incoming.filter(({ status }) => status === 'Connecting').length,
+    waiting: waiting.length,
+    waitingSince: waiting.length ? Math.min(...waiting.map(startOrOpenTime)) : undefined,
     open: incoming.filter(({ status }) => status === 'Open').length,
   };
 }

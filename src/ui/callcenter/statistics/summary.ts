@@ -1,16 +1,16 @@
 import { clockTime } from '../../timeline/shared/short-duration';
 import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
 import { acceptedCalls, acceptedRatio, type Figures, mergeFigures, missedCalls } from './figures';
-import type { RouteStats } from './route-stats';
+import { type RouteStats, waitingSince } from './route-stats';
 
 /** Several lines as if they were one. Durations are in milliseconds. */
 export function summarize(routes: readonly RouteStats[]) {
   const figures = mergeFigures(routes.map((route) => route.figures));
   const counts = addCounts(routes.map((route) => route.counts));
-  const waitingSince = routes.flatMap(({ state }) => state.longestWaitingCallStart ?? []);
+  const starts = routes.flatMap((route) => waitingSince(route) ?? []);
   return {
     waiting: routes.reduce((sum, { live }) => sum + live.waiting, 0),
-    longestWaitingCallStart: waitingSince.length ? Math.min(...waitingSince) : undefined,
+    longestWaitingCallStart: starts.length ? Math.min(...starts) : undefined,
     total: figures.count,
     accepted: acceptedCalls(figures),
     acceptedRatio: acceptedRatio(figures),

@@ -8,7 +8,7 @@ import { organisationApps } from '../../admin-organisation/contract/apps';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
 import { showCallCards } from '../../call-screens/show-call-cards';
-import { callCenterApps } from '../../callcenter/contract/apps';
+import { callCenterApps, liveCallStatsApp } from '../../callcenter/contract/apps';
 import { chatApps } from '../../chat/contract/apps';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
@@ -39,7 +39,7 @@ export async function openMainWindow(): Promise<void> {
   const registry = inject(TypeRegistryService);
   registry.addAppType(...callCenterApps, ...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
   if (globalThis.hostApi) registry.addAppType(localContactsApp);
-  registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp);
+  registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp, liveCallStatsApp);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;

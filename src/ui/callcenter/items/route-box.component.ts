@@ -1,0 +1,128 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { DateHelper } from '../../../foundation/contract/dates';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { AppRef } from '../../shell/contract/layout';
+import { openDropdown } from '../../shell/shared/dropdown';
+import { TranslatePipe } from '../../widgets/translate';
+import { ChartComponent, type ChartSeries } from '../charts/chart.component';
+import { pointsOf } from '../charts/points';
+import { DashboardState } from '../dashboard/dashboard-state';
+import type { BoxContent, CcRouteConfigItem } from '../model/items';
+import { historyTimeframes } from '../model/user-config';
+import { type AgentStats, byName, statusOnRoute } from '../statistics/agent-stats';
+import { acceptedSlices, type Figures, isDuration, slicesOf } from '../statistics/figures';
+import { CcAgentComponent } from './agent.component';
+import { CcAgentStatusFilterComponent } from './agent-states.component';
+
+const ways = [
+  { key: 'accepted', colour: '--data-accepted', slices: acceptedSlices },
+  { key: 'cancelled', colour: '--data-cancelled', slices: (of: Figures) => of.cancelledCallsSlices },
+  { key: 'ended', colour: '--data-ended', slices: (of: Figures) => of.rejectedCallsSlices },
+  {
+    key: 'answeringMachine',
+    colour: '--data-machine',
+    slices: (of: Figures) => of.answeringMachineCallsSlices,
+  },
+  { key: 'other', colour: '--data-other', slices: (of: Figures) => of.otherMissedCallsSlices },
+] as const;
+
+const sum = (values: readonly number[] | undefined) =>
+  (values ?? []).reduce((total, value) => total + value, 0);
+
+/** One of the two places below a line, where users choose between a few charts and the people. */
+@Component({
+  selector: 'cc-route-box',
+  imports: [CcAgentComponent, CcAgentStatusFilterComponent, ChartComponent, TranslatePipe],
+  host: { class: 'card', '[style.--span]': 'span()' },
+  templateUrl: './route-box.component.html',
+  styleUrl: './people.css',
+})
+export class CcRouteBoxComponent {
+  readonly item = input.required<CcRouteConfigItem>();
+  readonly number = input.required<1 | 2>();
+  readonly span = input(12);
+  readonly figures = input.required<Figures>();
+  readonly agents = input<readonly AgentStats[]>([]);
+
+  protected readonly state = inject(DashboardState);
+  private readonly texts = inject(TranslateService);
+  private readonly app = inject(AppRef);
+  private readonly view = computed(() => this.state.viewOf('Route', this.item().id));
+
+  protected readonly contents = computed(() => this.item()[`box${this.number()}`]);
+  protected readonly content = computed(() => {
+    const chosen = this.view()[`box${this.number()}Selected`];
+    return this.contents().find((content) => content === chosen) ?? this.contents()[0];
+  });
+  protected readonly timeframe = computed(
+    () => this.view()[`timeframeByTypeBox${this.number()}`][this.content()!] ?? 'Values',
+  );
+
+  protected readonly statuses = computed(() => this.agents().map(statusOnRoute));
+  protected readonly agentStatus = computed(() => this.view()[`agentStatusBox${this.number()}`]);
+  protected readonly shownAgents = computed(() => {
+    const wanted = this.agentStatus();
+    return this.agents()
+      .filter((agent) => !wanted.length || wanted.includes(statusOnRoute(agent)))
+      .sort(byName);
+  });
+
+  protected readonly chart = computed(() => {
+    const [content, figures, timeframe] = [this.content(), this.figures(), this.timeframe()];
+    if (!content || content === 'Agents') return undefined;
+    const now = figures.version ? Math.max(Date.now(), figures.fromStartDateTime) : Date.now();
+    const title = this.texts.getTranslation(`app.callcenter.config.route.box.${content}`);
+    const lay = (slices: readonly number[]) => pointsOf(figures, slices, timeframe, now);
+    const labels = lay(figures.countSlices ?? []).map(({ start }) => DateHelper.formatTime(start));
+    if (content === 'CallStatus') {
+      const series = ways.map(({ key, colour, slices }) => ({
+        label: this.texts.getTranslation(`app.callcenter.callStatus.${key}`),
+        colour,
+        total: sum(slices(figures)),
+        values: lay(slices(figures) ?? []).map(({ value }) => value),
+      }));
+      return { kind: 'bar', title, labels, series: series.filter(({ total }) => total), unit: '' } as const;
+    }
+    const divisor = isDuration(content) ? 1000 : 1;
+    const values = lay(slicesOf(figures, content)).map(({ value }) =>
+      value === undefined ? undefined : Math.round(value / divisor),
+    );
+    const series: ChartSeries[] = [{ label: title, colour: '--accent', values }];
+    return { kind: 'line', title, labels, series, unit: isDuration(content) ? ' s' : '' } as const;
+  });
+
+  protected readonly legend = computed(() => {
+    const chart = this.chart();
+    return chart?.kind === 'bar' ? chart.series : [];
+  });
+
+  protected saveStatus(agentStatus: ReturnType<typeof this.agentStatus>): void {
+    this.state.saveView(this.item(), { [`agentStatusBox${this.number()}`]: agentStatus });
+  }
+
+  protected async chooseContent(anchor: HTMLElement): Promise<void> {
+    const chosen = await openDropdown<BoxContent>(this.app, anchor, {
+      name: this.texts.getTranslation('app.callcenter.config.route.box'),
+      options: this.contents().map((value) => ({
+        value,
+        labelKey: `app.callcenter.config.route.box.${value}`,
+      })),
+      selected: this.content(),
+    });
+    if (chosen?.value) this.state.saveView(this.item(), { [`box${this.number()}Selected`]: chosen.value });
+  }
+
+  protected async chooseTimeframe(anchor: HTMLElement): Promise<void> {
+    const chosen = await openDropdown(this.app, anchor, {
+      name: this.texts.getTranslation('app.callcenter.history.timeframe'),
+      options: historyTimeframes.map((value) => ({
+        value,
+        labelKey: `app.callcenter.history.timeframe.${value}`,
+      })),
+      selected: this.timeframe(),
+    });
+    if (!chosen?.value) return;
+    const list = `timeframeByTypeBox${this.number()}` as const;
+    this.state.saveView(this.item(), { [list]: { ...this.view()[list], [this.content()!]: chosen.value } });
+  }
+}

@@ -1,0 +1,57 @@
+import { LiveCallStatsClientService } from '../../../api/clients/entities';
+import type { Data } from '../../../api/contract/messages';
+import { LiveCallStats, LiveCallStatsRequest } from '../../../api/messages/call-statistics';
+import { entityScreen } from '../../forms/contract/entity-screen';
+import { FieldTypes } from '../../forms/contract/field-types';
+import { describeFields, key } from '../../forms/contract/fields';
+import { LiveCallChartsComponent } from './record-charts.component';
+import { ended, quality, shareOf } from './shares';
+
+const count = FieldTypes.IntNotNull({ min: 0 });
+
+const liveCallStatsFields = describeFields(
+  LiveCallStats,
+  {},
+  {
+    id: key,
+    timestamp: FieldTypes.DateTimeNotNull,
+    accepted: count,
+    hungUp: count,
+    rejected: count,
+    answeringMachine: count,
+    failed: count,
+    other: count,
+    open: count,
+    excellent: count,
+    good: count,
+    poor: count,
+    noAudio: count,
+    noStats: count,
+  },
+  { orderFields: ['timestamp', ...ended, 'open', ...quality] },
+);
+
+/** How the calls of the whole server went, moment by moment. */
+export const liveCallStatsScreen = entityScreen({
+  entityName: 'LiveCallStats',
+  iconCssClass: 'icon-chart',
+  titleKey: 'app.liveCallStats',
+  service: LiveCallStatsClientService,
+  fields: liveCallStatsFields,
+  columns: [
+    'timestamp',
+    'open',
+    ...[...ended, ...quality].map((name) => ({
+      field: name,
+      value: (row: Data<LiveCallStats>) => shareOf(row, name),
+      alignRight: true,
+    })),
+  ],
+  request: () => LiveCallStatsRequest.of({}),
+  form: [
+    { fields: [LiveCallChartsComponent] },
+    { titleKey: 'liveCallStats.ended', fields: [...ended] },
+    { titleKey: 'liveCallStats.quality', fields: [...quality] },
+    { titleKey: 'liveCallStats.now', fields: ['open'] },
+  ],
+});
