@@ -7,7 +7,7 @@ import type { HeadsetDriverService, HeadsetIntegrationImpl } from './shared/head
 import { HeadsetDriverPolyImpl } from './shared/poly/driver';
 import { getFromHub } from './shared/poly/hub';
 import { HeadsetDriverUsbImpl, type UsbDriverName } from './usb/driver';
-import { loadHidAccess } from './usb/hid-access';
+import { type HidAccess, loadHidAccess } from './usb/hid-access';
 
 const log = getLogger('HeadsetDrivers');
 
@@ -38,9 +38,10 @@ export function loadHeadsetDrivers(
       else if (inThread) await startInThread(headsets, name, appName);
       else headsets.registerDriver(name, await createSdkDriver({ name, appName }, getLogger(`H-${name[0]}`)));
     });
+  let access: HidAccess | undefined;
   const startUsbDriver = (name: UsbDriverName) =>
     start(name.toLowerCase(), async () => {
-      const access = loadHidAccess(systemClock);
+      access ??= loadHidAccess(systemClock);
       headsets.registerDriver(name, new HeadsetDriverUsbImpl(name, access, getLogger(`H-${name[0]}`)));
     });
 

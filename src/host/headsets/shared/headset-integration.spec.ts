@@ -1,13 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
-import type {
-  DriverName,
-  HeadsetAction,
-  HeadsetInfo,
-  HeadsetIntegrationService,
-  HeadsetList,
-  HeadsetState,
-  HeadsetWarning,
+import { createIpcClient, createIpcServer } from '../../../foundation/contract/messaging';
+import { TestHost } from '../../../foundation/messaging/testing';
+import {
+  type DriverName,
+  type HeadsetAction,
+  type HeadsetInfo,
+  type HeadsetIntegrationService,
+  type HeadsetList,
+  type HeadsetState,
+  type HeadsetWarning,
+  headsetIntegrationDescription,
 } from '../../contract/headsets';
 import { HeadsetIntegrationImpl } from './headset-integration';
 import { settle } from './testing';
@@ -107,4 +110,25 @@ it.each([
   expect(second.told()).toEqual(['mute [true]']);
   await vi.runAllTimersAsync();
   expect(await muted).toBe(true);
+});
+
+it('reaches from the host into a window and back', async () => {
+  vi.useRealTimers();
+  const host = new TestHost();
+  const { headsets, first } = setUp('POLY');
+  createIpcServer(host.router.host, headsets, headsetIntegrationDescription);
+  const inWindow = new HeadsetIntegrationImpl();
+  const { ipc } = host.open('Call');
+  inWindow.registerDriver('HOST', createIpcClient('Host', ipc, headsetIntegrationDescription));
+  first.list(true, 'a');
+  await inWindow.headsetList.awaitChecked((list) => list.firstScanDone && list.headsets.length === 1);
+  expect(inWindow.headsetList.value).toEqual(headsets.headsetList.value);
+
+  const pressed = inWindow.onHeadsetAction.awaitNextEvent();
+  // The host hears of the window's interest before the answer to what was asked after it.
+  expect(await inWindow.setMute(true)).toBe(true);
+  expect(first.told()).toEqual(['mute [true]']);
+  first.driver.onHeadsetAction.trigger({ headsetId: 'a', headsetActionType: 'UnMute' });
+  expect(await pressed).toEqual({ headsetId: 'a', headsetActionType: 'UnMute' });
+  host.close();
 });

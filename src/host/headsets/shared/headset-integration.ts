@@ -36,6 +36,7 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
   private readonly removers = new Map<DriverName, readonly Remover[]>();
   private mediaDevices?: readonly [inputs: readonly MediaDevice[], outputs: readonly MediaDevice[]];
   private activeHeadsetId?: string;
+  private ended = false;
 
   /** An absent driver is one that could not start. */
   registerDriver(name: DriverName, driver: HeadsetDriverService | undefined): void {
@@ -43,7 +44,8 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
       log.w(`trying to register ${name} without driver`)();
       return;
     }
-    if (this.drivers.has(name)) return;
+    if (this.ended) void driver.destroy?.();
+    if (this.ended || this.drivers.has(name)) return;
     this.drivers.set(name, driver);
     this.removers.set(name, [
       driver.headsetList.on((list) => {
@@ -121,6 +123,7 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
   }
 
   async destroy(): Promise<void> {
+    this.ended = true;
     for (const remove of [...this.removers.values()].flat()) remove();
     await this.tellAll('destroy', async (driver) => driver.destroy?.());
   }

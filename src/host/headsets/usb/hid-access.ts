@@ -1,6 +1,7 @@
 import { createRequire } from 'node:module';
 import type { Device } from 'node-hid';
 import type { Clock } from '../../../foundation/clock';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 
 export type HidDeviceInfo = Device;
@@ -26,27 +27,26 @@ const lookMsecs = 3000;
 
 export function loadHidAccess(clock: Clock): HidAccess {
   const hid = createRequire(import.meta.url)('node-hid') as typeof import('node-hid');
+  const listeners = new Set<(devices: readonly HidDeviceInfo[]) => void>();
+  let known: readonly HidDeviceInfo[] | undefined;
+  const look = async () => {
+    if (!listeners.size) return;
+    try {
+      const devices = await hid.devicesAsync();
+      const isNew = !EqualityHelper.equals(devices, known);
+      known = devices;
+      if (isNew) for (const changed of listeners) changed(devices);
+    } catch (error) {
+      log.reason('Looking for USB devices', error, { errorAsWarn: true })();
+    }
+    clock.after(lookMsecs, () => void look());
+  };
   return {
     watch(changed) {
-      let stop = () => {};
-      let ended = false;
-      let known = '';
-      const look = async () => {
-        try {
-          const devices = await hid.devicesAsync();
-          const paths = devices.map(({ path }) => path).join('\n');
-          if (!ended && (paths !== known || !known)) changed(devices);
-          known = paths;
-        } catch (error) {
-          log.reason('Looking for USB devices', error, { errorAsWarn: true })();
-        }
-        if (!ended) stop = clock.after(lookMsecs, () => void look());
-      };
-      void look();
-      return () => {
-        ended = true;
-        stop();
-      };
+      listeners.add(changed);
+      if (listeners.size === 1) void look();
+      else if (known) changed(known);
+      return () => void listeners.delete(changed);
     },
     async open(path) {
       const device = await hid.HIDAsync.open(path);
