@@ -1,4 +1,3 @@
-import { once } from 'node:events';
 import { parentPort, Worker, workerData } from 'node:worker_threads';
 import { configureLogging, LogHelper, type LogLevel } from '../foundation/contract/logging';
 import { createIpcClient, createIpcServer, type ServiceDescription } from '../foundation/contract/messaging';
@@ -24,13 +23,12 @@ export interface WorkerService<S> {
 }
 
 /** Runs a service in a thread of its own, where a library that blocks keeps nobody else waiting. */
-export async function startWorkerService<S extends object>(
+export function startWorkerService<S extends object>(
   description: ServiceDescription<S>,
   { file, name, logOrigin, data }: WorkerStart,
-): Promise<WorkerService<S>> {
+): WorkerService<S> {
   const worker = new Worker(new URL(file, import.meta.url), { name, workerData: data });
   worker.on('error', (error) => logStore.log('Error', logOrigin, `${name} has crashed`, error));
-  await once(worker, 'online');
   const link = createWorkerLink({
     onmessage: (callback) => void worker.on('message', callback),
     postMessage: (messages) => worker.postMessage(messages),

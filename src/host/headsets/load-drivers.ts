@@ -35,7 +35,7 @@ export function loadHeadsetDrivers(
   const startSdkDriver = (name: SdkDriverName, inThread: boolean) =>
     start(name.toLowerCase(), async () => {
       if (!isLibraryInstalled(name)) log.i(`No library for ${name} headsets is installed`)();
-      else if (inThread) await startInThread(headsets, name, appName);
+      else if (inThread) startInThread(headsets, name, appName);
       else headsets.registerDriver(name, await createSdkDriver({ name, appName }, getLogger(`H-${name[0]}`)));
     });
   let access: HidAccess | undefined;
@@ -65,12 +65,8 @@ export function loadHeadsetDrivers(
   if (flags.gigaSetHeadsetDriver) startUsbDriver('GIGASET');
 }
 
-async function startInThread(
-  headsets: HeadsetIntegrationImpl,
-  name: SdkDriverName,
-  appName: string,
-): Promise<void> {
-  const { service, ended, end } = await startWorkerService(headsetIntegrationDescription, {
+function startInThread(headsets: HeadsetIntegrationImpl, name: SdkDriverName, appName: string): void {
+  const { service, ended, end } = startWorkerService(headsetIntegrationDescription, {
     file: 'headset-worker.js',
     name: `worker-${name.toLowerCase()}-driver`,
     logOrigin: `W${name[0]}D`,

@@ -35,7 +35,7 @@ beforeAll(async () => {
 afterAll(() => rmSync(folder, { recursive: true }));
 
 it('a driver that crashes in its thread takes only its own headsets along', async () => {
-  const { service, ended } = await startWorkerService(headsetIntegrationDescription, {
+  const { service, ended } = startWorkerService(headsetIntegrationDescription, {
     file: pathToFileURL(program).href,
     name: 'worker-test',
     logOrigin: 'WYD',
