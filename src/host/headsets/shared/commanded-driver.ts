@@ -102,12 +102,9 @@ export abstract class CommandedDriver<Device> extends HeadsetDriver<Device> {
   /** The user has lifted the headset or put it back; a headset that only tells of a press does whatever helps now. */
   protected pressHook(headsetId: string, lifted = !this.isTalking(headsetId)): void {
     const isTalking = this.isTalking(headsetId);
-    const rings = this.isRinging || this.silenced;
-    if (
-      lifted ? isTalking || !(rings || this.listensForOffhook) : !isTalking && (!rings || this.isCallOpen)
-    ) {
-      return;
-    }
+    const canAnswer = this.isRinging || this.silenced || this.listensForOffhook;
+    // Putting a headset back refuses no call: it may have been in the hand for something else.
+    if (lifted ? isTalking || !canAnswer : !isTalking) return;
     this.updateState(headsetId, { offhook: lifted });
     this.press(headsetId, lifted ? 'Pickup' : 'Hangup');
   }

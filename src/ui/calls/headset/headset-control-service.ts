@@ -138,7 +138,8 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
     };
     for (const field of Object.keys(ways) as (keyof AppHeadsetState)[]) {
       if (now[field] === this.told[field]) continue;
-      await ways[field](now[field] as never);
+      // Where there is no headset, the next one still has to hear it.
+      if ((await ways[field](now[field] as never)) === false) continue;
       // Another headset knows nothing of the call yet.
       const isNew = field === 'activeHeadsetId';
       const forgotten = isNew ? { callOpen: false, mute: false, localHold: false } : {};

@@ -140,6 +140,16 @@ it('tells a headset that is taken in the middle of a call what the other one kne
   expect(await heard()).toEqual(['active 2', 'open true', 'mute true']);
 });
 
+it('tells a headset that is plugged in while it rings', async () => {
+  const { heard, calls, headsets } = setUp();
+  await heard();
+  headsets.ringing.mockResolvedValueOnce(false);
+  calls.ringingWebRtc.trigger(true);
+  expect(await heard()).toEqual([]);
+  headsets.headsetList.trigger({ ...headsets.headsetList.value! });
+  expect(await heard()).toEqual(['ring true']);
+});
+
 it('does with the calls what its buttons say', async () => {
   const { press, calls, dial } = setUp();
   calls.ringingWebRtc.trigger(true);

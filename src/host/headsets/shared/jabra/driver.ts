@@ -210,7 +210,7 @@ export class HeadsetDriverJabraImpl extends CommandedDriver<JabraHeadset> {
         else if (value) this.pressMute(headsetId);
         break;
       case WrappedSignalType.REJECT_CALL:
-        if (value && !this.isCallOpen) this.pressHook(headsetId, false);
+        if (value && this.isRinging && !this.isCallOpen) this.press(headsetId, 'Hangup');
         break;
     }
   }

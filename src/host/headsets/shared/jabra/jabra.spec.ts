@@ -113,6 +113,8 @@ it('leads through a call', async () => {
   await driver.ringing(true);
   await driver.ringing(true);
   expect(headset.heard()).toEqual(['ring true']);
+  headset.signal(Signal.REJECT_CALL, true);
+  expect(pressed()).toEqual(['Hangup']);
   headset.signal(Signal.HOOK_SWITCH, true);
   expect(pressed()).toEqual(['Pickup']);
   await driver.callOpen(true);
