@@ -53,6 +53,7 @@ function createAccount(person: PersonData): Account {
       userName,
       userDisplayName: `${person.first} ${person.last}`,
       userId: userId(person),
+      userKey: `${userName}'s own key`,
       userPersonId: person.id,
       userCompanyId: companyId,
       userTenantId: tenantId,

@@ -53,8 +53,9 @@ export const flags = {
   openLoginDevTools: commandLineFlag('--openLoginDevTools', false),
   debugIpc: commandLineFlag('--debugIpc', false),
   debugIpcVerbose: commandLineFlag('--debugIpcVerbose', false),
-  deleteAddressbookCache: commandLineFlag('--deleteAddressbookCache', false),
-  resetAddressbooks: commandLineFlag('--resetAddressbooks', false),
+  // For this start alone, as nobody wants to lose the same thing every day.
+  deleteAddressbookCache: getCommandLineFlagValue(startArguments, '--deleteAddressbookCache', false),
+  resetAddressbooks: getCommandLineFlagValue(startArguments, '--resetAddressbooks', false),
   jabraHeadsetDriver: commandLineFlag('--jabraHeadsetDriver', true),
   jabraDriverThread: commandLineFlag('--jabraDriverThread', true),
   polyHeadsetDriver: commandLineFlag('--polyHeadsetDriver', true),

@@ -1,42 +1,60 @@
 import type { ContactProgram } from './program-driver';
-import { type ProgramRunner, readByScript } from './run-script';
+import { type ProgramRunner, scriptedProgram } from './run-script';
 
-/** The system asks the user at the first time whether we may. */
-const script = `
+/** At the first time the system asks the user whether we may. */
+const checkAccess = `Application('Contacts').people.length`;
+
+/** Asks for each property of all people at once, as each question to another program takes its time. */
+const readContacts = `
 const app = Application('Contacts');
-const of = (list, label) => list.filter((one) => (one.label() || '').toLowerCase().includes(label));
-const read = (person) => {
-  const phones = person.phones();
-  const value = (list, index = 0) => (list[index] ? list[index].value() : undefined);
-  const isMobile = (phone) => /mobile|iphone/i.test(phone.label() || '');
-  const isFax = (phone) => /fax/i.test(phone.label() || '');
-  const home = of(phones, 'home').filter((phone) => !isMobile(phone) && !isFax(phone));
-  const work = phones.filter((phone) => !isMobile(phone) && !isFax(phone) && !home.includes(phone));
-  const address = person.addresses()[0];
+const { people } = app;
+const all = {
+  id: people.id(), company: people.company(), organization: people.organization(),
+  firstName: people.firstName(), lastName: people.lastName(), email: people.emails.value(),
+  phone: people.phones.value(), label: people.phones.label(),
+  street: people.addresses.street(), zip: people.addresses.zip(),
+  city: people.addresses.city(), country: people.addresses.country(),
+};
+const first = (list) => (list && list[0]) || undefined;
+const contacts = all.id.map((entryId, i) => {
+  const phones = (all.phone[i] || []).map((value, j) => ({ value, label: (all.label[i][j] || '').toLowerCase() }));
+  const take = (pattern) => phones.filter(({ label }) => pattern.test(label)).map(({ value }) => value);
+  const [mobile, fax] = [take(/mobile|iphone/), take(/fax/)];
+  const home = take(/home/).filter((value) => !mobile.includes(value) && !fax.includes(value));
+  const work = phones.map(({ value }) => value).filter((value) => ![...mobile, ...fax, ...home].includes(value));
   return {
-    entryId: person.id(),
-    entryType: person.company() ? 'Company' : 'Person',
-    companyName: person.organization() || undefined,
-    firstName: person.firstName() || undefined,
-    lastName: person.lastName() || undefined,
+    entryId,
+    entryType: all.company[i] ? 'Company' : 'Person',
+    companyName: all.organization[i] || undefined,
+    firstName: all.firstName[i] || undefined,
+    lastName: all.lastName[i] || undefined,
     address: {
-      streetAndNumber: address && address.street(), postalCode: address && address.zip(),
-      location: address && address.city(), country: address && address.country(),
-      phone1: value(work), phone2: value(work, 1), phone3: value(work, 2), phonePrivate: value(home),
-      mobile1: value(phones.filter(isMobile)), mobile2: value(phones.filter(isMobile), 1),
-      fax: value(phones.filter(isFax)), email: value(person.emails()),
+      streetAndNumber: first(all.street[i]), postalCode: first(all.zip[i]),
+      location: first(all.city[i]), country: first(all.country[i]), email: first(all.email[i]),
+      phone1: work[0], phone2: work[1], phone3: work[2], phonePrivate: home[0],
+      mobile1: mobile[0], mobile2: mobile[1], fax: fax[0],
     },
   };
-};
-const folder = (id, name, people) => ({ id, name, contacts: people.map(read) });
-const groups = app.groups().map((group) => folder(group.id(), group.name(), group.people()));
-const grouped = new Set(groups.flatMap((group) => group.contacts.map((contact) => contact.entryId)));
-const others = app.people().filter((person) => !grouped.has(person.id()));
-JSON.stringify([...groups, folder('others', 'Contacts', others)]);
+});
+const members = app.groups.people.id();
+const names = app.groups.name();
+const folders = app.groups.id().map((id, i) => ({
+  id, name: names[i], contacts: contacts.filter(({ entryId }) => members[i].includes(entryId)),
+}));
+const grouped = new Set(members.flat());
+folders.push({ id: 'others', name: app.name(), contacts: contacts.filter(({ entryId }) => !grouped.has(entryId)) });
+JSON.stringify(folders);
 `;
 
-export const macContacts = (name: () => string, run?: ProgramRunner): ContactProgram => ({
-  driverName: 'MacContacts',
-  name,
-  readContacts: () => readByScript('osascript', ['-l', 'JavaScript', '-e', script], run),
-});
+export const macContacts = (name: () => string, run?: ProgramRunner): ContactProgram =>
+  scriptedProgram(
+    {
+      driverName: 'MacContacts',
+      name,
+      program: 'osascript',
+      args: (script) => ['-l', 'JavaScript', '-e', script],
+      checkAccess,
+      readContacts,
+    },
+    run,
+  );

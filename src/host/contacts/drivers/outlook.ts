@@ -1,8 +1,8 @@
 import type { ContactProgram } from './program-driver';
-import { type ProgramRunner, readByScript } from './run-script';
+import { type ProgramRunner, scriptedProgram } from './run-script';
 
 /** Outlook's own object model, which every installation of the program has. */
-const script = `
+const readContacts = `
 $ErrorActionPreference = 'Stop'
 [Console]::OutputEncoding = [System.Text.Encoding]::UTF8
 $session = (New-Object -ComObject Outlook.Application).GetNamespace('MAPI')
@@ -31,12 +31,24 @@ Read-Folder $session.GetDefaultFolder(10)
 ConvertTo-Json -Depth 6 -Compress -InputObject @($folders)
 `;
 
-/** As the program wants it in an argument, where no quotes can get lost. */
-const encoded = () => Buffer.from(script, 'utf16le').toString('base64');
+/** Only looks whether the program is installed, and so doesn't start it. */
+const checkAccess = "[void][Type]::GetTypeFromProgID('Outlook.Application', $true)";
 
-export const outlook = (name: () => string, run?: ProgramRunner): ContactProgram => ({
-  driverName: 'Outlook',
-  name,
-  readContacts: () =>
-    readByScript('powershell.exe', ['-NoProfile', '-NonInteractive', '-EncodedCommand', encoded()], run),
-});
+export const outlook = (name: () => string, run?: ProgramRunner): ContactProgram =>
+  scriptedProgram(
+    {
+      driverName: 'Outlook',
+      name,
+      program: 'powershell.exe',
+      // In the form in which no quotes can get lost.
+      args: (script) => [
+        '-NoProfile',
+        '-NonInteractive',
+        '-EncodedCommand',
+        Buffer.from(script, 'utf16le').toString('base64'),
+      ],
+      checkAccess,
+      readContacts,
+    },
+    run,
+  );

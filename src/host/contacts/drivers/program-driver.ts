@@ -28,7 +28,8 @@ export interface ContactProgram {
   readonly driverName: string;
   /** Of the address book that stands for all folders. */
   readonly name: () => string;
-  /** Fails when the user or the system does not let us. */
+  /** Fails when the program is missing, or the user does not let us. */
+  checkAccess(): Promise<unknown>;
   readContacts(): Promise<readonly ContactFolder[]>;
 }
 
@@ -68,7 +69,7 @@ export class ProgramDriver implements LocalAddressbookDriver {
       this.available.trigger([this.description]),
     );
     try {
-      await provider.read();
+      await this.program.checkAccess();
     } catch (error) {
       await provider.onDestroy();
       throw error;
@@ -96,7 +97,7 @@ class ProgramProvider implements LocalAddressbookProvider {
     private readonly destroyed: () => void,
   ) {}
 
-  async read(maxAge = 0): Promise<void> {
+  private async read(maxAge = 0): Promise<void> {
     if (Date.now() - this.readAt < maxAge) return;
     this.folders = await this.program.readContacts();
     this.entries = entriesOf(this.id, this.folders);

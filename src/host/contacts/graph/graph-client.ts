@@ -55,7 +55,8 @@ export class GraphClient {
     const headers = { ...init.headers, Authorization: `Bearer ${await this.currentToken()}` };
     const response = await this.fetch(url, { ...init, headers });
     if (!response.ok) throw new Error(`Microsoft Graph answers with ${response.status}`);
-    return (await response.json()) as Answer;
+    // What a contact doesn't have is null there.
+    return JSON.parse(await response.text(), (_key, value) => value ?? undefined) as Answer;
   }
 
   private currentToken(): Promise<string> {

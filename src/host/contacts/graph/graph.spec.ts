@@ -6,7 +6,13 @@ import { testBook } from '../testing';
 import { MsGraphAddressbookDriver } from './graph-driver';
 import type { ConfigCachePlugin } from './token-cache';
 
-const orgContact = { id: 'o1', givenName: 'Ida', surname: 'Holm', mail: '/o=internal/cn=ida' };
+const orgContact = {
+  id: 'o1',
+  companyName: null,
+  givenName: 'Ida',
+  surname: 'Holm',
+  mail: '/o=internal/cn=ida',
+};
 const ownContact = {
   id: 'c1',
   surname: 'Berg',
@@ -92,7 +98,13 @@ it('finds people of the company and of a folder, the latter with pictures', asyn
   expect((await find(provider, 'id', 'org')).list).toEqual([]);
   expect(requests).toEqual([]);
   expect((await find(provider, 'id"a', 'org')).list).toMatchObject([
-    { entryId: 'o1', firstName: 'Ida', addressbookIds: ['all', 'org'], address: { email: undefined } },
+    {
+      entryId: 'o1',
+      firstName: 'Ida',
+      companyName: undefined,
+      addressbookIds: ['all', 'org'],
+      address: { email: undefined },
+    },
   ]);
   expect(new URLSearchParams(requests[0]!.split('?')[1]).get('$search')).toBe('"displayName:id a"');
   expect((await find(provider, 'berg', 'f/1')).list).toMatchObject([

@@ -103,6 +103,8 @@ export class ContactFinder {
     const questions = new Map<string, Question>();
     for (const [id, source] of this.around.sources()) {
       const share = shares.get(id);
+      // The user knows already, and would hear it again with each letter of a search.
+      if (source.readyToUse.value?.requiresAuth) continue;
       const scope = share && scopeOf(id, share, source.readyToUse.value?.providerCapabilities[kind]);
       if (scope) questions.set(id, { source, ...scope, settings: this.settingsOf(share) });
     }

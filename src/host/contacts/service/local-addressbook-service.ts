@@ -147,7 +147,9 @@ export class LocalAddressbookServiceImpl implements LocalAddressbookService {
 
   async loadProviderConfig(id: string): Promise<ProviderConfig | undefined> {
     const stored = await this.configStore?.listProviderStores();
-    return stored?.providers.find(({ providerId }) => providerId === id)?.config;
+    const found = stored?.providers.find(({ providerId }) => providerId === id);
+    // What opens the account stays in this process.
+    return found && { ...found.config, tokenCache: undefined };
   }
 
   removeProvider(id: string): Promise<void> {

@@ -99,14 +99,20 @@ export class ProviderConnections {
       storedId || driver.singletonProviderId?.(driverName) || `${driverName}_${String(this.idCounter++)}`;
     // Without its settings, as they can hold what opens the account.
     log.i(`Adding ${id} with driver ${driverName}`)();
+    // The next user has drivers of their own, and a login can take its time.
+    const isCurrent = () => this.drivers.get(driverName) === driver;
     const store = await configStore.createProviderStore(id, driverName, config);
     try {
       const provider = await driver.createProvider(id, driverName, config, store, allowInteractive);
       if (!provider) throw new Error('driver error');
+      if (!isCurrent()) {
+        await provider.onDestroy();
+        throw new Error('driver not available');
+      }
       return await this.connect(id, driverName, provider);
     } catch (error) {
       // What worked once may work again at the next start, so only a new one is forgotten.
-      if (!storedId) await configStore.deleteProviderStore(id, driverName);
+      if (!storedId && isCurrent()) await configStore.deleteProviderStore(id, driverName);
       throw error;
     }
   }

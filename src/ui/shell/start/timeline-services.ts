@@ -6,6 +6,7 @@ import { systemClock } from '../../../foundation/clock';
 import { IndexedDbFactory } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
 import { type DialTargetNames, getNumberToDialDisplay } from '../../calls/shared/dial-target';
 import { RoomService } from '../../chat/contract/rooms';
 import { EntityDisplayService } from '../../people/contract/entity-display';
@@ -104,6 +105,7 @@ export const timelineTable: PlacementTable = [
         displays,
         telephony: inject(VoipSettingsInfoService).voipSettingsInfo,
         texts,
+        localOwners: inject(CachingLocalAddressbookService, optional) ?? undefined,
         nameOfSpecial: (number) => getNumberToDialDisplay(number, undefined, names),
       });
     },

@@ -1,8 +1,10 @@
 import type { Observable } from 'rxjs';
 import type { NumberType } from '../../../api/messages/active-calls';
+import type { AddressbookEntry } from '../../../host/contract/addressbooks';
 
-/** Who knew the number: the presence list, answers that others had asked for, or the server. */
-export type ResolutionSource = 'Presence' | 'KnownRoutes' | 'Normalize' | 'Emergency' | 'Server';
+/** Who knew the number: the presence list, answers that others had asked for, this computer's contacts, or the server. */
+export type ResolutionSource =
+  'Presence' | 'KnownRoutes' | 'Normalize' | 'Emergency' | 'LocalAddress' | 'Server';
 
 /** What a number leads to. */
 export interface PhoneNumberResolution {
@@ -16,6 +18,9 @@ export interface PhoneNumberResolution {
   readonly routeId: number;
   readonly companyId: number;
   readonly personId: number;
+  /** The contact of this computer that has the number, and where it is from. */
+  readonly addressbookEntry?: AddressbookEntry;
+  readonly addressbookName?: string;
 }
 
 export abstract class PhoneNumberService {

@@ -15,6 +15,8 @@ import {
 } from '../../../foundation/contract/phone-numbers';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import { LruCache } from '../../../foundation/lru-cache';
+import { Address, AddressbookEntry } from '../../../host/contract/addressbooks';
+import type { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
 import { emergencyNumberLabel, getNumberContext } from '../../calls/contract/number-context';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { PresenceService } from '../../people/contract/presence';
@@ -33,6 +35,8 @@ export interface NumberSurroundings {
   readonly telephony: IDataEvent<VoipSettingsInfoResponse>;
   readonly texts: Pick<TranslateService, 'getTranslation'>;
   /** What people read in place of a number that only the server understands. */
+  /** The address books of this computer, where there are any. */
+  readonly localOwners?: Pick<CachingLocalAddressbookService, 'findByNumber'>;
   readonly nameOfSpecial: (number: string) => string;
 }
 
@@ -66,7 +70,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   async resolve(number: string): Promise<PhoneNumberResolution | undefined> {
     if (!number.trim()) return undefined;
     const known = this.immediateResolve(number);
-    return known ?? (isValidPhoneNumber(number) ? this.resolveServer(number) : undefined);
+    return known ?? (isValidPhoneNumber(number) ? this.lookUp(number) : undefined);
   }
 
   resolveObserve(number: string): Observable<PhoneNumberResolution> {
@@ -75,7 +79,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
       if (known) return of(known);
       const numberType = isValidPhoneNumber(number) ? 'External' : 'Invalid';
       const first = { ...this.normalized(number), source: 'Normalize', numberType, ...ofNobody } as const;
-      return isValidPhoneNumber(number) ? concat(of(first), from(this.resolveServer(number))) : of(first);
+      return isValidPhoneNumber(number) ? concat(of(first), from(this.lookUp(number))) : of(first);
     });
   }
 
@@ -167,6 +171,31 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
     return { source: 'Emergency', numberType: 'Emergency', ...same, displayName, ...ofNobody };
   }
 
+  private async lookUp(number: string): Promise<PhoneNumberResolution> {
+    return (await this.resolveLocal(number)) ?? this.resolveServer(number);
+  }
+
+  private async resolveLocal(number: string): Promise<PhoneNumberResolution | undefined> {
+    const normalized = normalizeNumber(number, this.context);
+    const owner = await this.around.localOwners?.findByNumber(normalized ?? '').catch((error) => {
+      log.reason('Whose number this is, by the local address books', error)();
+    });
+    if (!owner) return undefined;
+    const { entry, addressbookName } = owner;
+    // Contacts hold numbers without the prefix that is dialled here.
+    const context = { ...this.context, prefix: undefined };
+    const written = Address.numbers(entry.address).find((own) => isNumberMatch(own, normalized, context));
+    return {
+      ...this.normalized(written ?? number, context),
+      source: 'LocalAddress',
+      numberType: 'External',
+      displayName: AddressbookEntry.getDisplayName(entry),
+      ...ofNobody,
+      addressbookEntry: entry,
+      addressbookName,
+    };
+  }
+
   /** Whoever asks for the same number meanwhile waits for the same answer. */
   private resolveServer(number: string): Promise<PhoneNumberResolution> {
     const key = keyOf(number);
@@ -197,11 +226,11 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
     }
   }
 
-  private normalized(number: string) {
+  private normalized(number: string, context = this.context) {
     return {
       resolvedNumber: number,
-      normalizedNumber: normalizeNumber(number, this.context),
-      displayNumber: normalizeNumberPreserveBlanks(number, this.context),
+      normalizedNumber: normalizeNumber(number, context),
+      displayNumber: normalizeNumberPreserveBlanks(number, context),
     };
   }
 }

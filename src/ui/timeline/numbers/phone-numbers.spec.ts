@@ -14,6 +14,13 @@ const lineWith = (activeRouteId: number) =>
     activeRouteNumberContext: RouteNumberContext.of({ countryCode: '49' }),
   });
 
+const localContacts = new Map([
+  [
+    '+4943155501',
+    { entry: { lastName: 'Lindqvist', address: { phone1: '0431 / 555-01' } }, addressbookName: 'Kunden' },
+  ],
+]);
+
 function setUp() {
   const answers = new EventDispatcher<{ content: unknown }>();
   const telephony = new DataEventDispatcher(lineWith(1));
@@ -33,6 +40,7 @@ function setUp() {
     displays: { get: (_: string, id: number) => ({ fullDisplay: `Leitung ${id}` }) },
     telephony,
     texts: { getTranslation: (key: string) => key },
+    localOwners: { findByNumber: async (number: string) => localContacts.get(number) },
     nameOfSpecial: () => 'Sprachnachrichten',
   } as never);
   const learn = () =>
@@ -50,6 +58,7 @@ it.each([
   ['100', { source: 'Presence', displayName: 'Zentrale', routeId: 7 }],
   ['141', { source: 'Presence', displayName: 'Jonas Keller', personId: 2 }],
   ['155', { source: 'KnownRoutes', displayName: 'Leitung 9', personId: 5 }],
+  ['0431 55501', { source: 'LocalAddress', displayName: 'Lindqvist', displayNumber: '+49 431 555-01' }],
   ['112', { source: 'Emergency', numberType: 'Emergency' }],
   ['listen7', { numberType: 'Special', displayName: 'Sprachnachrichten' }],
 ])('knows %s without asking the server', async (number, expected) => {
