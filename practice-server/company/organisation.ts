@@ -4,6 +4,7 @@ import { Bank, BillingType, Campaign } from '../../src/api/messages/master-data'
 import { NumberBlock } from '../../src/api/messages/numbers';
 import { Division, Holiday, HolidayCollection } from '../../src/api/messages/organisation';
 import { UserAppKey } from '../../src/api/messages/user-security';
+import type { User } from '../../src/api/messages/users';
 import type { EntityStore } from '../entities/store';
 import { addressBookId, companyId, groupId, locationId, tenantId } from './ids';
 
@@ -68,6 +69,9 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
       accessControl: AccessControl.of({ accessRights }),
     }),
   );
+  for (const user of store.all('User') as User[]) {
+    user.lastPasswordUse = new Date(Date.now() - (user.id % 20) * 3_600_000);
+  }
   for (const contact of store.all('Contact') as Contact[]) {
     const searchname =
       contact instanceof Person ? `${contact.lastName} ${contact.firstName}` : (contact as Company).name;

@@ -13,6 +13,10 @@ export const userAppKeyApp = entityApp('UserAppKey', () =>
   import('../users/app-keys').then((file) => file.userAppKeyScreen),
 );
 
+export const voiceMenuSoundApp = entityApp('PersonalIvrConfigurationSoundFile', () =>
+  import('../voice-menus').then((file) => file.voiceMenuSoundScreen),
+);
+
 const masterData = () => import('../master-data');
 
 /** The screens for whatever describes the company. */
@@ -20,6 +24,7 @@ export const organisationApps: readonly EntityApp[] = [
   contactApp,
   holidayApp,
   userAppKeyApp,
+  voiceMenuSoundApp,
   entityApp('AddressBook', () =>
     import('../address-books/address-books').then((file) => file.addressBookScreen),
   ),
@@ -29,13 +34,17 @@ export const organisationApps: readonly EntityApp[] = [
   entityApp('Campaign', () => masterData().then((file) => file.campaignScreen)),
   entityApp('Category', () => import('../categories').then((file) => file.categoryScreen)),
   entityApp('Division', () => masterData().then((file) => file.divisionScreen)),
+  entityApp('Document', () => import('../documents').then((file) => file.documentScreen)),
   entityApp('Group', () => import('../groups/groups').then((file) => file.groupScreen)),
   entityApp('HolidayCollection', () => import('../holidays').then((file) => file.holidayCollectionScreen)),
   entityApp('Location', () => import('../locations').then((file) => file.locationScreen)),
   entityApp('NumberBlock', () => import('../number-blocks').then((file) => file.numberBlockScreen)),
+  entityApp('PersonalIvrConfiguration', () => import('../voice-menus').then((file) => file.voiceMenuScreen)),
   entityApp('Role', () => import('../roles/roles').then((file) => file.roleScreen)),
+  entityApp('ScriptTemplate', () => import('../voice-menus').then((file) => file.scriptTemplateScreen)),
   entityApp('Tariff', () => masterData().then((file) => file.tariffScreen)),
   entityApp('Team', () => import('../teams/teams').then((file) => file.teamScreen)),
   entityApp('Tenant', () => import('../tenants').then((file) => file.tenantScreen)),
   entityApp('User', () => import('../users/users').then((file) => file.userScreen)),
+  entityApp('VoipCall', () => import('../call-records').then((file) => file.callRecordScreen)),
 ];

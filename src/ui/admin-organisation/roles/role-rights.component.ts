@@ -14,9 +14,10 @@ import { TranslatePipe } from '../../widgets/translate';
 import {
   type Group,
   isSwitch,
+  rightsOf,
   scopes,
-  selectedRight,
   summaryOf,
+  withLoss,
   withNamedRights,
   withSelection,
 } from './role-rights';
@@ -47,8 +48,14 @@ export class RoleRightsComponent {
   );
 
   protected readonly several = computed(() => this.form().multiselect());
-  protected readonly editing = computed(() => this.form().modify() && !this.several());
-  private readonly rights = computed((): ReadonlySet<string> => setOf(this.form().value('role.rights')));
+  protected readonly editing = computed(() => this.form().modify());
+  private readonly field = computed(() => this.form().field<readonly string[]>('role.rights'));
+  /** Several roles all get some rights, or lose some. */
+  protected readonly losing = signal(false);
+  /** Those of the role; of several roles, what is to be given or taken. */
+  private readonly rights = computed(
+    (): ReadonlySet<string> => setOf(this.several() && !this.field().modified() ? [] : this.field().value()),
+  );
   private readonly before = computed((): ReadonlySet<string> => setOf(this.objects()[0]?.role?.rights));
   protected readonly added = computed(() => this.namesOf(this.rights(), this.before()));
   protected readonly removed = computed(() => this.namesOf(this.before(), this.rights()));
@@ -72,7 +79,13 @@ export class RoleRightsComponent {
   }
 
   protected choose(group: Group, right: unknown): void {
-    this.set(withSelection(this.rights(), group, right as string | undefined));
+    const change = this.several() && this.losing() ? withLoss : withSelection;
+    this.set(change(this.rights(), group, right as string | undefined));
+  }
+
+  protected begin(losing: boolean): void {
+    this.losing.set(losing);
+    this.field().reset();
   }
 
   protected addNamed(): void {
@@ -82,15 +95,15 @@ export class RoleRightsComponent {
   }
 
   private set(rights: ReadonlySet<string>): void {
-    this.form()
-      .field('role.rights')
-      .set([...rights]);
+    this.field().set([...rights]);
+    if (this.several()) this.field().setAction(this.losing() ? 'Remove' : 'Extend');
   }
 
   private describe(group: Group) {
     const { descriptionByUserRight: descriptions } = this.known() ?? {};
     const { label = '', name = '', right = '' } = group;
-    const selected = selectedRight(this.rights(), group);
+    const held = rightsOf(group).filter((name) => this.rights().has(name));
+    const selected = this.several() && this.losing() ? held.at(-1) : held[0];
     const all = this.objects().map(({ role }) => setOf(role?.rights));
     return {
       group,
@@ -98,9 +111,11 @@ export class RoleRightsComponent {
       isSwitch: isSwitch(group),
       selected,
       description: descriptions?.get(right) ?? descriptions?.get(name) ?? descriptions?.get(label),
-      options: scopes.flatMap(({ name: scope, ...option }) =>
-        group[scope] ? { ...option, value: group[scope] } : [],
-      ),
+      options: isSwitch(group)
+        ? [{ value: right, labelKey: 'generic.yes' }]
+        : scopes.flatMap(({ name: scope, ...option }) =>
+            group[scope] ? { ...option, value: group[scope] } : [],
+          ),
       summary: summaryOf(all, group)
         .map((key) => this.texts.getTranslation(key))
         .join(', '),

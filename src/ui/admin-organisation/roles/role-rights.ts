@@ -32,6 +32,13 @@ export function withSelection(rights: Rights, group: Group, selected: string | u
   return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...granted]);
 }
 
+/** What has to go so that this right does: all wider ones too, as they include it. */
+export function withLoss(rights: Rights, group: Group, lost: string | undefined): Rights {
+  const inGroup = rightsOf(group);
+  const gone = inGroup.slice(0, inGroup.indexOf(lost ?? '') + 1);
+  return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...gone]);
+}
+
 /** Raises groups to the rights that a text names line by line, as people copy them from elsewhere; nothing gets less. */
 export function withNamedRights(
   rights: Rights,

@@ -1,14 +1,11 @@
 import { Component, computed, effect, inject } from '@angular/core';
-import { LoginService } from '../../../api/contract/login';
 import type { UserResponse } from '../../../api/messages/user-administration';
 import type { FormState } from '../../forms/contract/form-state';
 import { BoolEditComponent } from '../../forms/fields/bool-edit.component';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { TextEditComponent } from '../../forms/fields/text-edit.component';
-import { RightsService } from '../../shell/contract/rights';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
-import { mayChangeMailPassword, mayChangePassword } from './may-change';
+import { asker, mayChangeMailPassword, mayChangePassword } from './may-change';
 
 /** A new password to log in with. Whoever changes the own one has to know the old one. */
 @Component({
@@ -71,11 +68,4 @@ export class MailPasswordComponent {
   protected readonly allowed = computed(
     () => this.form().modify() && mayChangeMailPassword(this.form().objects(), this.asker()),
   );
-}
-
-/** The user who is logged in, with all rights. */
-function asker() {
-  const user = dataEventToSignal(inject(LoginService).user);
-  const rights = dataEventToSignal(inject(RightsService).onRights);
-  return computed(() => ({ user: user(), rights: rights() ?? new Set<never>() }));
 }

@@ -1,5 +1,7 @@
+import { inject } from '@angular/core';
 import { UserClientService } from '../../../api/clients/entities';
 import type { Fields } from '../../../api/codec/message';
+import { LoginService } from '../../../api/contract/login';
 import { SipClient } from '../../../api/messages/devices';
 import { GroupRoute } from '../../../api/messages/routes';
 import {
@@ -13,9 +15,12 @@ import {
 } from '../../../api/messages/user-administration';
 import { User } from '../../../api/messages/users';
 import { VoipDomain } from '../../../api/messages/voip-domains';
+import { ChatService } from '../../chat/contract/chat';
 import type { ActionField, AnyEntity, EntityAction } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { RightsService } from '../../shell/contract/rights';
 
 type UserForm = FormState<UserResponse>;
 
@@ -57,6 +62,14 @@ const isSingle = (form: UserForm) => !form.multiselect();
 const isMultiple = (form: UserForm) => form.multiselect();
 const first = (form: UserForm) => form.objects()[0];
 
+function mayClearBuddies(response: UserResponse | undefined): boolean {
+  const rights = inject(RightsService);
+  const isOwnCompany = response?.company?.id === inject(LoginService).user.value?.userCompanyId;
+  const mayWrite =
+    rights.hasRight('WriteAllUsers') || (isOwnCompany && rights.hasRight('WriteOwnCompanyUsers'));
+  return mayWrite && !!response?.personAddress?.chatId;
+}
+
 const accounts: readonly ActionField[] = [
   { name: 'label', type: StringNull(100), labelKey: 'user.action.label' },
   { name: 'accountsForPersonRoutes', type: flag, labelKey: 'user.action.accountsForPersonRoutes' },
@@ -81,7 +94,7 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     iconCssClass: 'icon-key',
   }),
   userAction('resetAndInvalidatePassword', () => ({ resetPassword: true, invalidateCurrentPassword: true }), {
-    visible: isSingle,
+    visible: (form) => isSingle(form) && first(form)?.user?.id !== inject(LoginService).user.value?.userId,
     iconCssClass: 'icon-lock',
   }),
   userAction('mfaDelegate', () => ({ mfaDelegate: true }), {
@@ -92,6 +105,19 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     visible: (form) => isSingle(form) && !!first(form)?.canSendPvx2Invite,
     iconCssClass: 'icon-mail',
   }),
+  {
+    labelKey: 'user.action.clearBuddies',
+    iconCssClass: 'icon-chat',
+    confirmKey: 'user.action.clearBuddies.description',
+    visible: (form) =>
+      isSingle(form) &&
+      inject(AccessCheckerService).isEnabled('ClearBuddies') &&
+      mayClearBuddies(first(form)),
+    async run(_api, _ids, form) {
+      await inject(ChatService).clearChatBuddies([first(form)?.personAddress?.chatId ?? '']);
+      return [];
+    },
+  },
 
   userAction('createPrivateAddressbooks', () => ({ createPrivateAddressbooks: true }), {
     visible: isMultiple,

@@ -1,10 +1,13 @@
 import { Company, Person, Tenant } from '../../../api/messages/contacts';
+import { Device } from '../../../api/messages/devices';
 import { SettingsFieldList, UserFieldList } from '../../../api/messages/field-lists';
 import { BillingType } from '../../../api/messages/master-data';
-import { Group } from '../../../api/messages/organisation';
+import { Group, Team } from '../../../api/messages/organisation';
 import { Role } from '../../../api/messages/roles';
+import { Route } from '../../../api/messages/routes';
+import { SoundFile } from '../../../api/messages/sound-files';
 import { UserResponse } from '../../../api/messages/user-administration';
-import { Settings, UiMode, User, UserRow } from '../../../api/messages/users';
+import { QuickDialKeySetting, Settings, UiMode, User, UserRow } from '../../../api/messages/users';
 import { VoipDomain } from '../../../api/messages/voip-domains';
 import { FieldTypes } from '../../forms/contract/field-types';
 import {
@@ -30,10 +33,28 @@ const read = [...forDetails, ...forLists] as const;
 const byAdministrators = ['ApiDetailsAdministrator', 'ApiWriteAdministrator'] as const;
 const mail = ['ApiDetailsMail', 'ApiWriteMail'] as const;
 
+const quickDialFields = describeFields(
+  QuickDialKeySetting,
+  {},
+  {
+    displayName: StringNull(),
+    keycode: StringNull(),
+    targetNumber: StringNull(),
+    forwardCallToTargetNumber: StringNull(),
+    routeId: LookupNull(Route),
+    teamBookingTeamId: LookupNull(Team),
+    teamBookingDeviceId: LookupNull(Device),
+    silentEmergencyCallTargetNumber: StringNull(),
+    silentEmergencyCallActiveRouteId: LookupNull(Route),
+    silentEmergencyCallSoundFileId: LookupNull(SoundFile),
+  },
+);
+
 const settingsFields = describeFields(Settings, SettingsFieldList, {
   userInterfaceLanguage: field(StringNull(10, { contentType: 'Locale' }), 'ApiDetails', 'ApiWrite', 'ApiOwn'),
   timezone: field(StringNull(100, { contentType: 'TimeZone' }), 'ApiDetails', 'ApiWrite', 'ApiOwn'),
   uiMode: field(FieldTypes.EnumNull(UiMode, 'UiMode.'), 'ApiDetails', 'ApiWrite'),
+  quickDialKeys: field(FieldTypes.List(InlineNotNull(quickDialFields)), 'ApiDetails', 'ApiWrite', 'ApiOwn'),
   mailQuota: field(FieldTypes.IntNull({ min: 0 }), 'ApiDetailsMail'),
   mailGreyListing: field(flag, 'ApiDetailsMail'),
   mailPrimaryAddress: field(StringNull(300, { contentType: 'Email' }), 'ApiDetailsMail'),

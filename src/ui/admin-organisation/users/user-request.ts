@@ -53,6 +53,8 @@ export function sendSecrets(request: DaoUpdateRequest, form: FormState<UserRespo
   const { user } = request.updateData as UserResponse;
   if (fields.includes('newPin') && user)
     user.settings = Object.assign(user.settings ?? new Settings(), { pin: newPin });
+  const data = request.updateData as unknown as Record<string, unknown>;
+  for (const name of [...repeated, 'newPassword', 'newMailPassword', 'newPin']) delete data[name];
   request.request = sent;
   request.updateFields = fields
     .filter((name) => !repeated.includes(name))

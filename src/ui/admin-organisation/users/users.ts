@@ -12,7 +12,9 @@ import { nameOf } from '../contacts';
 import { userAppKeyApp } from '../contract/apps';
 import { NameCellComponent } from '../name-cell.component';
 import { telephonyList } from '../telephony-lists';
+import { ActiveLineComponent } from './active-line.component';
 import { MailPasswordComponent, PasswordComponent } from './password.component';
+import { SecondFactorsComponent } from './second-factors.component';
 import { userActions } from './user-actions';
 import { type UserSecrets, userDetailsFields, userRowFields } from './user-fields';
 import { sendSecrets, type UserFilter, userRequest } from './user-request';
@@ -46,10 +48,10 @@ export const userScreen = entityScreen({
       width: 190,
       orderField: 'person.sortName',
     },
-    'user.loginName',
     { field: 'person.externaldivision', orderField: false },
     { field: 'person.personAddress.internalNumber', orderField: false },
     'user.lastPasswordUse',
+    { field: 'user.loginName', onlyInTable: true },
     { field: 'user.approved', onlyInTable: true },
     { field: 'user.banned', onlyInTable: true },
     { field: 'mfaActive', onlyInTable: true, right: 'ReadCompanyMfaMethods' },
@@ -57,6 +59,7 @@ export const userScreen = entityScreen({
       field: 'company.name',
       labelKey: 'field.companyId',
       orderField: 'company.name',
+      onlyInTable: true,
       right: 'ReadTenantUsers',
     },
   ],
@@ -133,9 +136,25 @@ export const userScreen = entityScreen({
     {
       tabKey: 'user.tab.telephony',
       visible: (form) => isShown(form) && !form.multiselect(),
-      fields: ['Route', 'Device', 'AutoconfigDevice'].flatMap((name) =>
-        telephonyList(name, ({ user }) => ({ personId: user?.personId })),
-      ),
+      fields: [
+        ActiveLineComponent,
+        ...['Route', 'Device', 'AutoconfigDevice'].flatMap((name) =>
+          telephonyList(name, ({ user }) => ({ personId: user?.personId })),
+        ),
+      ],
+    },
+    {
+      tabKey: 'generic.settings',
+      fields: [
+        {
+          field: 'user.settings.quickDialKeys',
+          rowFields: [
+            ...(['displayName', 'keycode', 'targetNumber', 'forwardCallToTargetNumber', 'routeId'] as const),
+            ...(['teamBookingTeamId', 'teamBookingDeviceId', 'silentEmergencyCallTargetNumber'] as const),
+            ...(['silentEmergencyCallActiveRouteId', 'silentEmergencyCallSoundFileId'] as const),
+          ],
+        },
+      ],
     },
     { tabKey: security, fields: [PasswordComponent] },
     {
@@ -157,7 +176,7 @@ export const userScreen = entityScreen({
           isShown(form) && !form.multiselect() && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed)
         );
       },
-      fields: [{ list: userAppKeyApp, filter: ({ user }) => ({ userId: user?.id }) }],
+      fields: [SecondFactorsComponent, { list: userAppKeyApp, filter: ({ user }) => ({ userId: user?.id }) }],
     },
     {
       tabKey: 'generic.settings',
@@ -175,7 +194,10 @@ export const userScreen = entityScreen({
       titleKey: 'generic.email',
       fields: [
         'user.mailUser',
-        { field: 'user.settings.mailQuota', inputs: { factor: gigabyte, unit: 'GB', minValue: 0 } },
+        {
+          field: 'user.settings.mailQuota',
+          inputs: { factor: gigabyte, unitKey: 'user.gigabyte', minValue: 0 },
+        },
         ...(['user.settings.mailGreyListing', 'user.settings.mailPrimaryAddress'] as const),
         MailPasswordComponent,
       ],

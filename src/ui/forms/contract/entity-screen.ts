@@ -101,6 +101,7 @@ export interface EntityAction<Entity extends object = AnyEntity> {
   readonly labelKey: string;
   readonly iconCssClass?: string;
   readonly right?: UserRight;
+  /** May inject services. */
   readonly visible?: (form: FormState<Entity>) => boolean;
   /** Explains what is lost; the user is asked first. */
   readonly confirmKey?: string;

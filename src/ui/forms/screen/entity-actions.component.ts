@@ -60,9 +60,9 @@ export class EntityActionsComponent {
   protected readonly actions = computed(() => {
     const { actions = [] } = this.context.screen;
     const all = typeof actions === 'function' ? actions(this.form()) : actions;
-    return all.filter(
-      ({ right, visible }) => (!right || this.context.hasRight(right)) && (visible?.(this.form()) ?? true),
-    );
+    const isOffered = ({ right, visible }: EntityAction) =>
+      (!right || this.context.hasRight(right)) && (visible?.(this.form()) ?? true);
+    return runInInjectionContext(this.injector, () => all.filter(isOffered));
   });
 
   protected choose(action: EntityAction): void {

@@ -103,9 +103,13 @@ export class FormState<T extends object = object> {
   adopt(): void {
     const isWhole = ([place]: readonly [string, unknown]) =>
       (this.actions().get(place) ?? 'Replace') === 'Replace';
+    // A new password is no part of a user, so it isn't kept.
+    const isKept = ([place]: readonly [string, unknown], object: T) => (place.split('.')[0] ?? '') in object;
     const edits = [...this.edits()].filter(isWhole);
     const objects = this.objects().map((object) =>
-      edits.reduce((saved, [place, value]) => this.with(saved, place, value), object),
+      edits
+        .filter((edit) => isKept(edit, object))
+        .reduce((saved, [place, value]) => this.with(saved, place, value), object),
     );
     this.content.update((content) => ({ ...content, objects }));
     this.reset();

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { TestApp } from './support/app';
+import { logIn, mainWindow, menuButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [anna, , administrator] = users;
+
+it.runIf(ownServer)('whoever has forgotten the password gets a new one from the administration', async () => {
+  const page = await app.open();
+  await logIn(page, administrator!);
+  await mainWindow(page).waitFor();
+  await menuButton(page).click();
+  await page.getByRole('button', { name: 'Benutzer', exact: true }).click();
+  await page.getByRole('row', { name: 'Anna Berg' }).click();
+  await page.getByRole('tab', { name: 'Anmeldung' }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByLabel('Neues Passwort', { exact: true }).fill('geheim-2');
+  await page.getByLabel('Neues Passwort wiederholen').fill('geheim-3');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByText('Die beiden Passwörter sind verschieden.').waitFor();
+  await expectAccessible(page);
+  await page.getByLabel('Neues Passwort wiederholen').fill('geheim-2');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+  expect(await page.content()).not.toContain('geheim-2');
+
+  const other = await app.open();
+  await logIn(other, { ...anna, password: 'geheim-2' });
+  await mainWindow(other).waitFor();
+});
+
+it.runIf(ownServer)('the password of an app key is shown this once', async () => {
+  const page = await app.open({}, '?app=UserAppKeyApp');
+  await logIn(page, administrator!);
+  await page.getByRole('row', { name: 'Kalender' }).click();
+  await page.getByRole('button', { name: 'Neues Passwort erzeugen' }).click();
+  const password = await page.getByRole('status').locator('code').innerText();
+  expect(password.length).toBeGreaterThan(10);
+  await page.reload();
+  await page.getByRole('button', { name: 'Neues Passwort erzeugen' }).waitFor();
+  expect(await page.content()).not.toContain(password);
+});

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { Address } from '../../api/messages/contacts';
+import { getCombinedAddress, getMapsAddress } from './maps-address';
+
+it('finds a whole address on the map, whatever its names contain', () => {
+  const address = Address.of({
+    country: 'DE',
+    postalCode: '10115',
+    location: 'Berlin',
+    streetAndNumber: 'Müller & Söhne #1',
+  });
+  expect(getCombinedAddress(address)).toBe('DE 10115 Berlin Müller & Söhne #1');
+  const query = new URL(getMapsAddress(address)!).searchParams.get('query');
+  expect(query).toBe('DE 10115 Berlin Müller & Söhne #1');
+  expect(getMapsAddress(Address.of({ streetAndNumber: '\ud800' }))).toBeUndefined();
+});
