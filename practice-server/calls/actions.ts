@@ -167,7 +167,6 @@ class Actions {
     const conferenceOwnerId = known?.conferenceOwnerId ?? this.personId;
     for (const call of concerned) {
       if (action === 'Join') calls.update(call, { conferenceId, conferenceOwnerId });
-      else if (action === 'Leave') calls.update(call, { conferenceId: undefined });
       else for (const leg of call.legs) calls.terminate(leg, 'Ended');
     }
   }

@@ -16,10 +16,10 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
   imports: [MediaDeviceTestPopupComponent, SettingChoiceComponent, VolumeComponent],
   template: `
     @if (headsets().length) {
-      <setting-choice label="settings.audio.headset" [options]="headsets()" [binding]="headset" />
+      <setting-choice [asList]="true" label="settings.audio.headset" [options]="headsets()" [binding]="headset" />
     }
-    <setting-choice label="settings.audio.microphone" [options]="microphones()" [binding]="microphone" />
-    <setting-choice label="settings.audio.speaker" [options]="speakers()" [binding]="speaker" />
+    <setting-choice [asList]="true" label="settings.audio.microphone" [options]="microphones()" [binding]="microphone" />
+    <setting-choice [asList]="true" label="settings.audio.speaker" [options]="speakers()" [binding]="speaker" />
     <volume-setting label="settings.audio.volume" [binding]="volume" />
     <media-device-test-popup [showLabels]="false" />
   `,

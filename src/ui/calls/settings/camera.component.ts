@@ -11,7 +11,7 @@ import { CallControlSettingsService } from '../contract/call-control-settings';
   selector: 'camera-settings',
   imports: [MediaDeviceTestPopupComponent, SettingChoiceComponent],
   template: `
-    <setting-choice label="settings.camera" [options]="cameras()" [binding]="camera" />
+    <setting-choice [asList]="true" label="settings.camera" [options]="cameras()" [binding]="camera" />
     <media-device-test-popup mode="camera" [showLabels]="false" />
   `,
   styles: 'media-device-test-popup { display: block; padding-block: var(--space-3); }',

@@ -60,7 +60,7 @@ const mostSegments = 3;
   host: { class: 'setting' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
-    @if (options().length > mostSegments) {
+    @if (asList() || options().length > mostSegments) {
       <span class="select">
         <select
           class="input"
@@ -95,6 +95,8 @@ export class SettingChoiceComponent<T> {
   readonly label = input.required<string>();
   readonly hint = input<string>();
   readonly storage = input<StorageLocation>();
+  /** Names that may be long, such as those of devices, stand in a list however few they are. */
+  readonly asList = input(false);
   readonly options = input.required<readonly SettingOption<T>[]>();
   readonly binding = input.required<SettingBinding<T>>();
   readonly disabled = input(false);
