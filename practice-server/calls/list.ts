@@ -1,6 +1,7 @@
 import { ActiveCallsListRequest, ActiveCallsListResponse } from '../../src/api/messages/active-calls';
 import { groupId } from '../company/ids';
 import { people } from '../company/people';
+import { displaysIn } from '../entities/displays';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import type { Call } from './call';
@@ -11,13 +12,15 @@ const farewell = 1000;
 
 /** The calls of the user, or those of colleagues, groups and lines; without a choice everybody's. */
 export const list =
-  ({ calls, clock }: Server): Handler =>
+  ({ calls, clock, company }: Server): Handler =>
   (content, exchange) => {
     const request = content instanceof ActiveCallsListRequest ? content : new ActiveCallsListRequest();
     const viewerId = requireLogin(exchange.asker).account.user.userPersonId ?? 0;
     const isWanted = chooser(request, viewerId);
-    const respond = (fields: Partial<ActiveCallsListResponse>) =>
-      ActiveCallsListResponse.of({ serverTime: clock.now(), ...fields });
+    const respond = (fields: Partial<ActiveCallsListResponse>) => {
+      const referenced = displaysIn([...(fields.full ?? []), ...(fields.updated ?? [])], company);
+      return ActiveCallsListResponse.of({ serverTime: clock.now(), referenced, ...fields });
+    };
 
     const wanted = calls.all().filter(isWanted);
     if (exchange.subscribe) {

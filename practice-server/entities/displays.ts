@@ -78,8 +78,8 @@ export function namedValue(entity: unknown, path: string, store: EntityStore): u
   return other && namedValue(other, rest.join('.'), store);
 }
 
-/** How everything is shown that these entities refer to. */
-export function displaysIn(entities: readonly Entity[], store: EntityStore): EntityDisplay[] {
+/** How everything is shown that these records refer to. */
+export function displaysIn(records: readonly object[], store: EntityStore): EntityDisplay[] {
   const found = new Set<Entity>();
   const visit = (value: unknown): void => {
     if (typeof value !== 'object' || value === null) return;
@@ -90,7 +90,7 @@ export function displaysIn(entities: readonly Entity[], store: EntityStore): Ent
     }
   };
   const add = (entity: Entity | undefined) => entity && found.add(entity);
-  visit(entities);
+  visit(records);
   return [...found].map((entity) => {
     // Users are known by the name of the person.
     const person = 'loginName' in entity && store.get('Contact', readValue(entity, 'personId') as EntityId);

@@ -1,8 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
+import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
@@ -11,9 +13,11 @@ import { outlivesCall, togglePanel } from '../panels/open-panel';
 import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
+import { CallContextComponent } from './call-context.component';
 import { CallPictureComponent } from './call-picture.component';
-import { callName, callNumber, callTime, shownState } from './call-state';
+import { callName, callNumber, shownState, shownTime } from './call-state';
 import { CallWhenFree } from './call-when-free';
+import { partnersOf } from './partners';
 
 /** One call: who it is, how it stands, and what can be done with it. */
 @Component({
@@ -21,6 +25,7 @@ import { CallWhenFree } from './call-when-free';
   imports: [
     PersonAvatarComponent,
     CallButtonsComponent,
+    CallContextComponent,
     CallPanelComponent,
     CallPictureComponent,
     TooltipDirective,
@@ -48,10 +53,17 @@ export class CallCardComponent {
   protected readonly other = computed(() => otherParty(this.call()));
   protected readonly name = computed(() => callName(this.call()));
   protected readonly number = computed(() => callNumber(this.call()));
-  protected readonly time = computed(() => {
-    const { since } = this.state();
-    return since && callTime(this.now() - since);
+  private readonly displays = inject(EntityDisplayService);
+  /** Of somebody from outside. */
+  protected readonly company = computed(() => {
+    const company = this.displays.get('Company', this.other()?.displayCompanyId)?.fullDisplay;
+    return this.other()?.internal || company === this.name() ? undefined : company;
   });
+  private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
+  protected readonly canConnect = computed(() =>
+    this.actions.control.canConnect(this.call(), partnersOf(this.call(), this.calls()?.calls)),
+  );
+  protected readonly time = computed(() => shownTime(this.call(), this.now()));
   /** A call that waits or is over needs one line. */
   protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state));
 
@@ -63,6 +75,12 @@ export class CallCardComponent {
 
   protected toggle(panel: CallPanel): void {
     this.panel.update((open) => (open === panel ? undefined : panel));
+  }
+
+  /** With several others, the user is asked which. */
+  protected connect(): void {
+    const panel = this.actions.press('Connect', this.call());
+    if (panel) this.toggle(panel);
   }
 
   protected callWhenFree(): void {

@@ -3,7 +3,7 @@ import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model
 import type { ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { callName, callTime, shownState } from './call-state';
+import { callName, shownState, shownTime } from './call-state';
 import { connectionTrouble } from './connection-trouble';
 
 /** In one line, with whom the user talks and how the call stands. */
@@ -52,10 +52,7 @@ export class ActiveCallInfoDisplayComponent {
     const room = ConferenceCallHelper.findConferenceRoomParticipant([call]);
     return room?.serverParticipant?.conferenceDevice ? (room.displayName ?? '') : '';
   });
-  protected readonly time = computed(() => {
-    const { since } = this.state();
-    return since && callTime(this.now() - since);
-  });
+  protected readonly time = computed(() => shownTime(this.call(), this.now()));
   protected readonly attention = computed(
     () => [...this.statuses()].filter(([id, { attention }]) => id !== '0' && attention).length,
   );

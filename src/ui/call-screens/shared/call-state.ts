@@ -36,6 +36,22 @@ export function shownState(call: Call): ShownState {
   return { look: 'is-active', key: 'callCard.open', since };
 }
 
+/** Put before the reason of a call by whoever has placed it, in one of our languages. */
+const justification = /^\s*(?:Anlass|Reason):\s*/;
+
+export function justificationOf({ calls }: Call): string | undefined {
+  const details = calls[0]?.callJournal?.details ?? '';
+  return justification.test(details) ? details.replace(justification, '').trim() : undefined;
+}
+
+/** How long the call has taken; for one that is over, all of it. */
+export function shownTime(call: Call, now: number): string | undefined {
+  const { openClientTime: opened, endClientTime: ended } = call;
+  if (ended) return opened && ended - opened > 1000 ? callTime(ended - opened) : undefined;
+  const { since } = shownState(call);
+  return since ? callTime(now - since) : undefined;
+}
+
 /** As on a clock: 4:12, and 1:04:12 after an hour. */
 export function callTime(msecs: number): string {
   const seconds = Math.max(0, Math.floor(msecs / 1000));

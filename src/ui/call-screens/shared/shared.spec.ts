@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import { ActiveCall } from '../../../api/messages/active-calls';
+import { ActiveCall, CallJournal } from '../../../api/messages/active-calls';
 import { type Call, type CallActionInfo, createCall, noActions } from '../../calls/contract/call-model';
 import { type ButtonSurroundings, callButtons, divideButtons } from './call-buttons';
-import { callTime, shownState } from './call-state';
+import { callTime, justificationOf, shownState, shownTime } from './call-state';
 
 const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
   createCall({
@@ -103,4 +103,27 @@ describe('a card', () => {
   ])('with %i places and other commands (%s) shows "%s" and hides "%s"', (places, hasMore, main, more) => {
     expect(divideButtons([...'abc'], places, hasMore)).toEqual({ main: [...main], more: [...more] });
   });
+});
+
+describe('the time of a call', () => {
+  const ended = (openClientTime: number, endClientTime: number) => ({
+    ...call({ status: 'Closed' }),
+    openClientTime,
+    endClientTime,
+  });
+
+  it.each([
+    ['is all that it took, once it is over', ended(1000, 66_000), '01:05'],
+    ['is nothing for a moment', ended(1000, 1900), undefined],
+    ['is nothing when nobody answered', ended(0, 66_000), undefined],
+  ])('%s', (_, shown, expected) => expect(shownTime(shown, 999_000)).toBe(expected));
+});
+
+it.each([
+  ['Anlass: Angebot 47', 'Angebot 47'],
+  [' Reason: offer', 'offer'],
+  ['Kein Anlass: nichts', undefined],
+])('of the note "%s", the reason is %s', (details, expected) => {
+  const calls = [ActiveCall.of({ callJournal: CallJournal.of({ details }) })];
+  expect(justificationOf(call({ calls }))).toBe(expected);
 });

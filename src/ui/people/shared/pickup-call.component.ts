@@ -47,14 +47,14 @@ export class PickupCallComponent {
   private readonly ownCalls = dataEventToSignal(this.calls.ownActiveCalls);
   protected readonly callId = computed(() => {
     const { ringingIncomingCall, pickupAllowed, pickupCallId: id } = this.status() ?? {};
-    return ringingIncomingCall && pickupAllowed && id && !this.isPlacedHere(id) ? id : undefined;
+    return ringingIncomingCall && pickupAllowed && id && !this.isOwnCall(id) ? id : undefined;
   });
   protected readonly own = computed(() => !!this.status()?.id && this.status()?.id === this.me()?.personId);
 
-  /** Whoever calls somebody would only reach himself. */
-  private isPlacedHere(callId: string): boolean {
+  /** Whoever calls somebody would only reach himself, and what rings here, too, is simply answered. */
+  private isOwnCall(callId: string): boolean {
     const call = this.ownCalls()?.calls.find((one) => callHasCallId(one, callId));
-    return call?.personalCallDirection === 'Source';
+    return !!call && (!this.own() || call.personalCallDirection === 'Source');
   }
 
   protected pickupCall(event: Event, callId: string): void {

@@ -1,0 +1,49 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
+import { type Call, callType } from '../../calls/contract/call-model';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { TranslatePipe } from '../../widgets/translate';
+import { justificationOf } from './call-state';
+
+/** How a call came here and why: forwarded by whom, over which of the user's lines, and what the caller wants. */
+@Component({
+  selector: 'call-context',
+  imports: [TranslatePipe],
+  template: `
+    @if (call().forwarder; as forwarder) {
+      <p class="line caption muted">
+        <i class="icon icon-forward icon-s" aria-hidden="true"></i>
+        <span class="cut">{{ 'callCard.forwardedBy' | translate: forwarder.displayName || forwarder.internalNumber }}</span>
+      </p>
+    }
+    @if (line(); as line) {
+      <p class="line caption muted">
+        <i class="icon icon-route icon-s" aria-hidden="true"></i>
+        <span class="cut">{{ 'callCard.over' | translate: line }}</span>
+      </p>
+    }
+    @if (reason(); as reason) {
+      <p class="line caption muted">
+        <i class="icon icon-info icon-s" aria-hidden="true"></i>
+        <span class="cut" [title]="reason">{{ 'call-justification' | translate }} {{ reason }}</span>
+      </p>
+    }
+  `,
+  styles: ':host { display: contents; }',
+})
+export class CallContextComponent {
+  readonly call = input.required<Call>();
+
+  private readonly displays = inject(EntityDisplayService);
+  private readonly login = inject(LoginService);
+
+  /** A call over the user's personal line says nothing new. */
+  protected readonly line = computed(() => {
+    const call = this.call();
+    const { routeId } = (callType(call) === 'Incoming' ? call.callee : call.caller) ?? {};
+    const line = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
+    const ownName = this.displays.get('Person', this.login.user.value?.userPersonId)?.fullDisplay;
+    return line === ownName ? undefined : line;
+  });
+  protected readonly reason = computed(() => justificationOf(this.call()));
+}
