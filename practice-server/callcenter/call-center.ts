@@ -11,7 +11,7 @@ import { phoneId } from '../company/ids';
 import type { EntityStore } from '../entities/store';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import { type CountedCall, countCall } from './counted-call';
-import { addDashboard, agents, sampleDays, supportLine } from './sample';
+import { addDashboards, addLiveStatistics, agents, sampleDays, supportLine } from './sample';
 import { countCalls } from './statistics';
 
 const second = 1000;
@@ -28,7 +28,8 @@ export class CallCenter {
     private readonly clock: Clock,
   ) {
     this.calls = sampleDays(clock.now());
-    addDashboard(company);
+    addDashboards(company);
+    addLiveStatistics(company, clock.now());
     const known = new Set<string>();
     engine.onChange.on((call) => {
       const ended = known.has(call.id) ? undefined : countCall(call);

@@ -1,4 +1,4 @@
-import { CallCenterConfig } from '../../src/api/messages/call-statistics';
+import { CallCenterConfig, LiveCallStats } from '../../src/api/messages/call-statistics';
 import { groupId } from '../company/ids';
 import { people } from '../company/people';
 import type { EntityStore } from '../entities/store';
@@ -36,8 +36,8 @@ function halfHour(start: number, count: number): CountedCall[] {
   });
 }
 
-/** The dashboard that the team and its lead look at. */
-export function addDashboard(company: EntityStore): void {
+/** What the team and its lead look at. */
+export function addDashboards(company: EntityStore): void {
   const today = { from: 0, fromToday: true, to: day, toToday: true };
   const waits = { waitTimeWarnThresholdMs: 20_000, waitTimeErrorThresholdMs: 40_000 };
   const routeIds = [supportLine];
@@ -55,13 +55,47 @@ export function addDashboard(company: EntityStore): void {
     { id: 3, type: 'Agents', routeIds },
     { id: 4, type: 'ActiveCalls' },
   ];
-  company.put(
-    'CallCenterConfig',
-    CallCenterConfig.of({
-      id: 1,
-      name: 'Kundendienst',
-      groupsIds: [groupId('Kundendienst')],
-      json: JSON.stringify({ items }),
-    }),
-  );
+  const alarm = { type: 'Alarm', routeIds, minCalls: 5, missedRatio: 10, longestWaitingCall: 30 };
+  const overview = [
+    { id: 5, type: 'Routes', ...today, ...waits, routeIds },
+    { id: 6, type: 'History', routeIds },
+    alarm,
+  ];
+  const rules = {
+    slVoiceConstraint: 'Anywhere',
+    slVoiceMs: 0,
+    slRingingConstraint: 'Anywhere',
+    slRingingMs: 5000,
+  };
+  for (const [id, name, json] of [
+    [1, 'Kundendienst', { items }],
+    [2, 'Leitstelle', { items: overview, ...rules }],
+  ] as const) {
+    const groupsIds = [groupId('Kundendienst')];
+    company.put('CallCenterConfig', CallCenterConfig.of({ id, name, groupsIds, json: JSON.stringify(json) }));
+  }
+}
+
+/** What the whole server had to do, every five minutes of the last hours. */
+export function addLiveStatistics(company: EntityStore, now: number): void {
+  for (let at = 0; at < 60; at++) {
+    const busy = 20 + ((at * 7) % 30);
+    company.put(
+      'LiveCallStats',
+      LiveCallStats.of({
+        id: 60 - at,
+        timestamp: new Date(now - at * 300_000),
+        accepted: busy,
+        hungUp: busy >> 2,
+        rejected: at % 4,
+        answeringMachine: at % 6,
+        failed: at % 3,
+        open: busy >> 1,
+        excellent: busy,
+        good: busy >> 2,
+        poor: at % 3,
+        noStats: at % 5,
+      }),
+    );
+  }
 }

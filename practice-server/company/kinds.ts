@@ -233,6 +233,7 @@ export const kinds: readonly EntityKind[] = [
       !(request instanceof HolidayRequest && request.holidayCollectionId) ||
       (holiday as Holiday).holidayCollectionId === request.holidayCollectionId,
   },
+  ...plain('/meta', 'LiveCallStats'),
   ...plain('/billing', 'BillingType', 'Tariff'),
   {
     name: 'Category',

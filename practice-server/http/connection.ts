@@ -46,6 +46,7 @@ const features: readonly string[] = [
   'FaxTimelineEntryService',
   'chatVotes',
   'chatTodoItems',
+  'LiveCallStatsApp',
 ];
 
 function describe({ logins }: Server, login: Login) {

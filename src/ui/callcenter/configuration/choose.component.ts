@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
 import { catchError, EMPTY, from, map, type Observable } from 'rxjs';
 import { ContactClientService, GroupClientService, RouteClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
@@ -56,6 +56,7 @@ export class ChooseComponent {
     Contact: new ContactClientService(this.api),
   };
   protected readonly term = signal('');
+  private readonly field = viewChild.required<ComboboxComponent<number>>(ComboboxComponent);
 
   protected readonly found = latestOf(() => this.read({ searchQuery: this.term(), maxResults: shown }));
   private readonly names = latestOf(() =>
@@ -68,7 +69,11 @@ export class ChooseComponent {
   );
 
   protected add(id: number | undefined): void {
-    if (id) this.ids.update((ids) => (this.single() ? [id] : [...new Set([...ids, id])]));
+    if (!id) return;
+    this.ids.update((ids) => (this.single() ? [id] : [...new Set([...ids, id])]));
+    // Ready for the next one.
+    this.field().value.set(undefined);
+    this.term.set('');
   }
 
   protected remove(id: number): void {

@@ -28,7 +28,20 @@ export const callCenterConfigurationApp: AppType<
   createSettings: () => ({}),
 };
 
-export const callCenterApps = [callCenterDashboardApp, callCenterConfigurationApp] as readonly AppType[];
+export interface TeamSelectionSettings {
+  readonly personId: number;
+}
+
+export const teamSelectionApp: AppType<TeamSelectionSettings> = {
+  name: 'TeamSelectionPopupComponent',
+  load: () => import('../items/team-selection.component').then((file) => file.TeamSelectionPopupComponent),
+};
+
+export const callCenterApps = [
+  callCenterDashboardApp,
+  callCenterConfigurationApp,
+  teamSelectionApp,
+] as readonly AppType[];
 
 export const liveCallStatsApp: EntityApp = entityApp('LiveCallStats', () =>
   import('../live-stats/live-call-stats').then((file) => file.liveCallStatsScreen),

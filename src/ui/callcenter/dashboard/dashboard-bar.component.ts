@@ -1,4 +1,4 @@
-import { Component, inject, input, type WritableSignal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { TranslatePipe } from '../../widgets/translate';
@@ -8,8 +8,10 @@ import type { DashboardState } from './dashboard-state';
 export interface DashboardDisplay {
   readonly state: DashboardState;
   readonly zoom: () => number;
-  readonly autoZoom: WritableSignal<boolean>;
-  setZoom(percent: number): void;
+  /** The size follows the width of the window. */
+  readonly autoZoom: () => boolean;
+  updateAutoZoom(on: boolean): void;
+  updateZoom(percent: number): void;
   /** Absent for those who may not change dashboards. */
   readonly edit?: (create: boolean) => void;
 }
@@ -31,13 +33,13 @@ const [smallest, largest, step] = [25, 200, 5];
     <cc-clock class="muted" />
     <span class="line push">
       <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() <= smallest"
-        [attr.aria-label]="'app.callcenter.zoom.smaller' | translate" (click)="shown.setZoom(shown.zoom() - step)">−</button>
+        [attr.aria-label]="'app.callcenter.zoom.smaller' | translate" (click)="shown.updateZoom(shown.zoom() - step)">−</button>
       <button type="button" class="btn btn-quiet num" [attr.aria-pressed]="shown.autoZoom()"
-        [title]="'app.callcenter.zoom.auto' | translate" (click)="shown.autoZoom.set(!shown.autoZoom())">
+        [title]="'app.callcenter.zoom.auto' | translate" (click)="shown.updateAutoZoom(!shown.autoZoom())">
         {{ round(shown.zoom()) }} %
       </button>
       <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() >= largest"
-        [attr.aria-label]="'app.callcenter.zoom.larger' | translate" (click)="shown.setZoom(shown.zoom() + step)">+</button>
+        [attr.aria-label]="'app.callcenter.zoom.larger' | translate" (click)="shown.updateZoom(shown.zoom() + step)">+</button>
       @if (shown.edit; as edit) {
         <button type="button" class="btn btn-icon btn-quiet" [title]="'app.callcenter.config.new' | translate"
           [attr.aria-label]="'app.callcenter.config.new' | translate" (click)="edit(true)">

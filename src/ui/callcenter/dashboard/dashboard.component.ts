@@ -1,6 +1,8 @@
-import { Component, computed, inject, inputBinding, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, inputBinding, signal } from '@angular/core';
+import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { callCenterConfigurationApp } from '../contract/apps';
 import { CcActiveCallsComponent } from '../items/active-calls.component';
@@ -13,6 +15,13 @@ import { CcSummaryComponent } from '../items/summary.component';
 import { zoomFor } from './auto-zoom';
 import { CcDashboardBarComponent, type DashboardDisplay } from './dashboard-bar.component';
 import { DashboardState } from './dashboard-state';
+import { barVisible } from './essentials';
+
+const size: StoredSettingInfo<{ readonly percent: number; readonly auto: boolean }> = {
+  key: 'app.callcenter.size',
+  storeLocation: 'Local',
+  defaultValue: { percent: 100, auto: false },
+};
 
 /** A call center at a glance: the boxes of one dashboard. */
 @Component({
@@ -35,24 +44,27 @@ export class CallCenterDashboardComponent {
   protected readonly state = inject(DashboardState);
   private readonly app = inject(AppRef);
 
-  private readonly chosenZoom = signal(100);
-  private readonly autoZoom = signal(false);
+  private readonly storedSize = inject(SettingsStoreService).dataEvent(size);
+  private readonly size = dataEventToSignal(this.storedSize, { initialValue: size.defaultValue });
   protected readonly zoom = computed(() =>
-    this.autoZoom() ? zoomFor(this.app.visibleSize().width) : this.chosenZoom(),
+    this.size().auto ? zoomFor(this.app.visibleSize().width) : this.size().percent,
   );
 
   constructor() {
+    inject(DestroyRef).onDestroy(() => this.storedSize.destroy());
     this.app.setTitle('app.callCenterDashboard', undefined, 'icon-gauge');
     const mayEdit = inject(RightsService).hasRight('AdminOwnCallCenterConfig');
     const display: DashboardDisplay = {
       state: this.state,
       zoom: this.zoom,
-      autoZoom: this.autoZoom,
-      setZoom: (percent) => this.chosenZoom.set(percent),
+      autoZoom: () => this.size().auto,
+      updateAutoZoom: (auto) => this.size.update((before) => ({ ...before, auto })),
+      updateZoom: (percent) => this.size.update((before) => ({ ...before, percent })),
       edit: mayEdit ? (create) => void this.edit(create) : undefined,
     };
     this.app.setStickyTop({
       stickyType: CcDashboardBarComponent,
+      wantsToBeVisible: barVisible(),
       stickyHeightByLayoutType: signal({ Small: 60, Medium: 60, Large: 60 }),
       bindings: [inputBinding('display', () => display)],
     });

@@ -1,11 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { latestOf } from '../../people/shared/latest-of';
-import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import type { AppType } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { clockTime } from '../../timeline/shared/short-duration';
 import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
+import { teamSelectionApp } from '../contract/apps';
 import type { AgentStatusName } from '../model/user-config';
 import {
   type AgentState,
@@ -22,7 +26,15 @@ export interface AgentColumns {
   readonly showAccepted: boolean;
   readonly showRinging: boolean;
   readonly showVoice: boolean;
+  readonly showTeams: boolean;
 }
+
+const leadersRights = [
+  'AdminAllPresenceSettings',
+  'AdminTenantPresenceSettings',
+  'AdminCompanyPresenceSettings',
+  'AdminGroupPresenceSettings',
+] as const;
 
 const signs = {
   available: 'online',
@@ -35,7 +47,7 @@ const signs = {
 /** One person of the team: what they are doing, since when, and how their calls have gone. */
 @Component({
   selector: 'cc-agent',
-  imports: [AvatarComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
+  imports: [AvatarComponent, EntityDisplayComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
   host: { class: 'row' },
   template: `
     <ui-avatar [name]="state().displayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
@@ -45,6 +57,13 @@ const signs = {
         {{ party() || message() || ('app.callcenter.route-agents.' + status() + '.label' | translate) }}
         @if (redirected()) { · {{ 'app.callcenter.agent.redirected' | translate }} }
       </small>
+      @if (columns()?.showTeams && state().bookedTeamIds.length) {
+        <small>
+          @for (id of state().bookedTeamIds; track id) {
+            {{ $first ? '' : ', ' }}<entity-display className="Team" [id]="id" [disableClick]="true" />
+          }
+        </small>
+      }
       @if (figures(); as texts) {
         <small class="num">
           @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}{{ text.key | translate: text.value }} }
@@ -52,6 +71,13 @@ const signs = {
       }
     </button>
     <span class="row-end">
+      @if (mayLead) {
+        <span class="row-actions">
+          <button type="button" class="btn btn-icon btn-quiet btn-s" [clickPopup]="teams" [attr.aria-label]="'app.team-selection-popup.headline' | translate">
+            <i class="icon icon-chevron-down" aria-hidden="true"></i>
+          </button>
+        </span>
+      }
       @if (status() === 'reworking' && state().reworkingUntil; as until) {
         <span>{{ 'app.callcenter.agent.left' | translate }} <cc-time [until]="until" /></span>
       } @else if (status() === 'active' && since()) {
@@ -68,10 +94,15 @@ export class CcAgentComponent {
   readonly onRoute = input<AgentStats>();
   readonly columns = input<AgentColumns>();
 
+  private readonly rights = inject(RightsService);
   private readonly avatars = inject(AvatarInfoService, { optional: true });
   protected readonly avatar = latestOf(() =>
     this.avatars?.observeAvatarInfo(this.agentId(), undefined, { timeoutMsecs: 0 }),
   );
+  protected readonly mayLead = leadersRights.some((right) => this.rights.hasRight(right));
+  protected readonly teams: PopupSettings = {
+    info: () => ({ type: teamSelectionApp as AppType, settings: { personId: this.agentId() } }),
+  };
   protected readonly card = popupForDialCard(() => ({ personId: this.agentId() }));
 
   protected readonly status = computed(() => {

@@ -1,11 +1,10 @@
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { activeCallsApp, callCardsApp, callDropApp, callPanelApp } from '../../call-screens/contract/apps';
 import { showCallCards } from '../../call-screens/show-call-cards';
-import { callCenterConfigurationApp, callCenterDashboardApp } from '../../callcenter/contract/apps';
+import { callCenterApps, callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { notificationViewerApp } from '../../notifications/area/viewer-app';
 import { addBuddyApp, groupEditorApp, presenceApp, presenceMenuApp } from '../../people/contract/apps';
 import { dialCardApp } from '../../people/contract/dial-card';
-import type { AppType } from '../contract/layout';
 import { dropdownApp } from '../shared/dropdown';
 import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
@@ -41,7 +40,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     openSmallWindow({
       areas: ['Center', 'Popup'],
       main: callCenterDashboardApp,
-      opens: [callCenterConfigurationApp as AppType, dropdownApp, dialCardApp].map((type) => [type, 'Popup']),
+      opens: [...callCenterApps.slice(1), dropdownApp, dialCardApp].map((type) => [type, 'Popup']),
       colors: pageColors,
     }),
   Notification: () => {

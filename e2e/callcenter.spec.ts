@@ -1,0 +1,39 @@
+import { describe, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { TestApp } from './support/app';
+import { logIn } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const { control } = app.server;
+const lena = users[2]!;
+
+describe.runIf(ownServer)('the call center', () => {
+  it('shows who waits, and can be put together anew', async () => {
+    const page = await app.open({}, '?app=CallCenterDashboard');
+    await logIn(page, lena);
+    const queue = page.locator('cc-active-calls');
+    await queue.getByText('Gerade keine Anrufe.').waitFor();
+    await page.getByRole('img', { name: 'Anrufe', exact: true }).waitFor();
+
+    await control.call({ from: '+49 40 66969 377', to: '200' });
+    await queue.getByText('+49 40 66969 377').waitFor();
+    await page.locator('cc-agents').getByRole('button', { name: 'Im Gespräch 3' }).waitFor();
+    await control.useDeskPhone({ user: 'miriam', action: 'answer' });
+    await queue.getByText('Miriam Yılmaz').waitFor();
+    await app.photograph(page, 'callcenter');
+    await expectAccessible(page, 'cc-dashboard');
+
+    await page.getByRole('button', { name: 'Neue Übersicht' }).click();
+    const editor = page.locator('cc-configuration');
+    await editor.getByLabel('Name', { exact: true }).fill('Nachtdienst');
+    await editor.getByRole('button', { name: 'Etwas hinzufügen' }).click();
+    await page.getByRole('option', { name: 'Leitungen im Vergleich' }).click();
+    await editor.getByRole('combobox', { name: 'Leitungen' }).fill('Störung');
+    await page.getByRole('option', { name: 'Störungsannahme' }).click();
+    await editor.getByRole('button', { name: 'Speichern', exact: true }).click();
+    await page.getByRole('button', { name: 'Nachtdienst' }).waitFor();
+    await editor.getByRole('button', { name: 'Abbrechen' }).click();
+    await page.getByRole('cell', { name: 'Störungsannahme' }).waitFor();
+  });
+});
