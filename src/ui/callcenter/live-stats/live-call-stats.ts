@@ -1,6 +1,7 @@
 import { LiveCallStatsClientService } from '../../../api/clients/entities';
 import type { Data } from '../../../api/contract/messages';
 import { LiveCallStats, LiveCallStatsRequest } from '../../../api/messages/call-statistics';
+import { DateHelper } from '../../../foundation/contract/dates';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, key } from '../../forms/contract/fields';
@@ -39,7 +40,7 @@ export const liveCallStatsScreen = entityScreen({
   service: LiveCallStatsClientService,
   fields: liveCallStatsFields,
   columns: [
-    'timestamp',
+    { field: 'timestamp', width: 140 },
     'open',
     ...[...ended, ...quality].map((name) => ({
       field: name,
@@ -48,6 +49,7 @@ export const liveCallStatsScreen = entityScreen({
     })),
   ],
   request: () => LiveCallStatsRequest.of({}),
+  titleOf: ({ timestamp }) => DateHelper.formatDateTime(timestamp),
   form: [
     { fields: [LiveCallChartsComponent] },
     { titleKey: 'liveCallStats.ended', fields: [...ended] },

@@ -8,6 +8,7 @@ import { type Language, TranslateService } from '../../../foundation/contract/te
 import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { CcHelperService } from '../../callcenter/contract/configs';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { startSmallTour } from '../apps/tour/small-tour';
 import { AccessCheckerService } from '../contract/access-checker';
@@ -42,6 +43,10 @@ export class NavigationServiceImpl extends NavigationService {
     inject(CallControlSettingsService).availableCallDeviceSettings,
   );
 
+  private readonly callCenter = inject(CcHelperService, { optional: true });
+  private readonly dashboards =
+    this.callCenter && dataEventToSignal(this.callCenter.callCenterDashboardAccessAllowed);
+
   /** Only the desktop application has any. */
   private readonly addressbooks =
     this.localAddressbooks &&
@@ -61,6 +66,7 @@ export class NavigationServiceImpl extends NavigationService {
         getAppType: (name) => this.registry.getAppType(name),
         hasChatUser: this.hasChatUser(),
         hasCallDevice: this.hasCallDevice(),
+        hasDashboard: !!this.dashboards?.(),
         desktop: DesktopShellFlags.desktopHost,
         hasLocalAddressbooks: !!this.addressbooks?.().length,
         embedded: EmbeddedInfo.embedded,

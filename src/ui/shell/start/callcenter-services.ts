@@ -2,7 +2,8 @@ import { inject } from '@angular/core';
 import { CallCenterConfigClientService, VoipCallClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { systemClock } from '../../../foundation/clock';
-import { CcConfigService } from '../../callcenter/contract/configs';
+import { CcConfigService, CcHelperService } from '../../callcenter/contract/configs';
+import { CcHelperServiceImpl } from '../../callcenter/model/access-service';
 import { CcConfigServiceImpl } from '../../callcenter/model/config-service';
 import { RecentVoipCallStatsService } from '../../callcenter/statistics/recent-stats';
 import { CallCenterStatisticsService } from '../../callcenter/statistics/statistics-service';
@@ -11,6 +12,7 @@ import { PresenceService } from '../../people/contract/presence';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
 
 export const callCenterTable: PlacementTable = [
   place({
@@ -21,6 +23,11 @@ export const callCenterTable: PlacementTable = [
         new CallCenterConfigClientService(inject(ApiClientService)),
         inject(SettingsStoreService),
       ),
+  }),
+  place({
+    key: CcHelperService,
+    seats: sessionSeats.callCenter,
+    create: () => new CcHelperServiceImpl(inject(RightsService), inject(CcConfigService)),
   }),
   place({
     key: CallCenterStatisticsService,

@@ -1,5 +1,6 @@
 import { inject, untracked } from '@angular/core';
 import { contactApp } from '../../admin-organisation/contract/apps';
+import { callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
 import { dialEntry } from '../areas/bar-contents';
 import { LayoutManager } from '../contract/layout';
@@ -16,6 +17,11 @@ export function registerHostLinks(): void {
     const { area, appId, type } = dialEntry;
     if (untracked(layout.smallLayout)) (await layout.openApp(area, appId, type))?.focus();
     else search.focusGlobalSearch();
+    return [];
+  });
+
+  links.registerCustomAppCreator('CallCenterDashboardApp', async () => {
+    await layout.openApp('Center', 'app.callCenterDashboard', callCenterDashboardApp);
     return [];
   });
 

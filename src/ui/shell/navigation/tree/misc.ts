@@ -26,7 +26,7 @@ export const misc: readonly PlannedEntry[] = [
     id: 'app.callCenterDashboard',
     iconCssClass: 'icon-gauge',
     opens: 'CallCenterDashboard',
-    right: 'AccessVoipQueues',
+    when: (at) => at.hasDashboard,
     singleton: true,
   },
   {

@@ -13,6 +13,8 @@ export interface Conditions {
 
   readonly hasChatUser: boolean;
   readonly hasCallDevice: boolean;
+  /** There is a call-center dashboard to look at, or the user may make one. */
+  readonly hasDashboard: boolean;
   readonly desktop: boolean;
   readonly hasLocalAddressbooks: boolean;
   readonly embedded: boolean;

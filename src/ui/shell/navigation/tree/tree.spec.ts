@@ -20,6 +20,7 @@ function idsFor({ rights = [], features = [], missing = [], ...more }: Case): st
     hasChatUser: false,
     hasCallDevice: false,
     desktop: false,
+    hasDashboard: false,
     hasLocalAddressbooks: false,
     embedded: false,
     smallLayout: false,
