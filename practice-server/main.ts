@@ -1,5 +1,5 @@
 /**
- * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE]`, 0 being any free port.
+ * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE] [--callers=SECONDS]`, 0 being any free port.
  * With a file for the logins, nobody has to log in again after a restart.
  * Says who can log in, then prints its addresses as one line of JSON.
  */
@@ -15,6 +15,7 @@ const { values } = parseArgs({
     'control-port': { type: 'string' },
     pages: { type: 'string' },
     logins: { type: 'string' },
+    callers: { type: 'string' },
   },
 });
 
@@ -27,6 +28,8 @@ try {
   console.error(taken ? `Port ${values.port} is in use; choose another with --port=…, 0 for any.` : error);
   process.exit(1);
 }
+// Somebody calls the team's line every so many seconds.
+if (values.callers) server.callCenter.open(Number(values.callers) || 30);
 const control = values['control-port']
   ? await startControl(server, Number(values['control-port']))
   : undefined;

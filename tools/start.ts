@@ -1,11 +1,12 @@
-/** Builds everything, starts the practice server and opens the application against it; `--desktop` opens the desktop application. */
+/** Builds everything, starts the practice server and opens the application against it; `--desktop` opens the desktop application, `--callers=20` lets customers call the team all day. */
 import { spawn } from 'node:child_process';
 import { startPracticeServer } from './practice-server.ts';
 import { findBrowser } from './programs.ts';
 import { run } from './run-command.ts';
 
 await run('npm', ['run', '-s', 'build']);
-const { url } = await startPracticeServer(['--pages=dist/ui']);
+const callers = process.argv.filter((argument) => argument.startsWith('--callers='));
+const { url } = await startPracticeServer(['--pages=dist/ui', ...callers]);
 
 const canShow = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
 const browser = findBrowser();

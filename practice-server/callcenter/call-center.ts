@@ -73,7 +73,7 @@ export class CallCenter {
       this.clock.after((8 + (count % 5) * 9) * second, () => {
         const free = agents.filter(({ id }) => !this.engine.legsOf(id).some(({ state }) => state === 'open'));
         const agent = free[count % (free.length || 1)];
-        if (agent) this.phones.of(agent.id, phoneId(agent)).answer();
+        if (agent) this.phones.of(agent.id, phoneId(agent)).answer(1);
       });
       this.clock.after((60 + (count % 7) * 20) * second, () => customer.hangUp());
       this.clock.after(secondsBetweenCalls * second, () => next(count + 1));

@@ -41,9 +41,10 @@ export class QuietPhone {
     return signal.callId;
   }
 
-  answer(): void {
-    for (const [dialogId, talk] of this.talks) {
-      if (talk.open) continue;
+  /** Everything that rings, or only so many calls. */
+  answer(most = Number.POSITIVE_INFINITY): void {
+    const ringing = [...this.talks].filter(([, { open }]) => !open);
+    for (const [dialogId, talk] of ringing.slice(0, most)) {
       talk.open = true;
       this.say(dialogId, { signalType: 'Ok', sdp: this.media.answer(talk.offer ?? '') });
     }
