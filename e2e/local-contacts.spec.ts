@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expectAccessible } from './support/accessible';
 import { DesktopApp } from './support/desktop';
 import { logIn, menuButton } from './support/login';
 import { ownServer, TestServer, users } from './support/server';
@@ -16,7 +17,7 @@ afterAll(async () => {
   await server.end();
 });
 
-it.runIf(ownServer)('the contacts of this computer are found, and name who calls', async () => {
+it.runIf(ownServer)('an address book of this computer is imported and listed', async () => {
   await logIn(await desktop.window('Login'), lena!);
   const main = await desktop.window('Tq');
   await menuButton(main).click();
@@ -25,12 +26,17 @@ it.runIf(ownServer)('the contacts of this computer are found, and name who calls
   const customers = main.getByRole('row', { name: 'Kunden' });
   await customers.getByRole('button', { name: 'Jetzt importieren' }).click();
   await customers.getByText('Stand:').waitFor();
+  await expectAccessible(main, 'local-addressbook-settings');
 
   await menuButton(main).click();
   await main.getByRole('button', { name: 'Kontakte dieses Computers' }).click();
   const list = main.getByRole('grid', { name: 'Kontakte dieses Computers' });
   await list.getByText('Bloemen de Wit').waitFor();
+  await expectAccessible(main, 'local-contact-list');
+});
 
+it.runIf(ownServer)('its contacts are found, and name who calls', async () => {
+  const main = await desktop.window('Tq');
   await main.getByPlaceholder('Name, Nummer oder Raum').fill('lindq');
   await main.getByRole('option', { name: 'Mara Lindqvist' }).click();
   await main.getByRole('button', { name: '0431 / 555 01-20 Büro' }).waitFor();
@@ -38,7 +44,6 @@ it.runIf(ownServer)('the contacts of this computer are found, and name who calls
 
   await server.control.call({ from: '+494315550120', to: 'lena' });
   const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Mara Lindqvist' });
-  await ringing.getByRole('button', { name: 'Ablehnen' }).waitFor();
   await ringing.getByRole('button', { name: 'Ablehnen' }).click();
   expect(await main.getByRole('alert').allTextContents()).toEqual([]);
 });
