@@ -251,7 +251,14 @@ export const kinds: readonly EntityKind[] = [
   ),
   ...plain('/voip', 'NumberList', 'ConferenceRoomProfile', 'DialplanEntry', 'OutgoingFaxMessage'),
   ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
-  ...plain('/voip', 'PersonalIvrConfiguration', 'ScriptTemplate', 'SoundFile', 'TimedSoundFile'),
+  ...plain(
+    '/voip',
+    'PersonalIvrConfiguration',
+    'PersonalIvrConfigurationSoundFile',
+    'ScriptTemplate',
+    'SoundFile',
+    'TimedSoundFile',
+  ),
 ];
 
 function matchesChange(entry: ChangeLogEntry, request: ChangeLogEntryRequest): boolean {

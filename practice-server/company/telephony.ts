@@ -1,5 +1,9 @@
 import { TimedDialplan } from '../../src/api/messages/callbacks';
 import {
+  CustomSoundFieldDefinition,
+  CustomStringFieldDefinition,
+} from '../../src/api/messages/custom-fields';
+import {
   ConferenceRoom,
   ConferenceRoomProfile,
   Fax,
@@ -18,7 +22,7 @@ import {
   SoundFileMimeDoc,
   TimedSoundFile,
 } from '../../src/api/messages/sound-files';
-import { ScriptTemplate } from '../../src/api/messages/voice-menus';
+import { PersonalIvrConfiguration, ScriptTemplate } from '../../src/api/messages/voice-menus';
 import type { EntityStore } from '../entities/store';
 import { createSpeech } from '../files/samples';
 import type { FileStore } from '../files/store';
@@ -150,12 +154,26 @@ function addSounds(store: EntityStore, record: (name: string, msecs: number) => 
 
 function addSharedDevices(store: EntityStore): void {
   store.put(
+    'PersonalIvrConfiguration',
+    PersonalIvrConfiguration.of({ ...owner, id: 989, name: 'Menü der Zentrale' }),
+  );
+  store.put(
     'ScriptTemplate',
     ScriptTemplate.of({
       id: 988,
       companyId,
       name: 'Lieferauskunft',
       description: 'Fragt nach der Nummer der Lieferung.',
+      customStringFields: [
+        CustomStringFieldDefinition.of({
+          name: 'digits',
+          displayName: 'Stellen der Nummer',
+          grouping: 'Abfrage',
+        }),
+      ],
+      customSoundfileFields: [
+        CustomSoundFieldDefinition.of({ name: 'question', displayName: 'Frage', grouping: 'Abfrage' }),
+      ],
     }),
   );
   const devices = [

@@ -11,6 +11,8 @@ import {
 import { type EntityAction, entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
+import type { AppType } from '../shell/contract/app-type';
+import { sendFaxApp } from '../timeline/contract/apps';
 import { failuresIn } from './shared/failures';
 
 const { BooleanNotNull, LookupNotNull } = FieldTypes;
@@ -111,7 +113,7 @@ export const faxScreen = entityScreen({
     },
   ],
   request: (filter) => OutgoingFaxMessageRequest.of(filter),
-  createNames: [],
+  createWith: sendFaxApp as AppType,
   titleOf: ({ targetNumber }) => targetNumber,
   form: [
     { fields: ['targetNumber', 'attachments', 'date', 'readyToSend', 'companyId', 'personId', 'faxId'] },

@@ -22,9 +22,13 @@ import { DeviceConnectionStatus } from '../../../api/messages/phone-status';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { neighbours } from '../shared/neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
 import { deviceActions } from './device-actions';
 import { deviceClasses, deviceDetailsFields, deviceRowFields } from './device-fields';
+import { DeviceStateComponent } from './device-state.component';
+import { ScriptFieldsComponent } from './script-fields.component';
+import { targetNeedsKey, VoiceMenuComponent } from './voice-menu.component';
 
 interface DeviceFilter {
   readonly listType?: DeviceRequestMode;
@@ -62,6 +66,7 @@ const kindOf = ({ device }: DeviceRow): string =>
 export const deviceScreen = entityScreen({
   entityName: 'Device',
   iconCssClass: 'icon-deskphone',
+  neighbours,
   service: DeviceRowClientService,
   fields: deviceRowFields,
   details: {
@@ -152,6 +157,7 @@ export const deviceScreen = entityScreen({
     {
       tabKey: 'device.tab.general',
       fields: [
+        DeviceStateComponent,
         'device.name',
         'device.personId',
         {
@@ -278,6 +284,7 @@ export const deviceScreen = entityScreen({
           field: 'device.script',
           visible: (form) => isSingle(form) && !form.value('device.scriptTemplateId'),
         },
+        ScriptFieldsComponent,
       ],
     },
     {
@@ -285,6 +292,11 @@ export const deviceScreen = entityScreen({
       tabKey: 'device.tab.general',
       visible: (form) => isSingle(form) && !form.modify(),
       fields: ['routeIds', 'routeIdsViaTeams', 'answeringMachineRouteIds', 'autoconfigDeviceIds'],
+    },
+    {
+      tabKey: 'device.tab.voiceMenu',
+      visible: (form) => isSingle(form) && isEach(AnsweringMachine)(form),
+      fields: [VoiceMenuComponent],
     },
     {
       tabKey: 'device.tab.calls',
@@ -353,7 +365,10 @@ export const deviceScreen = entityScreen({
       ],
     },
   ],
-  validators: timeValidators('device.timedDialplans'),
+  validators: {
+    ...timeValidators('device.timedDialplans'),
+    'device.digitTargets': targetNeedsKey,
+  },
   actions: deviceActions,
 });
 

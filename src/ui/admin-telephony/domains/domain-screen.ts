@@ -12,6 +12,7 @@ import {
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key } from '../../forms/contract/fields';
+import { neighbours } from '../shared/neighbours';
 import { timedDialplanFields, timedDialplans, timeValidators } from '../shared/timed';
 import { retentionFields } from './retention';
 import { RetentionEditComponent } from './retention-edit.component';
@@ -61,6 +62,7 @@ interface DomainFilter {
 export const domainScreen = entityScreen({
   entityName: 'VoipDomain',
   iconCssClass: 'icon-globe',
+  neighbours,
   service: VoipDomainRowClientService,
   fields: describeFields(
     VoipDomainRow,

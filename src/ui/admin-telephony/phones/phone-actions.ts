@@ -9,6 +9,7 @@ import type { EntityAction } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { failuresIn } from '../shared/failures';
+import { replacePhones } from './replace-phones';
 
 type Action = EntityAction<AutoconfigDeviceDetails>;
 
@@ -53,5 +54,18 @@ export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly
       },
     ],
     run: perform(({ from = 0 }) => ({ copyButtonConfigurationsFrom: from })),
+  },
+  {
+    labelKey: 'autoconfigDevice.action.replace',
+    iconCssClass: 'icon-deskphone',
+    visible: ({ content }) => !!content().editAllowed,
+    fields: [
+      {
+        name: 'pairs',
+        labelKey: 'autoconfigDevice.replace.pairs',
+        type: FieldTypes.StringNotNull(0, { multiline: true }),
+      },
+    ],
+    run: (api, _ids, _form, { pairs }) => replacePhones(api, pairs),
   },
 ];

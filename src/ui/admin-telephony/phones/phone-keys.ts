@@ -43,7 +43,13 @@ export const phoneKeyScreen = entityScreen({
   columns: [
     'key',
     'name',
-    { field: 'id', labelKey: 'buttonConfiguration.move', cell: MoveKeyComponent, orderField: false },
+    {
+      field: 'id',
+      value: () => undefined,
+      labelKey: 'buttonConfiguration.move',
+      cell: MoveKeyComponent,
+      orderField: false,
+    },
   ],
   filter: {} as { readonly autoconfigDeviceId?: number },
   request: (filter) => ButtonConfigurationRequest.of(filter),

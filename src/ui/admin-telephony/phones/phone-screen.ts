@@ -15,7 +15,9 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { phoneKeyApp } from '../contract/apps';
+import { neighbours } from '../shared/neighbours';
 import { phoneActions } from './phone-actions';
+import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
 import { PhonePictureComponent } from './phone-picture.component';
 
@@ -42,6 +44,7 @@ const ofCompany = ({ companyId, tenantId }: PhoneFilter) => ({
 export const phoneScreen = entityScreen({
   entityName: 'AutoconfigDevice',
   iconCssClass: 'icon-device',
+  neighbours,
   service: AutoconfigDeviceRowClientService,
   fields: phoneRowFields,
   details: { service: AutoconfigDeviceDetailsClientService, fields: phoneDetailsFields },
@@ -88,6 +91,7 @@ export const phoneScreen = entityScreen({
     {
       fields: [
         PhonePictureComponent,
+        PhoneCredentialsComponent,
         'autoconfigDevice.personId',
         'autoconfigDevice.groupId',
         'autoconfigDevice.locationId',

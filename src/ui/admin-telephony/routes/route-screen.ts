@@ -20,6 +20,7 @@ import { VoipDomain } from '../../../api/messages/voip-domains';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { neighbours } from '../shared/neighbours';
 import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
@@ -83,6 +84,7 @@ const duration = { duration: 'milliseconds', hideEmptyValue: 0 };
 export const routeScreen = entityScreen({
   entityName: 'Route',
   iconCssClass: 'icon-route',
+  neighbours,
   service: RouteRowClientService,
   fields: routeRowFields,
   details: {

@@ -128,6 +128,8 @@ export interface ActionField<Entity extends object = AnyEntity> {
 
 export interface ActionError {
   readonly id?: EntityId;
+  /** With what it did not work, where that is no entity. */
+  readonly subject?: string;
   readonly messageKey: string;
 }
 
@@ -196,6 +198,10 @@ export interface EntityScreen<
   };
   /** What a new entity starts with. */
   readonly newEntity?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
+  /** Makes a new one with an app of its own, in place of the form. */
+  readonly createWith?: AppType;
+  /** The lists that people often need together with this one, by the ids of their entries in the menu. */
+  readonly neighbours?: readonly string[];
   /** The classes that can be created, where the entity has several. */
   readonly createNames?: readonly string[];
   readonly actions?:

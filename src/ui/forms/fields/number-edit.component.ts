@@ -63,10 +63,13 @@ export class NumberEditComponent extends FormFieldBase<number> {
   readonly factor = input(1, { transform: numberAttribute });
   /** The value is shown as on a clock and stored in this unit. */
   readonly duration = input<'seconds' | 'milliseconds'>();
-  /** Shown as an empty field. */
+  /** Shown as an empty field, and what an emptied field means. */
   readonly hideEmptyValue = input<number>();
   readonly slider = input(false, { transform: booleanAttribute });
   readonly unitKey = input<string>();
+  override readonly isNullable = computed(
+    () => this.hideEmptyValue() !== undefined || (this.nullable() ?? this.type()?.nullAllowed ?? true),
+  );
   override readonly visible = computed(() => {
     const isUnset = this.hideEmptyValue() !== undefined && this.current() === this.hideEmptyValue();
     return this.displayAlways() || ((this.state()?.visible() ?? true) && (this.editing() || !isUnset));
@@ -108,7 +111,7 @@ export class NumberEditComponent extends FormFieldBase<number> {
 
   protected write(text: string): void {
     this.typed.set(text);
-    const value = parseNumber(text, this.rules());
+    const value = parseNumber(text, this.rules()) ?? this.hideEmptyValue();
     if (value === undefined && this.alternatives().length) this.refuse(undefined);
     else if (value === undefined && !this.isNullable()) this.refuse({ required: true });
     else if (Number.isNaN(value)) this.refuse({ notANumber: true });

@@ -104,10 +104,10 @@ export class EntityActionsComponent {
     });
   }
 
-  private lineFor({ id, messageKey }: ActionError): string {
+  private lineFor({ id, messageKey, subject }: ActionError): string {
     const { displays, texts } = this.context.words;
     const message = texts.getTranslationIfExists(messageKey);
-    if (id === undefined) return message;
+    if (id === undefined) return subject ? `${subject}: ${message}` : message;
     return `${displays?.get(this.context.screen.entityName, id)?.fullDisplay ?? id}: ${message}`;
   }
 }

@@ -1,6 +1,7 @@
 import { Component, computed, ElementRef, effect, inject, output, untracked, viewChild } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { AppRef } from '../../shell/contract/layout';
+import { flattenEntries, NavigationService } from '../../shell/contract/navigation';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { DialogService } from '../../widgets/dialog';
@@ -95,14 +96,35 @@ export class EntityListComponent {
     effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
     if (filterFields?.length)
       this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
+    const navigation = inject(NavigationService, { optional: true });
+    if (navigation) this.offerNeighbours(navigation);
     effect(() => {
-      const mayCreate = this.createNames().length > 0 && !this.isLookup;
+      const mayCreate = (this.screen.createWith || this.createNames().length > 0) && !this.isLookup;
       this.app.setTitleFunctions({
         supportsSearch: true,
         queryPending: this.controller.queryPending,
         searchKeyboardEvent: (event) => this.searchKey(event),
         create: mayCreate ? () => void this.create() : undefined,
       });
+    });
+  }
+
+  /** Leads from one of several related lists to the others, where the user may open more than one. */
+  private offerNeighbours(navigation: NavigationService): void {
+    const { neighbours = [] } = this.screen;
+    if (!neighbours.length || this.isLookup || this.app.inlineApp) return;
+    effect(() => {
+      const entries = flattenEntries(navigation.tree()).map(({ entry }) => entry);
+      const offered = entries.filter(({ id }) => neighbours.includes(id));
+      const titleKey = 'list.neighbours';
+      const options = offered.map((value) => ({ value, ...value }));
+      const click = async ({ currentTarget }: Event) => {
+        const name = this.context.words.texts.getTranslation(titleKey);
+        const choice = await openDropdown(this.app, currentTarget as HTMLElement, { name, options });
+        if (choice?.value) await navigation.openEntry(choice.value);
+      };
+      const buttons = offered.length > 1 ? [{ iconCssClass: 'icon-link', titleKey, click }] : [];
+      untracked(() => this.app.setAdditionalButtons(buttons));
     });
   }
 
@@ -162,6 +184,11 @@ export class EntityListComponent {
   }
 
   private async create(): Promise<void> {
+    const { createWith } = this.screen;
+    if (createWith) {
+      await this.app.openAssociateApp('Center', 'create', createWith);
+      return;
+    }
     const names = this.createNames();
     const createEntityName = names.length > 1 ? await this.chooseClass(names) : names[0];
     if (createEntityName) await this.open({ selectedIds: [], selectMode: 'Create', createEntityName });

@@ -2,7 +2,7 @@ import { computed, type Signal, signal, untracked, type WritableSignal } from '@
 import type { ApiClientError } from '../../../api/contract/api-client-error';
 import { DaoUpdateFieldHint, type UpdateError } from '../../../api/messages/data-access';
 import { CopyHelper } from '../../../foundation/copy';
-import { CollectionFieldType, I18nFieldType, InlineFieldType } from '../contract/field-types';
+import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, type FieldDescriptionList, withoutIndexes } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isWritable } from './field-rights';
@@ -167,8 +167,9 @@ export class FormState<T extends object = object> {
 
   write(place: string, inner: string, value: unknown): void {
     if (this.processing()) return;
-    const next = withValueAt(readPath(this.current(), place), inner, value);
     const type = this.content().fields.find(place.replace(/_i18n$/, ''))?.type;
+    const present = readPath(this.current(), place) ?? (type instanceof MapFieldType ? new Map() : undefined);
+    const next = withValueAt(present, inner, value);
     const isUnchanged = this.objects().every((object) => isSameValue(readPath(object, place), next, type));
     this.edits.update((edits) => (isUnchanged ? without(edits, place) : new Map(edits).set(place, next)));
     this.errors.update((errors) => ({ ...errors, byField: without(errors.byField, place) }));

@@ -1,0 +1,55 @@
+import { it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { TestApp } from './support/app';
+import { logIn, mainWindow, menuButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [, , administrator] = users;
+
+it.runIf(ownServer)('a line is redirected at certain times, and a phone does as it is told', async () => {
+  const page = await app.open();
+  await logIn(page, administrator!);
+  await mainWindow(page).waitFor();
+  const openList = async (name: string) => {
+    await menuButton(page).click();
+    await page.getByRole('button', { name, exact: true }).click();
+    return page.getByRole('grid', { name, exact: true });
+  };
+  const save = async () => {
+    await page.getByRole('button', { name: 'Speichern' }).click();
+    await page.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+  };
+
+  const lines = await openList('Leitungen');
+  await page.getByRole('button', { name: 'Gruppen', exact: true }).click();
+  await lines.getByRole('row', { name: 'Störungsannahme' }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByRole('tab', { name: 'Umleitung' }).click();
+  await page.getByRole('combobox', { name: 'Immer' }).selectOption('Rufnummer');
+  await page.getByRole('textbox', { name: 'Rufnummer für' }).fill('100');
+  await page.getByRole('button', { name: 'Hinzufügen' }).last().click();
+  await page.getByLabel('Zielnummer').fill('+49 171 555');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByText('Wählen Sie mindestens einen Tag.').waitFor();
+  await page.getByRole('button', { name: 'Sa', exact: true }).click();
+  await app.photograph(page, 'admin-telephony-line');
+  await expectAccessible(page);
+  await save();
+  await page.getByText('Sa', { exact: true }).waitFor();
+
+  const phones = await openList('Tischtelefone');
+  await phones.getByRole('row', { name: 'Jonas Keller' }).click();
+  await page.getByRole('button', { name: 'Weitere Aktionen' }).click();
+  await page.getByRole('menuitem', { name: 'Neu starten' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Neu starten' }).click();
+  await page.getByText('Erfolgreich').waitFor();
+  await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'P2' }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).last().click();
+  await page.getByLabel('Funktion').selectOption('Kurzwahl');
+  await page.getByLabel('Beschriftung').fill('Empfang');
+  await page.getByLabel('Nummer', { exact: true }).fill('100');
+  await app.photograph(page, 'admin-telephony-phone');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'Empfang' }).waitFor();
+});
