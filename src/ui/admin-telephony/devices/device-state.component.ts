@@ -22,8 +22,8 @@ import { credentialsOf } from '../shared/sip-credentials';
     @for (notice of notices(); track notice) {
       <p class="banner tone-warning"><i class="icon icon-warning" aria-hidden="true"></i>{{ notice | translate }}</p>
     }
-    @if (presence(); as presence) {
-      <p class="muted">{{ 'DeviceConnectionStatus.' + (presence.online ? 'Online' : 'Offline') | translate }}</p>
+    @if (presence()?.phoneStatus?.status; as status) {
+      <p class="muted">{{ 'DeviceConnectionStatus.' + status | translate }}</p>
     }
     @if (machineId(); as id) {
       <p class="line">

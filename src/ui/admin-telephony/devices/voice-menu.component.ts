@@ -1,19 +1,16 @@
 import { Component, computed, inject, resource } from '@angular/core';
-import {
-  PersonalIvrConfigurationClientService,
-  PersonalIvrConfigurationSoundFileClientService,
-} from '../../../api/clients/entities';
+import { PersonalIvrConfigurationSoundFileClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import type { DeviceDetails } from '../../../api/messages/device-administration';
 import { AnsweringMachine } from '../../../api/messages/devices';
 import {
-  type PersonalIvrConfiguration,
   type PersonalIvrConfigurationSoundFile,
   PersonalIvrConfigurationSoundFileRequest,
 } from '../../../api/messages/voice-menus';
 import type { Validator } from '../../forms/contract/form-state';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
+import { LookupEditComponent } from '../../forms/fields/lookup-edit.component';
 import { OptionEditComponent } from '../../forms/fields/option-edit.component';
 import { TextEditComponent } from '../../forms/fields/text-edit.component';
 import { TranslatePipe } from '../../widgets/translate';
@@ -41,10 +38,10 @@ export const targetNeedsKey: Validator<DeviceDetails> = (_, { device }, path) =>
 /** The menu that callers of a voice mail hear: its announcements, and where each key leads. */
 @Component({
   selector: 'voice-menu',
-  imports: [OptionEditComponent, TextEditComponent, TranslatePipe],
+  imports: [LookupEditComponent, OptionEditComponent, TextEditComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    <option-edit field="device.personalIvrConfigurationId" [options]="menus()" />
+    <lookup-edit field="device.personalIvrConfigurationId" />
     @if (menuId()) {
       @for (greeting of greetings(); track greeting.field) {
         @if (greeting.options.length) {
@@ -75,18 +72,10 @@ export class VoiceMenuComponent {
   protected readonly keys = menuKeys;
   protected readonly targets = targets.map((value) => ({
     value,
-    labelKey: `PersonalIvrConfigurationType.${value}`,
+    labelKey: `app.device.answeringMachine.ivr.${value}`,
   }));
   protected readonly menuId = computed(() => this.form().value<number>('device.personalIvrConfigurationId'));
 
-  private readonly known = resource({
-    loader: async () => {
-      const { full = [] } = await new PersonalIvrConfigurationClientService(this.api).query(
-        new DaoQueryRequest(),
-      );
-      return full as unknown as readonly PersonalIvrConfiguration[];
-    },
-  });
   private readonly sounds = resource({
     params: () => this.menuId() || undefined,
     loader: async ({ params: personalIvrConfigurationId }) => {
@@ -96,9 +85,6 @@ export class VoiceMenuComponent {
       return full as unknown as readonly PersonalIvrConfigurationSoundFile[];
     },
   });
-  protected readonly menus = computed(() =>
-    (this.known.hasValue() ? this.known.value() : []).map(({ id, name }) => ({ value: id, label: name })),
-  );
   protected readonly greetings = computed(() => {
     const sounds = this.sounds.hasValue() ? this.sounds.value() : [];
     return greetings.map(([name, type]) => ({
