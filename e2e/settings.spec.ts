@@ -33,3 +33,23 @@ it.runIf(ownServer)(
     expect(await kept.inputValue()).toBe('+49 171 39200 27');
   },
 );
+
+it.runIf(ownServer)('a second factor counts from its first code on; a new key dials', async () => {
+  const page = await app.open({}, '?app=UnifiedSettingsApp');
+  await logIn(page, users[1]);
+  await page.getByRole('button', { name: 'Authenticator-App' }).click();
+  await page.getByLabel('Name, zum Beispiel des Telefons').fill('Telefon');
+  await page.getByRole('button', { name: 'Weiter', exact: true }).click();
+  const code = page.getByLabel('Code', { exact: true });
+  await code.fill('111111');
+  await page.getByText('Dieser Code stimmt nicht').waitFor();
+  await code.fill('246810');
+  await page.getByText('Aktiv', { exact: true }).waitFor();
+
+  await page.getByRole('button', { name: 'Kurzwahl hinzufügen' }).click();
+  await page.getByRole('textbox', { name: 'Name', exact: true }).last().fill('Pforte');
+  await page.getByRole('textbox', { name: 'Rufnummer', exact: true }).last().fill('131');
+  await page.getByRole('button', { name: 'Speichern', exact: true }).last().click();
+  await page.getByRole('button', { name: 'Pforte' }).click();
+  await page.getByText('131').last().waitFor();
+});

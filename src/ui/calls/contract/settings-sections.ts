@@ -17,3 +17,10 @@ export const ringTonesSection: SettingsSection = {
   storage: 'Local',
   load: () => import('../settings/ring-tones.component').then((file) => file.RingTonesComponent),
 };
+
+export const customRingTonesSection: SettingsSection = {
+  id: 'notificationsCustomRingtones',
+  storage: 'Server',
+  when: ({ telephony }) => !!telephony?.routeSettings?.length,
+  load: () => import('../settings/custom-ring-tones.component').then((file) => file.CustomRingTonesComponent),
+};

@@ -1,9 +1,13 @@
 import { Component, computed, inject, type Signal } from '@angular/core';
-import { bindRequest, type SettingBinding } from '../../settings/shared/binding';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { bindRequest, bindSetting, type SettingBinding } from '../../settings/shared/binding';
+import { SettingComponent } from '../../settings/shared/setting.component';
 import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
+import { SettingTextComponent } from '../../settings/shared/setting-text.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { sinkId } from '../../webrtc/contract/media';
 import { MediaDeviceTestPopupComponent } from '../../webrtc/shared/device-test';
+import { TranslatePipe } from '../../widgets/translate';
 import { type AudioDeviceConfig, AudioDeviceConfigService } from '../contract/audio-device-config';
 import { type AudioDevices, CallControlSettingsService } from '../contract/call-control-settings';
 import { VolumeComponent } from './volume.component';
@@ -13,21 +17,46 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
 /** With what the user hears and speaks in calls on this computer. */
 @Component({
   selector: 'audio-devices-settings',
-  imports: [MediaDeviceTestPopupComponent, SettingChoiceComponent, VolumeComponent],
+  imports: [
+    MediaDeviceTestPopupComponent,
+    SettingChoiceComponent,
+    SettingComponent,
+    SettingTextComponent,
+    TranslatePipe,
+    VolumeComponent,
+  ],
   template: `
-    @if (headsets().length) {
-      <setting-choice [asList]="true" label="settings.audio.headset" [options]="headsets()" [binding]="headset" />
+    @if (offered().length > 1) {
+      <setting-choice [asList]="true" label="settings.audio.config" hint="settings.audio.config.hint" [options]="offered()" [binding]="config" />
+    }
+    @if (isOwn()) {
+      <setting-text label="settings.audio.config.name" [maxLength]="100" [binding]="name" />
     }
     <setting-choice [asList]="true" label="settings.audio.microphone" [options]="microphones()" [binding]="microphone" />
     <setting-choice [asList]="true" label="settings.audio.speaker" [options]="speakers()" [binding]="speaker" />
     <volume-setting label="settings.audio.volume" [binding]="volume" />
+    <ui-setting label="settings.audio.config.own" hint="settings.audio.config.own.hint" [problem]="list.problem?.()">
+      <div class="line">
+        @if (isOwn()) {
+          @if (place() > 0) {
+            <button class="btn" type="button" (click)="moveUp()">{{ 'settings.audio.config.up' | translate }}</button>
+          }
+          <button class="btn tone-danger" type="button" (click)="remove()">{{ 'generic.delete' | translate }}</button>
+        }
+        <button class="btn" type="button" (click)="create()">{{ 'settings.audio.config.add' | translate }}</button>
+      </div>
+    </ui-setting>
     <media-device-test-popup [showLabels]="false" />
   `,
-  styles: 'media-device-test-popup { display: block; padding-block: var(--space-3); }',
+  styles: `
+    media-device-test-popup { display: block; padding-block: var(--space-3); }
+    .line { flex-wrap: wrap; }
+  `,
 })
 export class AudioDevicesComponent {
   private readonly settings = inject(CallControlSettingsService);
   private readonly configs = inject(AudioDeviceConfigService);
+  private readonly texts = inject(TranslateService);
   private readonly devices = dataEventToSignal(this.settings.availableAudioDevices);
   private readonly inForce = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly selected = dataEventToSignal(this.configs.selectedConfig);
@@ -42,17 +71,54 @@ export class AudioDevicesComponent {
     (audioOutputVolumePercent) => this.settings.choose({ audioOutputVolumePercent }),
   );
 
-  /** Each brings its own microphone and speaker; the last entry stands for what is chosen below. */
-  protected readonly headsets = computed(() => {
-    const found = (this.all() ?? []).filter(({ headsetId }) => headsetId);
-    const options = found.map(({ configId, label }) => ({ value: configId, label }));
+  /** Each brings its own microphone and speaker; the last entry is always there. */
+  protected readonly offered = computed(() => {
     const { defaultConfigId: value } = AudioDeviceConfigService;
-    return options.length ? [...options, { value, labelKey: 'settings.audio.noHeadset' }] : [];
+    const found = (this.all() ?? []).filter(({ configId }) => configId !== value);
+    const options = found.map(({ configId, label }) => ({ value: configId, label }));
+    return [...options, { value, labelKey: 'settings.audio.noHeadset' }];
   });
-  protected readonly headset = bindRequest(
+  protected readonly config = bindRequest(
     computed(() => this.selected()?.configId),
     (configId) => this.configs.selectAudioConfig(configId),
   );
+  private readonly own = dataEventToSignal(this.configs.configsCustom);
+  protected readonly place = computed(
+    () => this.own()?.findIndex(({ configId }) => configId === this.selected()?.configId) ?? -1,
+  );
+  protected readonly isOwn = computed(
+    () => this.place() >= 0 && this.selected()?.configId !== AudioDeviceConfigService.defaultConfigId,
+  );
+  protected readonly name = bindRequest<string>(
+    computed(() => this.selected()?.label),
+    (label) => this.choose({ label }),
+  );
+  protected readonly list = bindSetting<readonly AudioDeviceConfig[]>(this.configs.configsCustom);
+
+  protected async create(): Promise<void> {
+    const known = this.own() ?? [];
+    const { customConfigPrefix: prefix } = AudioDeviceConfigService;
+    const numbers = known.map(({ configId }) => Number(configId.slice(prefix.length)) || 0);
+    const number = Math.max(0, ...numbers) + 1;
+    const { inputDeviceId = '', outputDeviceId = '' } = this.selected() ?? {};
+    const configId = prefix + number;
+    const label = this.texts.getTranslation('settings.audio.config.new', [number]);
+    await this.list.set([...known, { configId, label, custom: true, inputDeviceId, outputDeviceId }]);
+    await this.config.set(configId);
+  }
+
+  protected async remove(): Promise<void> {
+    const configId = this.selected()?.configId;
+    const next = this.offered().find(({ value }) => value !== configId);
+    if (next) await this.config.set(next.value);
+    await this.list.set((this.own() ?? []).filter((one) => one.configId !== configId));
+  }
+
+  protected moveUp(): void {
+    const [own, place] = [this.own() ?? [], this.place()];
+    const one = own[place];
+    if (one && place > 0) void this.list.set(own.toSpliced(place, 1).toSpliced(place - 1, 0, one));
+  }
 
   private optionsOf(
     kind: keyof AudioDevices,

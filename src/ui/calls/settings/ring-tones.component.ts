@@ -4,12 +4,14 @@ import { followExternalConfig } from '../../settings/shared/external-config';
 import { SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { type AudioNotificationSettings, AudioNotificationSettingsService } from '../contract/sound-settings';
+import { SoundChoiceComponent } from './sound-choice.component';
+import { SoundPreview, soundOptions } from './sounds';
 import { VolumeComponent } from './volume.component';
 
 /** What is to be heard of calls and messages, and how loud. */
 @Component({
   selector: 'ring-tones-settings',
-  imports: [SettingSwitchComponent, VolumeComponent],
+  imports: [SettingSwitchComponent, SoundChoiceComponent, VolumeComponent],
   template: `
     <setting-switch
       label="settings.ringTone.here"
@@ -22,8 +24,16 @@ import { VolumeComponent } from './volume.component';
       [binding]="phone"
       [disabled]="config()?.ringToneDeskPhone !== undefined"
     />
+    <sound-choice
+      label="settings.ringTone.file"
+      [options]="sounds()"
+      [binding]="file"
+      [preview]="preview"
+      [volume]="volume.value() ?? 100"
+    />
     <volume-setting label="settings.ringTone.volume" [binding]="volume" />
     <volume-setting label="settings.ringTone.waitingVolume" [binding]="waitingVolume" />
+ <sound-choice label="settings.ringTone.ending" [options]="sounds()" [binding]="ending" [preview]="preview" />
     <setting-switch label="settings.messageSound" [binding]="messages" />
     <setting-switch
       label="settings.messageSound.inCall"
@@ -33,10 +43,14 @@ import { VolumeComponent } from './volume.component';
   `,
 })
 export class RingTonesComponent {
-  private readonly sounds = inject(AudioNotificationSettingsService);
-  private readonly chosen = dataEventToSignal(this.sounds.audioNotificationSettings);
+  private readonly settings = inject(AudioNotificationSettingsService);
+  private readonly chosen = dataEventToSignal(this.settings.audioNotificationSettings);
   protected readonly config = followExternalConfig();
 
+  protected readonly sounds = soundOptions();
+  protected readonly preview = new SoundPreview();
+  protected readonly file = this.bind('ringToneFile');
+  protected readonly ending = this.bind('hangupFile');
   protected readonly here = this.bind('ringToneWebRtcEnabled');
   protected readonly phone = this.bind('ringTonePhoneEnabled');
   protected readonly volume = this.bind('ringToneVolumePercent');
@@ -48,6 +62,6 @@ export class RingTonesComponent {
     name: K,
   ): SettingBinding<AudioNotificationSettings[K]> {
     const value = computed(() => this.chosen()?.[name]);
-    return bindRequest(value, (wanted) => this.sounds.store({ [name]: wanted }));
+    return bindRequest(value, (wanted) => this.settings.store({ [name]: wanted }));
   }
 }

@@ -1,2 +1,2 @@
 export { AttachmentEditComponent } from '../attachments/attachment-edit.component';
-export type { AttachmentValue } from '../attachments/attachments';
+export { type AttachmentValue, describeAttachment } from '../attachments/attachments';

@@ -4,7 +4,12 @@ import {
   addressbookUseSection,
   connectedAddressbooksSection,
 } from '../../addressbooks/contract/settings-sections';
-import { audioDevicesSection, cameraSection, ringTonesSection } from '../../calls/contract/settings-sections';
+import {
+  audioDevicesSection,
+  cameraSection,
+  customRingTonesSection,
+  ringTonesSection,
+} from '../../calls/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 import { hasLine, telephonySections } from '../telephony/sections';
@@ -167,6 +172,7 @@ const chapters: readonly Chapter[] = [
     sections: [
       notificationSection,
       ringTonesSection,
+      customRingTonesSection,
       {
         id: 'osDND',
         storage: 'Local',

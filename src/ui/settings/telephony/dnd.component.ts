@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import type { DeviceSettings } from '../../../api/messages/call-actions';
 import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '../../../api/messages/routes';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { RouteStatusIndicatorComponent } from '../../people/shared/route-status.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
@@ -15,7 +16,13 @@ import { RedirectionsComponent } from './redirections.component';
 /** Who may disturb the user, on which line, and where all others go. */
 @Component({
   selector: 'dnd-settings',
-  imports: [RedirectionsComponent, SettingComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [
+    RedirectionsComponent,
+    RouteStatusIndicatorComponent,
+    SettingComponent,
+    SettingSwitchComponent,
+    TranslatePipe,
+  ],
   template: `
     <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
     <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
@@ -33,6 +40,7 @@ import { RedirectionsComponent } from './redirections.component';
     @for (line of lines(); track line.routeId) {
       <div class="setting line-settings">
         <div class="line">
+          <route-status-indicator [routeId]="line.routeId" />
           <strong class="grow cut">{{ line.route?.name || ('settings.line' | translate) }}</strong>
           @if (lines().length > 1) {
             <label class="choice">

@@ -1,0 +1,66 @@
+import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { EntityDisplay } from '../../../api/messages/data-access';
+import { getLogger } from '../../../foundation/contract/logging';
+import { describeAttachment } from '../../forms/shared/attachment-edit';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import type { SettingOption } from '../../settings/shared/setting-controls.component';
+import { defaultSounds } from '../contract/sound-settings';
+
+const log = getLogger('Sounds');
+const { ringToneFile, callWaitingFile, chatMessageNotificationFile, hangupFile } = defaultSounds;
+
+/** What comes with the application. */
+const builtIn: readonly SettingOption<string>[] = [
+  { value: ringToneFile, labelKey: 'settings.sound.ringing' },
+  { value: callWaitingFile, labelKey: 'settings.sound.knocking' },
+  { value: chatMessageNotificationFile, labelKey: 'settings.sound.message' },
+  { value: hangupFile, labelKey: 'settings.sound.ending' },
+];
+
+/** All that can be heard: ours, the company's and the user's own. Runs where `inject` works. */
+export function soundOptions(): Signal<readonly SettingOption<string>[]> {
+  const api = inject(ApiClientService);
+  const person = toSignal(inject(VoipSettingsInfoService).observePerson(0));
+  return computed(() => [
+    ...builtIn,
+    ...(person()?.notificationSounds?.soundFiles ?? []).flatMap(({ id, name }) => {
+      const display = EntityDisplay.of({ id, type: 'SoundFile', mimeType: 'audio/wav' });
+      const { url } = describeAttachment(id, display, api);
+      return url ? { value: url, label: name || String(id) } : [];
+    }),
+  ]);
+}
+
+/** Lets the user hear a sound before choosing it, one at a time; ends with the component. */
+export class SoundPreview {
+  readonly playing = signal<string | undefined>(undefined);
+  private audio?: HTMLAudioElement;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.stop());
+  }
+
+  /** Called again for what is playing, it stops. */
+  toggle(file: string, volumePercent = 100): void {
+    const wasPlaying = this.playing() === file;
+    this.stop();
+    if (wasPlaying || !file) return;
+    const audio = new Audio(file);
+    audio.volume = volumePercent / 100;
+    audio.onended = () => this.stop();
+    this.audio = audio;
+    this.playing.set(file);
+    audio.play().catch((error) => {
+      log.reason('Preview', error)();
+      if (this.audio === audio) this.stop();
+    });
+  }
+
+  stop(): void {
+    this.audio?.pause();
+    this.audio = undefined;
+    this.playing.set(undefined);
+  }
+}
