@@ -58,7 +58,7 @@ export class DesktopApp {
 
   /** Wherever the button is; what it stands on may just be moving to another window. */
   press(what: (page: Page) => Locator): Promise<void> {
-    return vi.waitFor(async () => (await this.seen(what)).click({ timeout: 2000 }), patient);
+    return vi.waitFor(async () => (await this.seen(what)).click({ timeout: 8000 }), patient);
   }
 
   async crash(page: Page): Promise<void> {

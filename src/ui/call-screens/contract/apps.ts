@@ -1,4 +1,5 @@
 import { activeCallsApp as activeCallsName } from '../../calls/contract/open-active-calls';
+import type { UploadSource } from '../../chat/contract/upload';
 import type { AppType } from '../../shell/contract/layout';
 import type { CallPanel } from '../shared/call-buttons';
 
@@ -44,6 +45,7 @@ export const quickDialApp: AppType = {
 
 export interface ShareSettings {
   readonly text: string;
+  readonly files?: readonly UploadSource[];
 }
 
 export const shareApp: AppType<ShareSettings> = {

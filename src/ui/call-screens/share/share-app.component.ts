@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ChatOutbox } from '../../chat/contract/outbox';
 import { RoomService } from '../../chat/contract/rooms';
+import { FileUploadService } from '../../chat/contract/upload';
 import { PresenceService } from '../../people/contract/presence';
 import { latestOf } from '../../people/shared/latest-of';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -10,6 +11,7 @@ import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ShareSettings } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
+import { uploadAll } from './upload-all';
 
 const mostTargets = 8;
 
@@ -19,7 +21,7 @@ interface ShareTarget {
   readonly room: boolean;
 }
 
-/** Sends a text into a chat that the user picks. */
+/** Sends a text, files or both into a chat that the user picks. */
 @Component({
   selector: 'share-app',
   imports: [KeyListDirective, KeyListItemDirective, PersonAvatarComponent, SearchComponent, TranslatePipe],
@@ -35,6 +37,14 @@ export class ShareAppComponent {
   protected readonly text = signal(this.app.appSettings().text);
   protected readonly term = signal('');
   protected readonly chosen = signal<ShareTarget | undefined>(undefined);
+
+  private readonly uploads = inject(FileUploadService);
+  protected readonly files = this.app.appSettings().files ?? [];
+  protected readonly fileNames = this.files
+    .map((file) => ('name' in file && file.name) || '')
+    .filter(Boolean);
+  protected readonly sending = signal(false);
+  protected readonly canSend = computed(() => !this.sending() && !!(this.text().trim() || this.files.length));
 
   private readonly search = computed(() => ({ searchTerm: this.term().trim(), maxResults: mostTargets }));
   private readonly presences = inject(PresenceService);
@@ -55,10 +65,16 @@ export class ShareAppComponent {
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
   }
 
-  protected async share({ jid, room }: ShareTarget): Promise<void> {
-    const text = this.text().trim();
-    if (!text) return;
-    const message = { receiverUri: jid, groupChat: room, text };
-    if (await this.actions.run(() => this.outbox.add(message), 'app.shareWith.failed')) this.app.close();
+  protected async share(target: ShareTarget): Promise<void> {
+    this.sending.set(true);
+    const sent = await this.actions.run(() => this.send(target), 'app.shareWith.failed');
+    if (sent) this.app.close();
+    else this.sending.set(false);
+  }
+
+  private async send({ jid, room }: ShareTarget): Promise<void> {
+    const links = this.files.length ? await uploadAll(this.uploads, this.files) : [];
+    const text = [this.text().trim(), ...links].filter(Boolean).join('\n');
+    await this.outbox.add({ receiverUri: jid, groupChat: room, text });
   }
 }
