@@ -58,6 +58,8 @@ describe.runIf(ownServer)('a small window', () => {
     await page.keyboard.press('Enter');
     await shown(page, 'Kontakte').waitFor();
     await page.keyboard.press('F6');
+    expect(await focused(page)).toBe('Ihr Status');
+    await page.keyboard.press('Tab');
     expect(await focused(page)).toBe('Kontakte');
     await page.keyboard.press('Enter');
     await page.getByRole('dialog', { name: 'Geöffnete Tabs' }).waitFor();

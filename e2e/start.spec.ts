@@ -21,7 +21,7 @@ describe.runIf(ownServer)('the session at the server', () => {
     const asked = page.waitForEvent('dialog');
     await page.close({ runBeforeUnload: true });
     await (await asked).dismiss();
-    await control.changePhone({ user: 'jonas', state: { message: 'Noch da' } });
+    await control.changePhone({ user: 'lena', state: { message: 'Noch da' } });
     await page.getByText('Noch da').waitFor();
     expect(await sessions()).toEqual([session]);
 

@@ -3,7 +3,7 @@ import { activeCallsApp, callCardsApp, callDropApp, callPanelApp } from '../../c
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { notificationViewerApp } from '../../notifications/area/viewer-app';
-import { addBuddyApp, groupEditorApp, presenceApp, presenceMenuApp } from '../../people/contract/apps';
+import { addBuddyApp, groupEditorApp, presenceListApp, presenceMenuApp } from '../../people/contract/apps';
 import { dialCardApp } from '../../people/contract/dial-card';
 import { dropdownApp } from '../shared/dropdown';
 import { openSamples, wantedSamples } from './dev-samples';
@@ -29,7 +29,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
   Presence: () =>
     openSmallWindow({
       areas: ['Center', 'LeftBar', 'Popup'],
-      main: presenceApp,
+      main: presenceListApp,
       opens: [presenceMenuApp, groupEditorApp, addBuddyApp, dialCardApp, dropdownApp].map((type) => [
         type,
         'Popup',
