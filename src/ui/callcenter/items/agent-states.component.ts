@@ -1,4 +1,5 @@
 import { Component, computed, input, model } from '@angular/core';
+import type { PresenceSign } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { type AgentStatusName, agentStatusNames } from '../model/user-config';
 
@@ -7,10 +8,18 @@ const order = ['active', 'available', 'reworking', 'dnd', 'offline'] as const sa
 export const statusColours: Readonly<Record<AgentStatusName, string>> = {
   active: 'var(--presence-on-phone)',
   available: 'var(--presence-online)',
-  reworking: 'var(--presence-away)',
+  reworking: 'var(--presence-busy)',
   dnd: 'var(--presence-dnd)',
   offline: 'var(--presence-offline)',
 };
+
+export const statusSigns = {
+  available: 'online',
+  active: 'phone',
+  reworking: 'busy',
+  dnd: 'dnd',
+  offline: 'offline',
+} as const satisfies Record<AgentStatusName, PresenceSign>;
 
 /** How many people do what, as a bar; the words below choose whom the list shows. */
 @Component({
@@ -31,7 +40,7 @@ export const statusColours: Readonly<Record<AgentStatusName, string>> = {
           [title]="'app.callcenter.route-agents.' + part.status | translate"
           (click)="toggleFilteredStatus(part.status)"
         >
-          <i [style.--c]="part.colour"></i>{{ 'app.callcenter.route-agents.' + part.status + '.label' | translate }}
+          <span [class]="'presence presence-' + part.sign" aria-hidden="true"></span>{{ 'app.callcenter.route-agents.' + part.status + '.label' | translate }}
           <b>{{ part.count }}</b>
         </button>
       }
@@ -45,7 +54,6 @@ export const statusColours: Readonly<Record<AgentStatusName, string>> = {
     button { display: inline-flex; align-items: center; gap: 0.375rem; min-height: 1.5rem; }
     button.muted { opacity: 0.55; }
     [aria-pressed="true"] { color: var(--text); font-weight: var(--weight-strong); }
-    button i { flex: none; }
   `,
 })
 export class CcAgentStatusFilterComponent {
@@ -57,6 +65,7 @@ export class CcAgentStatusFilterComponent {
     order.map((status) => ({
       status,
       colour: statusColours[status],
+      sign: statusSigns[status],
       count: this.statuses().filter((present) => present === status).length,
     })),
   );

@@ -7,10 +7,9 @@ import type { AppType } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { clockTime } from '../../timeline/shared/short-duration';
-import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
+import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { teamSelectionApp } from '../contract/apps';
-import type { AgentStatusName } from '../model/user-config';
 import {
   type AgentState,
   type AgentStats,
@@ -19,6 +18,7 @@ import {
   statusOnRoute,
 } from '../statistics/agent-stats';
 import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
+import { statusSigns } from './agent-states.component';
 import { TimeComponent } from './seconds';
 
 export interface AgentColumns {
@@ -35,14 +35,6 @@ const leadersRights = [
   'AdminCompanyPresenceSettings',
   'AdminGroupPresenceSettings',
 ] as const;
-
-const signs = {
-  available: 'online',
-  active: 'phone',
-  reworking: 'busy',
-  dnd: 'dnd',
-  offline: 'offline',
-} as const satisfies Record<AgentStatusName, PresenceSign>;
 
 /** One person of the team: what they are doing, since when, and how their calls have gone. */
 @Component({
@@ -111,7 +103,9 @@ export class CcAgentComponent {
   });
   protected readonly sign = computed(() => {
     const { ringingSince, talkingSince } = this.state();
-    return this.status() === 'active' && ringingSince && !talkingSince ? 'ringing' : signs[this.status()];
+    return this.status() === 'active' && ringingSince && !talkingSince
+      ? 'ringing'
+      : statusSigns[this.status()];
   });
   protected readonly redirected = computed(() => {
     const onRoute = this.onRoute();

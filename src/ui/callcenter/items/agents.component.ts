@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAgentsConfigItem } from '../model/items';
-import { type AgentStats, byName, mergeStats, statusOnRoute } from '../statistics/agent-stats';
+import { type AgentStats, byName, isMeant, mergeStats, statusOnRoute } from '../statistics/agent-stats';
 import { CcAgentComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-states.component';
 import { RouteNameComponent } from './route-name.component';
@@ -61,9 +61,10 @@ export class CcAgentsComponent {
 
   protected readonly state = inject(DashboardState);
   protected readonly view = computed(() => this.state.viewOf('Agents', this.item().id));
-  protected readonly people = computed(() => mergeStats(this.stats()));
+  private readonly meant = computed(() => this.stats().filter(({ state }) => isMeant(state, this.item())));
+  protected readonly people = computed(() => mergeStats(this.meant()));
   protected readonly statuses = computed(() => this.people().map(({ state }) => state.status));
-  protected readonly routeIds = computed(() => [...new Set(this.stats().map(({ routeId }) => routeId))]);
+  protected readonly routeIds = computed(() => [...new Set(this.meant().map(({ routeId }) => routeId))]);
 
   protected readonly shown = computed(() => {
     const { agentStatus, filterByActivity } = this.view();
@@ -76,7 +77,7 @@ export class CcAgentsComponent {
   protected readonly groups = computed(() => {
     const { agentStatus, filterByActivity, groupAgentsByRoute } = this.view();
     if (!groupAgentsByRoute || this.routeIds().length < 2) return [];
-    const shown = this.stats().filter(
+    const shown = this.meant().filter(
       (agent) =>
         (!agentStatus.length || agentStatus.includes(statusOnRoute(agent))) &&
         (!filterByActivity || agent.figures.avgRingDurationMsForType > 0),

@@ -2,6 +2,7 @@ import type { Data } from '../../../api/contract/messages';
 import type { CallParticipant } from '../../../api/messages/active-calls';
 import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import type { PersonPresence } from '../../people/contract/presence';
+import type { CcAgentsConfigItem } from '../model/items';
 import type { AgentStatusName } from '../model/user-config';
 import { type Figures, mergeFigures, noFigures } from './figures';
 
@@ -15,7 +16,8 @@ export interface AgentState {
   readonly profileName?: string;
   readonly profileSince?: number;
   readonly bookedTeamIds: readonly number[];
-  readonly companyId?: number;
+  readonly superiorId?: number;
+  readonly groupIds: readonly number[];
   readonly callParticipant?: Data<CallParticipant>;
   readonly ringingSince?: number;
   readonly talkingSince?: number;
@@ -40,7 +42,7 @@ export const emptyAgentStats = (agentId: number, routeId: number): AgentStats =>
   agentId,
   routeId,
   figures: noFigures,
-  state: { displayName: '', status: 'offline', bookedTeamIds: [] },
+  state: { displayName: '', status: 'offline', bookedTeamIds: [], groupIds: [] },
   devices: [],
 });
 
@@ -61,10 +63,16 @@ const statuses = {
 } as const satisfies Record<PersonPresence['simplePhoneStatus'], AgentStatusName>;
 
 export function agentStateOf(person: PersonPresence): AgentState {
-  const { phoneStatus: phone, displayName, simplePhoneStatus, ringingStatus } = person;
+  const { phoneStatus: phone, vcard, displayName, simplePhoneStatus, ringingStatus } = person;
   const status = statuses[simplePhoneStatus];
   const rings = ringingStatus && (status === 'available' || status === 'offline');
-  const base = { displayName, status: rings ? 'active' : status, bookedTeamIds: [] } as const;
+  const base = {
+    displayName,
+    status: rings ? 'active' : status,
+    bookedTeamIds: [],
+    superiorId: vcard?.superiorId || undefined,
+    groupIds: vcard?.groupIds?.flatMap((id) => id || []) ?? [],
+  } as const;
   if (!phone) return base;
   const { busyUntil, busyWhileTalking } = phone;
   return {
@@ -125,6 +133,15 @@ export function dndMessageOnRoute({ devices }: AgentStats): string | undefined {
 /** Calls of this line reach the person somewhere else, or a voice mail. */
 export const isRedirectedOnRoute = ({ devices }: AgentStats): boolean =>
   devices.length > 0 && devices.every((device) => rankOf(device) < 0);
+
+/** Whether a box is about this person at all; an empty list leaves nobody out. */
+export function isMeant(
+  { superiorId, groupIds }: AgentState,
+  wanted: Pick<CcAgentsConfigItem, 'superiorIds' | 'groupIds'>,
+): boolean {
+  const hasSuperior = !wanted.superiorIds.length || wanted.superiorIds.includes(superiorId ?? 0);
+  return hasSuperior && (!wanted.groupIds.length || groupIds.some((id) => wanted.groupIds.includes(id)));
+}
 
 /** One entry for each person, in the order of their names. */
 export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStats[] {

@@ -5,7 +5,14 @@ import type { Call } from '../../calls/contract/call-model';
 import { PersonPresence } from '../../people/contract/presence';
 import { pointsOf } from '../charts/points';
 import { zoomFor } from '../dashboard/auto-zoom';
-import { type AgentStats, agentStateOf, emptyAgentStats, mergeStats, statusOnRoute } from './agent-stats';
+import {
+  type AgentStats,
+  agentStateOf,
+  emptyAgentStats,
+  isMeant,
+  mergeStats,
+  statusOnRoute,
+} from './agent-stats';
 import { checkAlarms } from './alarms';
 import { serviceLevelOf, serviceQualityOf } from './custom-counts';
 import { acceptedCalls, acceptedRatio, mergeFigures, missedRatio, noFigures } from './figures';
@@ -163,11 +170,21 @@ describe('an agent', () => {
     expect(agentStateOf(person)).toMatchObject(state);
   });
 
+  it.each([
+    [{ superiorIds: [], groupIds: [] }, true],
+    [{ superiorIds: [5], groupIds: [2, 3] }, true],
+    [{ superiorIds: [6], groupIds: [] }, false],
+    [{ superiorIds: [], groupIds: [4] }, false],
+  ])('of superior 5 in group 3 is shown where %j are wanted: %s', (wanted, shown) => {
+    const { state } = emptyAgentStats(1, 7);
+    expect(isMeant({ ...state, superiorId: 5, groupIds: [3] }, wanted)).toBe(shown);
+  });
+
   it('stands once in a list, whatever the number of lines', () => {
     const named = (agentId: number, routeId: number, displayName: string, count: number): AgentStats => ({
       ...emptyAgentStats(agentId, routeId),
       figures: figures({ count }),
-      state: { displayName, status: 'available', bookedTeamIds: [] },
+      state: { displayName, status: 'available', bookedTeamIds: [], groupIds: [] },
     });
     const merged = mergeStats([
       named(1, 7, 'Zoe', 2),
