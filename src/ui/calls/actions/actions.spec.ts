@@ -235,5 +235,6 @@ describe('several calls', () => {
     act.mockResolvedValueOnce(CallActionHangupResponse.of({ initiated: false }));
     expect(await control.removeParticipantFromConference('c', 11)).toBe(false);
     expect(await control.removeParticipantFromConference('c', 11)).toBe(true);
+    expect(await control.removeParticipantFromConference('c', 12)).toBe(false);
   });
 });

@@ -101,7 +101,9 @@ export function conferences(context: CallContext) {
         ...(isPerson(call.callee) ? [leave(call, false)] : []),
         ...(isPerson(call.caller) ? [leave(call, true)] : []),
       ]);
-      const all = Promise.all(requests).then((answers) => answers.every((done) => done));
+      const all = Promise.all(requests).then(
+        (answers) => answers.length > 0 && answers.every((done) => done),
+      );
       return orFalse('terminate', all);
     },
   };
