@@ -18,6 +18,7 @@ import { liftToDial } from '../../calls/shared/lift-to-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { ListDetailSettings } from '../../forms/contract/list-details';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { quickDialEditorApp } from '../../settings/contract/apps';
 import { LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
@@ -167,6 +168,15 @@ export class DialCardViewComponent implements OnInit {
       return false;
     return contactRights.some((right) => this.rights.hasRight(right));
   });
+
+  protected createQuickDial(): void {
+    const { routeId } = this.target();
+    const contactId = this.subject.contactId();
+    const target = routeId ? { routeId } : contactId ? { contactId } : { targetNumber: this.number() };
+    const entry = { ...target, displayName: this.subject.name() };
+    void this.layout.openPopup(undefined, 'newQuickDial', quickDialEditorApp, { entry, isNew: true });
+    this.done.emit();
+  }
 
   protected addToContact(): void {
     const { phoneNumber = '' } = this.target();
