@@ -1,3 +1,4 @@
+import { CallParticipant } from '../../src/api/messages/active-calls';
 import { AddressBookRow } from '../../src/api/messages/address-books';
 import {
   type AutoconfigDevice,
@@ -35,6 +36,7 @@ import {
   UserAppKeyRow,
 } from '../../src/api/messages/user-security';
 import { type User, UserRow } from '../../src/api/messages/users';
+import { type VoipCall, VoipCallRow } from '../../src/api/messages/voip-calls';
 import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-domains';
 import { compareVersions } from '../../src/foundation/format/versions';
 import { matchesFields } from '../entities/filter';
@@ -218,6 +220,21 @@ export const kinds: readonly EntityKind[] = [
   },
   { name: 'Dialplan', path: '/voip/dialplan', details: { type: DialplanDetails, field: 'dialplan' } },
   { name: 'VoipCall', path: '/voip/call' },
+  {
+    name: 'VoipCall',
+    path: '/voip/voipCall',
+    row: {
+      type: VoipCallRow,
+      field: 'voipCall',
+      add(call) {
+        const { dialedNumber, remoteNumberBeautified } = call as VoipCall;
+        return {
+          sourceParticipant: CallParticipant.of({ externalNumber: remoteNumberBeautified }),
+          targetParticipants: [CallParticipant.of({ internalNumber: dialedNumber })],
+        };
+      },
+    },
+  },
   {
     name: 'ChangeLogEntry',
     path: '/misc/changeLogEntry',

@@ -58,6 +58,7 @@ export function updateEntities(
 function applyFields(draft: Entity, { updateData, updateFields = [], fieldHints }: DaoUpdateRequest): void {
   for (const path of updateFields) {
     const value = updateData && readValue(updateData, path);
+    addMissing(draft, updateData, path);
     const hint = fieldHints?.get(path);
     const present = (readValue(draft, path) ?? []) as unknown[];
     const given = (value ?? []) as unknown[];
@@ -70,6 +71,15 @@ function applyFields(draft: Entity, { updateData, updateFields = [], fieldHints 
       );
     else writeValue(draft, path, value);
   }
+}
+
+/** A new entity has no address yet, for example, when its first line is written. */
+function addMissing(draft: Entity, given: object | undefined, path: string): void {
+  const outer = path.slice(0, Math.max(0, path.lastIndexOf('.')));
+  const inner = outer && !readValue(draft, outer) && given && readValue(given, outer);
+  if (!inner) return;
+  addMissing(draft, given, outer);
+  writeValue(draft, outer, new (inner.constructor as new () => object)());
 }
 
 const errors = (message: string) => UpdateErrors.of({ errors: [UpdateError.of({ message })] });

@@ -36,7 +36,7 @@ const accessRightFields = describeFields(
     groupDetachedId: LookupNull(Group),
     deny: flag,
     rightRead: flag,
-    rightMask: FieldTypes.IntNotNull(),
+    rightMask: FieldTypes.IntNull(),
   },
 );
 

@@ -50,9 +50,8 @@ export const userScreen = entityScreen({
     },
     { field: 'person.externaldivision', orderField: false },
     { field: 'person.personAddress.internalNumber', orderField: false },
-    'user.lastPasswordUse',
+    { field: 'user.lastPasswordUse', width: 130 },
     { field: 'user.loginName', onlyInTable: true },
-    { field: 'user.approved', onlyInTable: true },
     { field: 'user.banned', onlyInTable: true },
     { field: 'mfaActive', onlyInTable: true, right: 'ReadCompanyMfaMethods' },
     {
@@ -143,19 +142,6 @@ export const userScreen = entityScreen({
         ),
       ],
     },
-    {
-      tabKey: 'generic.settings',
-      fields: [
-        {
-          field: 'user.settings.quickDialKeys',
-          rowFields: [
-            ...(['displayName', 'keycode', 'targetNumber', 'forwardCallToTargetNumber', 'routeId'] as const),
-            ...(['teamBookingTeamId', 'teamBookingDeviceId', 'silentEmergencyCallTargetNumber'] as const),
-            ...(['silentEmergencyCallActiveRouteId', 'silentEmergencyCallSoundFileId'] as const),
-          ],
-        },
-      ],
-    },
     { tabKey: security, fields: [PasswordComponent] },
     {
       tabKey: security,
@@ -200,6 +186,19 @@ export const userScreen = entityScreen({
         },
         ...(['user.settings.mailGreyListing', 'user.settings.mailPrimaryAddress'] as const),
         MailPasswordComponent,
+      ],
+    },
+    {
+      tabKey: 'generic.settings',
+      fields: [
+        {
+          field: 'user.settings.quickDialKeys',
+          rowFields: [
+            ...(['displayName', 'keycode', 'targetNumber', 'forwardCallToTargetNumber', 'routeId'] as const),
+            ...(['teamBookingTeamId', 'teamBookingDeviceId', 'silentEmergencyCallTargetNumber'] as const),
+            ...(['silentEmergencyCallActiveRouteId', 'silentEmergencyCallSoundFileId'] as const),
+          ],
+        },
       ],
     },
     {

@@ -72,6 +72,9 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
       describeAttachment(value, this.displays?.get(type, documentIdOf(value)), this.api),
     );
   });
+  protected readonly documentFilter = computed(() =>
+    this.attachmentClass() === 'Document' ? FileFilter.toDocumentFilter(this.accept()) : undefined,
+  );
   protected readonly canAdd = computed(() => this.editing() && !this.isDisabled() && !this.upload());
   protected readonly canSearch = computed(
     () =>

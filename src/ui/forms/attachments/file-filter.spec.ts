@@ -15,3 +15,11 @@ it.each([
 it('no file fits nothing', () => {
   expect(FileFilter.isFileFilterMatch(undefined, '')).toBe(false);
 });
+
+it('divides a filter into types and endings, each once', () => {
+  expect(FileFilter.toDocumentFilter('image/png, .pdf, image/png')).toEqual({
+    mimeTypes: ['image/png'],
+    extensions: ['.pdf'],
+  });
+  expect(FileFilter.toDocumentFilter('')).toEqual({});
+});

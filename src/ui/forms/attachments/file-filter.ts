@@ -12,4 +12,12 @@ export const FileFilter = {
     const [name, type] = [file.name.trim().toLowerCase(), file.type.trim().toLowerCase()];
     return !filter?.trim() || wanted.some((entry) => type.startsWith(entry) || name.endsWith(entry));
   },
+
+  /** The same for the list of stored documents, which has types and endings apart. */
+  toDocumentFilter(filter: string) {
+    const entries = [...new Set(filter.split(',').map((entry) => entry.trim()))].filter(Boolean);
+    const mimeTypes = entries.filter((entry) => entry.indexOf('/') > 0);
+    const extensions = entries.filter((entry) => !mimeTypes.includes(entry));
+    return { ...(mimeTypes.length && { mimeTypes }), ...(extensions.length && { extensions }) };
+  },
 };

@@ -36,6 +36,7 @@ import { listSource } from './sources';
   styles: `
     :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
     c-table { padding: 0 var(--space-2); grid-row: 3; }
+    error-display { grid-row: 3; align-self: start; }
     page-controls { grid-row: 4; }
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
