@@ -56,6 +56,30 @@ describe.runIf(ownServer)('chat', () => {
     await one.getByText('Seit zehn Uhr').waitFor({ state: 'detached' });
   });
 
+  it('brings a message to somebody else and makes a task of it', async () => {
+    const one = await openChat(anna, 'Jonas Keller');
+    await write(one, 'Angebot für Halle 4 prüfen');
+    const choose = async (name: string) => {
+      await one.getByText('Angebot für Halle 4 prüfen', { exact: true }).first().hover();
+      await one.getByRole('button', { name: 'Weitere Aktionen', exact: true }).last().click();
+      // The way to the menu leads out of the message.
+      await one.getByRole('menuitem', { name: 'Text kopieren' }).hover();
+      await one.getByRole('menuitem', { name }).click();
+    };
+    await choose('Aufgabe daraus machen');
+    await one.getByRole('checkbox', { name: 'Aufgabe erledigt' }).last().waitFor();
+
+    await choose('Weiterleiten');
+    await one.getByPlaceholder('Name, Raum oder Chat-Adresse').fill('Lena');
+    await one.locator('start-new-chat').getByRole('button', { name: /^Lena/ }).click();
+    await one.getByRole('textbox', { name: /^Nachricht an Lena/ }).waitFor();
+    await one
+      .getByText('Angebot für Halle 4 prüfen', { exact: true })
+      .filter({ visible: true })
+      .first()
+      .waitFor();
+  });
+
   it('loses no message with the line or the window', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     app.expectErrors(/WebSocket/, /503/);

@@ -11,6 +11,7 @@ import { doneReaction } from '../service/special-text';
 import { MessagePartComponent } from '../shared/message-part.component';
 import { parseTextContent, splitText, textOf } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
+import { EntryInUseDirective } from './entry-in-use';
 import { MessageActionsComponent } from './message-actions.component';
 import { NamesPipe } from './names.pipe';
 import { ReactionsComponent } from './reactions.component';
@@ -26,17 +27,13 @@ import { ReactionsComponent } from './reactions.component';
     ReactionsComponent,
     TranslatePipe,
   ],
+  hostDirectives: [EntryInUseDirective],
   providers: [EntryActions],
   host: {
     role: 'article',
     // By keyboard, too, everything can be done with a message.
     tabindex: '0',
     '[class.not-seen]': 'notSeen()',
-    '(pointerenter)': 'active.set(true)',
-    '(pointerleave)': 'active.set(false)',
-    '(focusin)': 'active.set(true)',
-    '(focusout)': 'leave($event)',
-    '(click)': 'active.set(true)',
   },
   templateUrl: './chat-entry.component.html',
   styleUrl: './chat-entry.component.css',
@@ -50,7 +47,7 @@ export class ChatEntryComponent {
   private readonly waiting = dataEventToSignal(this.outbox.waiting, { initialValue: [] });
   private readonly text = viewChild<ElementRef<HTMLElement>>('text');
 
-  protected readonly active = signal(false);
+  protected readonly active = inject(EntryInUseDirective).active;
   protected readonly completing = signal(false);
   protected readonly message = computed(() => this.timelineEntry().content);
   protected readonly notSeen = computed(() =>
@@ -75,10 +72,6 @@ export class ChatEntryComponent {
     const { resolvedByJid } = this.message().todo ?? {};
     return !!resolvedByJid && resolvedByJid !== this.actions.ownJid;
   });
-
-  protected leave({ relatedTarget, currentTarget }: FocusEvent): void {
-    if (!(currentTarget as HTMLElement).contains(relatedTarget as Node | null)) this.active.set(false);
-  }
 
   /** Only when all of the selection lies in this message. */
   protected selectedText(): string {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
 import type {
   ChatLinkGroupTimelineEntry,
@@ -12,6 +12,7 @@ import { downloadFromUrl } from '../media/download';
 import { mediaPreviewApp } from '../media/media-preview-app';
 import { parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
+import { EntryInUseDirective } from './entry-in-use';
 import { MessageActionsComponent } from './message-actions.component';
 import { ReactionsComponent } from './reactions.component';
 
@@ -25,12 +26,8 @@ import { ReactionsComponent } from './reactions.component';
     TooltipDirective,
     TranslatePipe,
   ],
+  hostDirectives: [EntryInUseDirective],
   providers: [EntryActions],
-  host: {
-    '(pointerenter)': 'active.set(true)',
-    '(pointerleave)': 'active.set(false)',
-    '(focusin)': 'active.set(true)',
-  },
   templateUrl: './chat-link-entry.component.html',
   styleUrl: './chat-link-entry.component.css',
 })
@@ -38,7 +35,7 @@ export class ChatLinkEntryComponent {
   readonly timelineEntry = input.required<ChatLinkTimelineEntry | ChatLinkGroupTimelineEntry>();
 
   private readonly app = inject(AppRef);
-  protected readonly active = signal(false);
+  protected readonly active = inject(EntryInUseDirective).active;
   protected readonly message = computed(() => this.timelineEntry().associateMessage);
   protected readonly previews = computed<readonly LinkPreview[]>(() => {
     const { content } = this.timelineEntry();

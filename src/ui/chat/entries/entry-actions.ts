@@ -4,6 +4,7 @@ import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TimelineOpenService } from '../../timeline/contract/open';
@@ -12,8 +13,11 @@ import { messageBoxOf } from '../box/message-boxes';
 import { ChatService } from '../contract/chat';
 import { type ChatMessageData, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
+import { ChatOutbox } from '../contract/outbox';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { startNewChatApp } from '../new-chat/new-chat-app';
 import { createPollApp } from '../polls/create-poll-app';
+import { taskPrefix } from '../service/special-text';
 
 const log = getLogger('ChatEntry');
 
@@ -24,6 +28,8 @@ export class EntryActions {
   private readonly timeline = inject(TimelineEntryListInteractions);
   private readonly opening = inject(TimelineOpenService);
   private readonly chat = inject(ChatService);
+  private readonly outbox = inject(ChatOutbox);
+  private readonly features = inject(AccessCheckerService);
   private readonly login = inject(LoginService);
   private readonly emojis = inject(EmojiPreferences);
   private readonly dialogs = inject(DialogService);
@@ -75,6 +81,27 @@ export class EntryActions {
     const answers = vote?.options?.map(({ text = '' }) => text);
     const settings = { targetJid, groupChat, question, answers, allowMultipleAnswers: vote?.multiselect };
     void this.app.openAssociatePopup(undefined, 'poll', createPollApp, settings);
+  }
+
+  /** Lets the user choose who else gets the message. */
+  forward({ text = '' }: ChatMessageData): void {
+    void this.app.openAssociatePopup(undefined, 'forward', startNewChatApp, { forwardedText: text });
+  }
+
+  hasTasks(): boolean {
+    return this.features.isEnabled('chatTodoItems');
+  }
+
+  /** The task follows in the same conversation, as nobody can change what others wrote. */
+  async makeTask(message: ChatMessageData): Promise<void> {
+    const { jid: receiverUri } = getTimelineJid(message, this.ownJid);
+    if (!receiverUri) return;
+    const { groupChat, text = '' } = message;
+    try {
+      await this.outbox.add({ receiverUri, groupChat, text: taskPrefix + text });
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
   }
 
   async remove(message: ChatMessageData, forAll: boolean): Promise<void> {

@@ -7,6 +7,7 @@ import type { ChatMessageData } from '../contract/chat-message';
 import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
 import { parseTextContent, textOf } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
+import { EntryInUseDirective } from './entry-in-use';
 
 /** What can be done with a message; shows while the pointer or the keyboard is there. */
 @Component({
@@ -45,6 +46,8 @@ import { EntryActions } from './entry-actions';
       class="btn btn-icon btn-quiet btn-s"
       [text-tooltip]="'timeline.controls.more' | translate"
       [cdkMenuTriggerFor]="menu"
+      (cdkMenuOpened)="entry.menuOpen.set(true)"
+      (cdkMenuClosed)="entry.menuOpen.set(false)"
     >
       <i class="icon icon-more" aria-hidden="true"></i>
     </button>
@@ -57,6 +60,15 @@ import { EntryActions } from './entry-actions';
           <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.askAgain(message())">
             <i class="icon icon-poll" aria-hidden="true"></i>{{ 'poll.askAgain' | translate }}
           </button>
+        } @else {
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.forward(message())">
+            <i class="icon icon-forward" aria-hidden="true"></i>{{ 'timeline.controls.chat.share' | translate }}
+          </button>
+          @if (canBecomeTask()) {
+            <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.makeTask(message())">
+              <i class="icon icon-task" aria-hidden="true"></i>{{ 'timeline.controls.chat.make-todo' | translate }}
+            </button>
+          }
         }
         <div class="menu-sep"></div>
         <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="actions.remove(message(), false)">
@@ -87,8 +99,10 @@ export class MessageActionsComponent {
   readonly embedIndex = input<number>();
 
   protected readonly actions = inject(EntryActions);
+  protected readonly entry = inject(EntryInUseDirective);
   protected readonly isOwn = computed(() => this.actions.isOwn(this.message()));
   private readonly text = computed(() => parseTextContent(this.message()).map(textOf).join(''));
+  protected readonly canBecomeTask = computed(() => !this.message().todo && this.actions.hasTasks());
 
   protected readonly picker: PopupSettings = {
     info: () => ({ type: emojiPickerApp, settings: { reaction: true } }),

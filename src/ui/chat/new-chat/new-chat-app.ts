@@ -2,6 +2,8 @@ import type { AppType } from '../../shell/contract/layout';
 
 export interface StartNewChatSettings {
   readonly searchTerm?: string;
+  /** Goes to whomever the user chooses. */
+  readonly forwardedText?: string;
 }
 
 export const startNewChatApp: AppType<StartNewChatSettings> = {

@@ -1,8 +1,12 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, resource, signal } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { filterList } from '../../../foundation/contract/helpers';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { PromiseHelper } from '../../../foundation/contract/promises';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { PresenceService } from '../../people/contract/presence';
+import { findPeople } from '../../people/shared/find-people';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -12,19 +16,25 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
+import { ChatOutbox } from '../contract/outbox';
 import { RoomService } from '../contract/rooms';
 import type { StartNewChatSettings } from './new-chat-app';
 import { type NewChatAction, offeredActions } from './offered-actions';
 
-interface RecentChat {
+interface Partner {
   readonly jid: string;
   readonly name: string;
   readonly isRoom: boolean;
+}
+
+interface RecentChat extends Partner {
   readonly date: number;
   readonly texts: readonly string[];
 }
 
-/** Leads back to a conversation, and to new ones. */
+const mostPeople = 20;
+
+/** Leads back to a conversation and to new ones, if wanted with a message from another one. */
 @Component({
   selector: 'start-new-chat',
   imports: [KeyListDirective, KeyListItemDirective, PersonAvatarComponent, SearchComponent, TranslatePipe],
@@ -40,7 +50,9 @@ interface RecentChat {
 })
 export class StartNewChatComponent {
   private readonly app = inject<AppRef<StartNewChatSettings>>(AppRef);
+  private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
+  private readonly outbox = inject(ChatOutbox);
   private readonly rooms = inject(RoomService);
   private readonly presence = inject(PresenceService);
   private readonly timelines = inject(TimelineOpenService);
@@ -52,7 +64,14 @@ export class StartNewChatComponent {
 
   protected readonly busy = signal(false);
   protected readonly searchTerm = computed(() => this.app.appSettings().searchTerm ?? '');
-  protected readonly loading = computed(() => this.recents()?.loading ?? true);
+  private readonly people = resource({
+    params: () => this.searchTerm().trim() || undefined,
+    loader: async ({ params, abortSignal }) => {
+      await PromiseHelper.delay(150);
+      return abortSignal.aborted ? [] : findPeople(this.api, params, mostPeople);
+    },
+  });
+  protected readonly loading = computed(() => (this.recents()?.loading ?? true) || this.people.isLoading());
   protected readonly actions = computed(() =>
     offeredActions(this.searchTerm(), this.user()?.userChatId, this.rights.hasRight('CreateChatRooms')),
   );
@@ -67,12 +86,20 @@ export class StartNewChatComponent {
     const rooms = Array.from(room ?? [], ([jid, { date }]) => this.describeRoom(jid, date));
     return [...persons, ...rooms].sort((a, b) => b.date - a.date);
   });
-  protected readonly filteredRecentChats = computed(
-    () => filterList(this.recentChats(), this.searchTerm(), [({ texts }) => texts]).filteredList,
-  );
+  /** First those who have one already, then everybody else who is found. */
+  protected readonly partners = computed<readonly Partner[]>(() => {
+    const recent = filterList(this.recentChats(), this.searchTerm(), [({ texts }) => texts]).filteredList;
+    const known = new Set(
+      [this.user()?.userChatId, ...recent.map(({ jid }) => jid)].map(JidHelper.getBareJidLowerCase),
+    );
+    const people = this.people.hasValue() ? this.people.value() : [];
+    const others = people.filter(({ jid }) => !known.has(JidHelper.getBareJidLowerCase(jid)));
+    return [...recent, ...others.map(({ jid, name }) => ({ jid, name, isRoom: false }))];
+  });
 
   constructor() {
-    this.app.setTitle('app.startNewChat', undefined, 'icon-chat');
+    const isForwarding = !!this.app.appSettings().forwardedText;
+    this.app.setTitle(isForwarding ? 'app.startNewChat.forward' : 'app.startNewChat', undefined, 'icon-chat');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 500, height: 380 }],
       stretchable: true,
@@ -92,28 +119,42 @@ export class StartNewChatComponent {
   }
 
   protected search(searchTerm: string): void {
-    this.app.appSettings.set({ searchTerm });
+    this.app.appSettings.update((settings) => ({ ...settings, searchTerm }));
   }
 
-  protected async open({ jid, isRoom }: Pick<RecentChat, 'jid' | 'isRoom'>): Promise<void> {
+  protected open(partner: Partner): Promise<void> {
+    return this.whileBusy(() => this.show(partner));
+  }
+
+  private async show({ jid, isRoom }: Pick<Partner, 'jid' | 'isRoom'>): Promise<void> {
+    const { forwardedText: text } = this.app.appSettings();
+    if (text) await this.outbox.add({ receiverUri: jid, groupChat: isRoom, text });
     await (isRoom ? this.timelines.openForRoom(jid) : this.timelines.openForPersonJid(jid));
     this.app.close();
   }
 
-  protected async run(action: NewChatAction): Promise<void> {
+  protected run(action: NewChatAction): Promise<void> {
     const term = this.searchTerm().trim();
-    this.busy.set(true);
-    try {
+    return this.whileBusy(async () => {
       if (action === 'invitePresence') {
         await this.chat.sendSubscriptionEvent(term, 'SubscribeRequest');
-        await this.open({ jid: term, isRoom: false });
+        await this.show({ jid: term, isRoom: false });
       } else if (action === 'joinExternalRoom') {
         await this.chat.join(term, { autoJoin: true });
-        await this.open({ jid: term, isRoom: true });
+        await this.show({ jid: term, isRoom: true });
       } else {
         const { chatRoomJid: jid } = await this.chat.createChatRoom({ name: term });
-        await this.open({ jid, isRoom: true });
+        await this.show({ jid, isRoom: true });
       }
+    });
+  }
+
+  /** A second click meanwhile would send or create everything twice. */
+  private async whileBusy(work: () => Promise<void>): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    try {
+      await work();
     } catch (error) {
       this.notifications.publishError(error);
     } finally {

@@ -1,13 +1,10 @@
 import { Component, computed, inject, resource, signal } from '@angular/core';
-import { ContactClientService, RouteClientService } from '../../../api/clients/entities';
+import { RouteClientService } from '../../../api/clients/entities';
 import { RouteBuddyListClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
-import { ContactRequest } from '../../../api/messages/contact-requests';
-import { Person } from '../../../api/messages/contacts';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import { GroupRoute } from '../../../api/messages/routes';
 import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
-import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -26,6 +23,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import type { AddBuddySettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
+import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
 
 const log = getLogger('AddBuddy');
@@ -166,7 +164,6 @@ export class AddBuddyComponent {
   }
 
   private async search(tab: Tab, searchQuery: string): Promise<Found[]> {
-    const query = { searchQuery, maxResults: mostResults, fieldList: ['ApiList'] };
     if (tab === 'room') {
       const { presences } = await firstValueFrom(
         this.rooms.observePresenceList(60_000, searchQuery, mostResults),
@@ -174,21 +171,14 @@ export class AddBuddyComponent {
       return presences.map(({ jid, name }) => ({ jid, name, icon: 'room', isRoom: true }));
     }
     if (tab === 'route') {
-      const { full = [] } = await new RouteClientService(this.api).query(DaoQueryRequest.of(query));
+      const query = DaoQueryRequest.of({ searchQuery, maxResults: mostResults, fieldList: ['ApiList'] });
+      const { full = [] } = await new RouteClientService(this.api).query(query);
       return full.flatMap((route) =>
         route instanceof GroupRoute && route.displayInFrontend
           ? { routeId: route.id, name: route.name ?? '', detail: route.internalNumber, icon: 'headset' }
           : [],
       );
     }
-    const request = ContactRequest.of({ mode: 'Person' });
-    const { full = [] } = await new ContactClientService(this.api).query(
-      DaoQueryRequest.of({ ...query, request }),
-    );
-    return full.flatMap((person) => {
-      if (!(person instanceof Person) || !person.personAddress?.chatId) return [];
-      const name = PersonDisplayNameFormatter.getPersonDisplay(person);
-      return { jid: person.personAddress.chatId, name, detail: person.position };
-    });
+    return findPeople(this.api, searchQuery, mostResults);
   }
 }

@@ -23,6 +23,14 @@ export const misc: readonly PlannedEntry[] = [
     click: (at) => at.showPresenceWindow(),
   },
   {
+    id: 'app.startNewChat',
+    iconCssClass: 'icon-chat',
+    opens: 'StartNewChat',
+    right: 'XmppSend',
+    when: (at) => at.hasChatUser,
+    singleton: true,
+  },
+  {
     id: 'app.callCenterDashboard',
     iconCssClass: 'icon-gauge',
     opens: 'CallCenterDashboard',

@@ -61,6 +61,11 @@ it.each<[string, Case, readonly string[]]>([
     { rights: ['AccessVoipFrontend'], hasCallDevice: true, desktop: true },
     ['app.standalonePresenceComponent', 'app.standalonePresenceComponent.window', ...always],
   ],
+  [
+    'a new chat for those who can write',
+    { rights: ['XmppSend'], hasChatUser: true },
+    ['app.startNewChat', ...always],
+  ],
   ['no tour inside another page', { embedded: true }, ['app.unifiedSettings', ...help.slice(0, -1)]],
   [
     'no news when there are none',
