@@ -1,15 +1,7 @@
-import {
-  Component,
-  computed,
-  type ElementRef,
-  inject,
-  input,
-  resource,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { PlayButtonComponent, PlaybackDirective } from '../../timeline/shared/playback';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { formatRecordedTime } from '../box/voice-recording';
@@ -22,17 +14,10 @@ const speeds = [1, 1.5, 2, 0.75];
 /** Plays a voice message; its bars show where somebody speaks, and a click on them goes there. */
 @Component({
   selector: 'audio-player',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [PlayButtonComponent, PlaybackDirective, TooltipDirective, TranslatePipe],
   host: { class: 'player' },
   template: `
-    <button
-      type="button"
-      class="btn btn-icon btn-solid btn-round btn-s"
-      [text-tooltip]="(playing() ? 'timeline.player.pause' : 'timeline.player.play') | translate"
-      (click)="toggle()"
-    >
-      <i class="icon" [class]="playing() ? 'icon-hold' : 'icon-resume'" aria-hidden="true"></i>
-    </button>
+    <play-button [playing]="sound.playing()" (click)="toggle()" />
     <div class="track">
       <svg viewBox="0 0 320 24" preserveAspectRatio="none" aria-hidden="true">
         @for (bar of bars(); track $index) {
@@ -41,7 +26,7 @@ const speeds = [1, 1.5, 2, 0.75];
             [attr.x2]="$index * 4 + 2"
             [attr.y1]="12 - bar"
             [attr.y2]="12 + bar"
-            [class.played]="$index / bars().length < position() / length()"
+            [class.played]="$index / bars().length < sound.position() / length()"
           />
         }
       </svg>
@@ -50,10 +35,10 @@ const speeds = [1, 1.5, 2, 0.75];
         min="0"
         step="0.1"
         [max]="length()"
-        [value]="position()"
+        [value]="sound.position()"
         [attr.aria-label]="'timeline.player.position' | translate"
         [attr.aria-valuetext]="time()"
-        (input)="seek($event)"
+        (input)="sound.seek($event)"
       />
     </div>
     <span class="num caption muted">{{ time() }}</span>
@@ -65,15 +50,7 @@ const speeds = [1, 1.5, 2, 0.75];
     >
       {{ speedText() }}
     </button>
-    <audio
-      #sound
-      preload="none"
-      src="{{ audioSource() }}"
-      (play)="playing.set(true)"
-      (pause)="playing.set(false)"
-      (ended)="position.set(0)"
-      (timeupdate)="position.set(sound.currentTime)"
-    ></audio>
+    <audio #sound="playback" playback src="{{ audioSource() }}"></audio>
   `,
   styles: `
     .track {
@@ -109,7 +86,7 @@ const speeds = [1, 1.5, 2, 0.75];
 export class AudioPlayerComponent {
   readonly audioSource = input.required<string>();
 
-  private readonly sound = viewChild.required<ElementRef<HTMLAudioElement>>('sound');
+  private readonly sound = viewChild.required(PlaybackDirective);
   private readonly locale = inject(TranslateService).getUsedLocale();
   private readonly analysed = resource({
     params: () => this.audioSource(),
@@ -123,9 +100,6 @@ export class AudioPlayerComponent {
     },
   });
 
-  protected readonly playing = signal(false);
-  /** In seconds. */
-  protected readonly position = signal(0);
   protected readonly speed = signal(1);
   protected readonly length = computed(() => this.analysed.value()?.seconds ?? 1);
   protected readonly bars = computed(() => {
@@ -134,7 +108,7 @@ export class AudioPlayerComponent {
     return levels.map((level) => 1 + (level / loudest) * 9);
   });
   protected readonly time = computed(() =>
-    [this.position(), this.analysed.value()?.seconds ?? 0]
+    [this.sound().position(), this.analysed.value()?.seconds ?? 0]
       .map((seconds) => formatRecordedTime(seconds * 1000))
       .join(' / '),
   );
@@ -143,23 +117,13 @@ export class AudioPlayerComponent {
   );
 
   protected toggle(): void {
-    const sound = this.sound().nativeElement;
-    if (this.playing()) sound.pause();
-    else {
-      // The line may have been down when the page was opened.
-      if (!this.analysed.value()) this.analysed.reload();
-      void sound.play();
-    }
-  }
-
-  protected seek({ target }: Event): void {
-    const seconds = (target as HTMLInputElement).valueAsNumber;
-    this.position.set(seconds);
-    this.sound().nativeElement.currentTime = seconds;
+    // The line may have been down when the page was opened.
+    if (!this.sound().playing() && !this.analysed.value()) this.analysed.reload();
+    this.sound().toggle();
   }
 
   protected nextSpeed(): void {
     this.speed.update((speed) => speeds[(speeds.indexOf(speed) + 1) % speeds.length]!);
-    this.sound().nativeElement.playbackRate = this.speed();
+    this.sound().setSpeed(this.speed());
   }
 }

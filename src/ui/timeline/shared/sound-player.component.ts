@@ -1,44 +1,29 @@
-import { Component, computed, type ElementRef, input, output, signal, viewChild } from '@angular/core';
-import { TooltipDirective } from '../../widgets/tooltip';
+import { Component, computed, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
+import { PlayButtonComponent, PlaybackDirective } from './playback';
 import { clockTime } from './short-duration';
 
-/** Plays a voice message or a recording; nothing is loaded before somebody wants to hear it. */
+/** Plays a voice message or a recording. */
 @Component({
   selector: 'sound-player',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [PlayButtonComponent, PlaybackDirective, TranslatePipe],
   host: { class: 'player' },
   template: `
-    <button
-      type="button"
-      class="btn btn-icon btn-solid btn-round btn-s"
-      [text-tooltip]="(playing() ? 'timeline.player.pause' : 'timeline.player.play') | translate"
-      (click)="toggle()"
-    >
-      <i class="icon" [class]="playing() ? 'icon-hold' : 'icon-resume'" aria-hidden="true"></i>
-    </button>
+    <play-button [playing]="sound.playing()" (click)="toggle()" />
     <input
       type="range"
       class="grow"
       min="0"
       step="0.1"
       [max]="length() / 1000"
-      [value]="position()"
+      [value]="sound.position()"
       [attr.aria-label]="'timeline.player.position' | translate"
       [attr.aria-valuetext]="time()"
       [style.--value.%]="share()"
-      (input)="seek($event)"
+      (input)="sound.seek($event)"
     />
     <span class="num caption muted">{{ time() }}</span>
-    <audio
-      #sound
-      preload="none"
-      [src]="url()"
-      (play)="playing.set(true)"
-      (pause)="playing.set(false)"
-      (ended)="rewind()"
-      (timeupdate)="position.set(sound.currentTime)"
-    ></audio>
+    <audio #sound="playback" playback [src]="url()"></audio>
   `,
   styles: `
     :host { padding-inline-end: var(--space-3); }
@@ -66,34 +51,18 @@ export class SoundPlayerComponent {
   /** Somebody has begun to listen. */
   readonly started = output();
 
-  protected readonly playing = signal(false);
-  /** In seconds. */
-  protected readonly position = signal(0);
-  private readonly sound = viewChild.required<ElementRef<HTMLAudioElement>>('sound');
+  private readonly sound = viewChild.required(PlaybackDirective);
 
   protected readonly length = computed(() => Math.max(1, this.durationMsecs()));
-  protected readonly share = computed(() => Math.min(100, (this.position() * 100_000) / this.length()));
+  protected readonly share = computed(() =>
+    Math.min(100, (this.sound().position() * 100_000) / this.length()),
+  );
   protected readonly time = computed(
-    () => `${clockTime(this.position() * 1000)} / ${clockTime(this.length())}`,
+    () => `${clockTime(this.sound().position() * 1000)} / ${clockTime(this.length())}`,
   );
 
   protected toggle(): void {
-    const sound = this.sound().nativeElement;
-    if (this.playing()) sound.pause();
-    else {
-      this.started.emit();
-      void sound.play();
-    }
-  }
-
-  protected seek({ target }: Event): void {
-    const seconds = (target as HTMLInputElement).valueAsNumber;
-    this.position.set(seconds);
-    this.sound().nativeElement.currentTime = seconds;
-  }
-
-  protected rewind(): void {
-    this.playing.set(false);
-    this.position.set(0);
+    if (!this.sound().playing()) this.started.emit();
+    this.sound().toggle();
   }
 }

@@ -1,0 +1,61 @@
+import { Component, Directive, ElementRef, inject, input, signal } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+
+/** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
+@Directive({
+  selector: 'audio[playback]',
+  exportAs: 'playback',
+  host: {
+    preload: 'none',
+    '(play)': 'playing.set(true)',
+    '(pause)': 'playing.set(false)',
+    '(ended)': 'rewind()',
+    '(timeupdate)': 'position.set(sound.currentTime)',
+  },
+})
+export class PlaybackDirective {
+  protected readonly sound = inject<ElementRef<HTMLAudioElement>>(ElementRef).nativeElement;
+  readonly playing = signal(false);
+  /** In seconds. */
+  readonly position = signal(0);
+
+  toggle(): void {
+    if (this.playing()) this.sound.pause();
+    else void this.sound.play();
+  }
+
+  /** To where a slider was moved. */
+  seek({ target }: Event): void {
+    const seconds = (target as HTMLInputElement).valueAsNumber;
+    this.position.set(seconds);
+    this.sound.currentTime = seconds;
+  }
+
+  setSpeed(speed: number): void {
+    this.sound.playbackRate = speed;
+  }
+
+  protected rewind(): void {
+    this.playing.set(false);
+    this.position.set(0);
+  }
+}
+
+@Component({
+  selector: 'play-button',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    <button
+      type="button"
+      class="btn btn-icon btn-solid btn-round btn-s"
+      [text-tooltip]="(playing() ? 'timeline.player.pause' : 'timeline.player.play') | translate"
+    >
+      <i class="icon" [class]="playing() ? 'icon-hold' : 'icon-resume'" aria-hidden="true"></i>
+    </button>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class PlayButtonComponent {
+  readonly playing = input.required<boolean>();
+}
