@@ -1,8 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { AppRef } from '../../shell/contract/layout';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
-import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import type { PersonPresence } from '../contract/presence';
@@ -10,11 +8,18 @@ import { dialoutNumberOf } from '../shared/dialout-number';
 import { OpenPersonService } from '../shared/open-person';
 import { PersonRowComponent } from '../shared/person-row.component';
 import { PickupCallComponent } from '../shared/pickup-call.component';
+import { RowCallButtonComponent } from './call-button.component';
 
 /** Somebody in a presence list, and every way to reach them. */
 @Component({
   selector: 'presence-app-person',
-  imports: [PersonRowComponent, PickupCallComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [
+    PersonRowComponent,
+    PickupCallComponent,
+    PopupAnchorDirective,
+    RowCallButtonComponent,
+    TranslatePipe,
+  ],
   template: `
     <person-row
       [person]="personPresence()"
@@ -26,18 +31,7 @@ import { PickupCallComponent } from '../shared/pickup-call.component';
       @if (personPresence().numberOfUnreadMessages; as count) {
         <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
       }
-      <span class="row-actions">
-        @if (number(); as number) {
-          <button
-            type="button"
-            class="btn btn-icon btn-quiet btn-s"
-            [text-tooltip]="'people.call' | translate: number"
-            (click)="calls.call(number)"
-          >
-            <i class="icon icon-phone" aria-hidden="true"></i>
-          </button>
-        }
-      </span>
+      <row-call-button [number]="number()" />
     </person-row>
   `,
 })
@@ -46,7 +40,6 @@ export class PresenceAppPersonComponent {
   readonly selected = input(false);
 
   protected readonly app = inject(AppRef);
-  protected readonly calls = inject(CallInitiationHelper);
   protected readonly opening = inject(OpenPersonService);
   protected readonly number = computed(() => dialoutNumberOf(this.personPresence()));
   protected readonly card = {

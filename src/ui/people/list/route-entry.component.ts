@@ -1,10 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { AppRef } from '../../shell/contract/layout';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { AvatarComponent } from '../../widgets/avatar';
 import { KeyListItemDirective } from '../../widgets/key-list';
-import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RoutePresence } from '../contract/presence';
@@ -12,6 +10,7 @@ import { dialoutNumberOfRoute } from '../shared/dialout-number';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { routeSignOf } from '../shared/presence-sign';
+import { RowCallButtonComponent } from './call-button.component';
 
 /** A line in a presence list, such as that of a team. */
 @Component({
@@ -21,7 +20,7 @@ import { routeSignOf } from '../shared/presence-sign';
     KeyListItemDirective,
     PickupCallComponent,
     PopupAnchorDirective,
-    TooltipDirective,
+    RowCallButtonComponent,
     TranslatePipe,
   ],
   template: `
@@ -50,18 +49,7 @@ import { routeSignOf } from '../shared/presence-sign';
       </button>
       <span class="row-end">
         <pickup-call-button [presence]="routePresence()" />
-        <span class="row-actions">
-          @if (number(); as number) {
-            <button
-              type="button"
-              class="btn btn-icon btn-quiet btn-s"
-              [text-tooltip]="'people.call' | translate: number"
-              (click)="calls.call(number)"
-            >
-              <i class="icon icon-phone" aria-hidden="true"></i>
-            </button>
-          }
-        </span>
+        <row-call-button [number]="number()" />
         {{ routePresence().internalNumber }}
       </span>
     </div>
@@ -71,7 +59,6 @@ export class PresenceAppRouteComponent {
   readonly routePresence = input.required<RoutePresence>();
 
   protected readonly app = inject(AppRef);
-  protected readonly calls = inject(CallInitiationHelper);
   protected readonly opening = inject(OpenPersonService);
   protected readonly sign = computed(() => routeSignOf(this.routePresence()));
   protected readonly number = computed(() => dialoutNumberOfRoute(this.routePresence()));
