@@ -40,7 +40,7 @@ it.each(['de', 'en'] as const)(
 
 it('has a text for every key that the code names', () => {
   const known = new Set(subjects.flatMap((subject) => Object.keys(read('de', subject))));
-  const use = /'([\w.]+)'\s*\|\s*translate\b|getTranslation\(\s*'([\w.]+)'|\b\w+Key: '([\w]+\.[\w.]+)'/g;
+  const use = /'(\w[\w.]*)'\s*\|\s*translate\b|getTranslation\(\s*'([\w.]+)'|\b\w+Key: '([\w]+\.[\w.]+)'/g;
   const files = globSync('src/**/*.{ts,html}').filter((file) => !file.endsWith('.spec.ts'));
   const missing = files.flatMap((file) =>
     [
