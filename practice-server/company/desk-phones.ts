@@ -1,6 +1,7 @@
 import {
   AutoconfigDevice,
   AutoconfigDeviceButton,
+  AutoconfigDeviceCustomColumn,
   ButtonConfiguration,
 } from '../../src/api/messages/autoconfig-devices';
 import type { EntityStore } from '../entities/store';
@@ -56,7 +57,8 @@ export const phoneButtons = [
   }),
 ];
 
-export const provisioningOf = ({ macaddress }: AutoconfigDevice) => ({
+export const provisioningOf = ({ id, macaddress }: AutoconfigDevice) => ({
+  customColumns: [AutoconfigDeviceCustomColumn.of({ label: 'Inventar', value: `T-${id}` })],
   provisioningState: macaddress ? 'Locked' : 'NoMAC',
   macAddressBeautified: macaddress?.match(/../g)?.join(':').toUpperCase(),
 });

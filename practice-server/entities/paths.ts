@@ -8,7 +8,7 @@ import {
 import { UserRequest } from '../../src/api/messages/user-administration';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { changedRows } from './changed-rows';
-import { displaysIn, namedValue } from './displays';
+import { displayOf, displaysIn, namedValue } from './displays';
 import { matchesFields } from './filter';
 import { findRows, takePage } from './find';
 import { createdNames, type EntityKind, type View, wrap } from './kinds';
@@ -68,6 +68,7 @@ function query(
       (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
     );
   };
+  const nameOf = (row: Entity) => displayOf(view ? (readValue(row, view.field) as Entity) : row);
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
     const [order] = request.orderFields ?? [];
     const writable = mayWrite(exchange.asker);
@@ -82,7 +83,7 @@ function query(
       globalReadFieldList: request.fieldList,
       globalWriteFieldList: writable ? request.fieldList : [],
       createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
-      referenced: request.queryEntityDisplays ? displaysIn(rows, store) : undefined,
+      referenced: request.queryEntityDisplays ? [...displaysIn(rows, store), ...rows.map(nameOf)] : undefined,
       ...shown,
     });
   };

@@ -58,6 +58,13 @@ export const phoneScreen = entityScreen({
     { field: 'autoconfigDevice.registered', onlyInTable: true },
     { field: 'autoconfigDevice.installedFirmwareVersion', onlyInTable: true },
   ],
+  moreColumns: ({ customColumns = [] }) =>
+    customColumns.map(({ label = '', orderField }, i) => ({
+      field: `customColumns[${i}].value`,
+      labelKey: label,
+      orderField: orderField ?? false,
+      onlyInTable: true,
+    })),
   filter: {} as PhoneFilter,
   quickFilter: {
     name: 'state',

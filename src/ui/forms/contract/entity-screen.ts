@@ -180,6 +180,8 @@ export interface EntityScreen<
   };
 
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
+  /** Those that the server adds, as the first row tells them. */
+  readonly moreColumns?: (row: Row) => readonly Column<Row>[];
   /** How the list begins. */
   readonly filter?: Filter;
   /** The part of the filter that is always at hand, as buttons above the list; the first one stands for all. */

@@ -71,8 +71,9 @@ export class EntityListComponent {
   );
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
-    this.controller.result();
-    return tableColumns(this.screen.columns, this.screen.fields, this.context.words, this.context.hasRight);
+    const [first] = this.controller.result()?.list ?? [];
+    const columns = [...this.screen.columns, ...((first && this.screen.moreColumns?.(first)) ?? [])];
+    return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight);
   });
 
   private readonly details = computed(

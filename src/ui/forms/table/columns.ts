@@ -49,7 +49,7 @@ export function tableColumns<Row extends object>(
       return {
         id: field,
         label: labelKey
-          ? words.texts.getTranslation(labelKey)
+          ? words.texts.getTranslationIfExists(labelKey)
           : fieldLabel(words.texts, description ?? { labelKey: field }),
         value: read,
         text: (row) => valueText(read(row), type, words),
