@@ -29,7 +29,7 @@ const margin = 400;
 /** Where nothing can be measured, such as in a page that is not shown yet. */
 const usualHeight = 800;
 
-/** Draws of a long list only what can be seen. Its template gets each row: `<ng-template let-row>`. */
+/** Draws of a long list only what can be seen; its rows know their heights, unlike those of a timeline. Its template gets each row: `<ng-template let-row>`. */
 @Component({
   selector: 'ui-virtual-list',
   imports: [NgTemplateOutlet],

@@ -39,7 +39,7 @@ export const schema = new Schema({
   },
 });
 
-export const paragraphsOf = (text: string): Node[] =>
+const paragraphsOf = (text: string): Node[] =>
   text
     .split(/\r\n?|\n/)
     .map((line) => schema.nodes.paragraph.create(undefined, line ? schema.text(line) : undefined));

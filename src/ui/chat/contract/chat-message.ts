@@ -9,6 +9,9 @@ import { JidHelper } from '../../../foundation/contract/jids';
 /** A message or its plain data, such as a draft keeps it. */
 export type ChatMessageData = Data<ChatMessage>;
 
+/** Giving or taking back this reaction is what does a task, or opens it again. */
+export const doneReaction = '☑️';
+
 type Ids = Pick<ChatMessageData, 'databaseId' | 'stableId'>;
 
 export const hasContent = (message?: ChatMessageData): boolean =>

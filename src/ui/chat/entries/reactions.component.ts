@@ -1,8 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { TooltipDirective } from '../../widgets/tooltip';
-import type { ChatMessageData } from '../contract/chat-message';
-import { doneReaction } from '../service/special-text';
+import { type ChatMessageData, doneReaction } from '../contract/chat-message';
 import { EntryActions } from './entry-actions';
 import { NamesPipe } from './names.pipe';
 

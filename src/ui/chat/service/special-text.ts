@@ -1,12 +1,10 @@
 import type { ChatMessage } from '../../../api/messages/chat-messages';
 import { JidHelper } from '../../../foundation/contract/jids';
 import type { TranslateService } from '../../../foundation/contract/texts';
-import { isReactionNotice } from '../contract/chat-message';
+import { doneReaction, isReactionNotice } from '../contract/chat-message';
 
 /** Begins the text of a message that is a task. */
 export const taskPrefix = '/todo ';
-/** Given to a task, it completes it. */
-export const doneReaction = '☑️';
 
 const keys = {
   ReactionsAdded: { task: 'chatMessage.special.completedTodo', other: 'chatMessage.special.reactedWith' },

@@ -20,7 +20,7 @@ export interface AttachmentEntry {
   readonly durationMs: number;
 }
 
-export function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
+function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
   if (!mimeType) return undefined;
   const [group] = mimeType.toLowerCase().split('/');
   return ({ image: 'Image', audio: 'Audio', video: 'Video' } as const)[group ?? ''] ?? 'Other';

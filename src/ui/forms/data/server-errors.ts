@@ -3,7 +3,7 @@ import type { FieldDescriptionList } from '../contract/fields';
 import type { FormErrors } from '../contract/form-state';
 
 /** The server names some fields differently: `numberList[2].number` is `numbers[2].number`, `company` is `companyId`. */
-export function fieldPathFor(fields: FieldDescriptionList, name: string): string {
+function fieldPathFor(fields: FieldDescriptionList, name: string): string {
   const plain = name.replace('_i18n', '');
   const plural = plain.replace(/List(\[\d+\])/, 's$1');
   const candidates = [plain, plural, plain.replace(/List(\[\d+\])/, '$1')];

@@ -21,7 +21,7 @@ export interface NumberPlace {
 }
 
 /** A person has one address for numbers, a company two. */
-export function addressesOf(contact: Person | Company | undefined) {
+function addressesOf(contact: Person | Company | undefined) {
   if (!contact) return [];
   if (contact instanceof Person) return [{ name: 'personAddress' as const, value: contact.personAddress }];
   return [

@@ -117,7 +117,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
 }
 
 /** The first one is the better informed. */
-export function mergeInfo(first?: AvatarInfo, second?: AvatarInfo): AvatarInfo | undefined {
+function mergeInfo(first?: AvatarInfo, second?: AvatarInfo): AvatarInfo | undefined {
   if (!first || !second) return first ?? second;
   const given = Object.entries(first).filter(([, value]) => value);
   return { ...second, ...Object.fromEntries(given) };

@@ -31,7 +31,7 @@ export function observeRedials(
     );
 }
 
-export function listRedials(calls: readonly HistoryCall[]): Redial[] {
+function listRedials(calls: readonly HistoryCall[]): Redial[] {
   const redials = new Map<string, Redial>();
   for (const call of calls.toSorted((a, b) => b.startTime - a.startTime)) {
     const target = call.targetParticipants?.[0];

@@ -50,7 +50,7 @@ export function getDisplayName(entry: PresenceEntry): string {
 }
 
 /** The persons and lines of each group by name; whoever is in two groups stands in both. */
-export function presencesByGroup({
+function presencesByGroup({
   groups,
   presences,
   routePresences,

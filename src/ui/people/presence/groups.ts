@@ -10,7 +10,7 @@ export interface SpecialGroups {
 }
 
 /** The favourites first, then those who wait for an answer, then by name; the rest comes last. */
-export function compareGroups(favourites: readonly string[], { others, pending }: SpecialGroups) {
+function compareGroups(favourites: readonly string[], { others, pending }: SpecialGroups) {
   const rank = (name: string) => {
     const place = [pending, undefined, others].indexOf(name);
     return (favourites.includes(name) ? 0 : 3) + (place < 0 ? 1 : place);

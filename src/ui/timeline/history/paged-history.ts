@@ -6,7 +6,7 @@ import type { EntryBundle, TimelineEntrySubscription, TimelineReceiver } from '.
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 
 /** Nobody reads further back; from here on, a search finds more than scrolling. */
-export const maxHistoryCount = 1100;
+const maxHistoryCount = 1100;
 const usualPage = 50;
 
 export interface Page {

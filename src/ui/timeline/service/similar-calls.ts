@@ -22,7 +22,7 @@ const isPlain = (call: HistoryCall) =>
   !call.callJournal &&
   !call.callbackRequest;
 
-export function isSimilarHistoryCall(a: HistoryCall, b: HistoryCall): boolean {
+function isSimilarHistoryCall(a: HistoryCall, b: HistoryCall): boolean {
   if (a.missed !== b.missed || !isPlain(a) || !isPlain(b)) return false;
   const [targetsA = [], targetsB = []] = [a.targetParticipants, b.targetParticipants];
   return (

@@ -4,8 +4,6 @@ import { type ChatMessageData, senderJid } from '../../chat/contract/chat-messag
 import type { TimelineContainer } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 
-/** Giving or taking back this reaction is what does a task, or opens it again. */
-export const doneReaction = '☑️';
 export const claimReaction = '✋';
 
 export interface Task {

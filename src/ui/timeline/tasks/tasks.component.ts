@@ -4,6 +4,7 @@ import { LoginService } from '../../../api/contract/login';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
+import { doneReaction } from '../../chat/contract/chat-message';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
@@ -14,7 +15,7 @@ import { TimelineOpenService } from '../contract/open';
 import { TimelineService } from '../contract/timeline';
 import { TimelineQuickFilter } from '../filter/quick-filter';
 import { rememberTasks } from './show-tasks';
-import { claimReaction, doneReaction, type Task, tasksOf } from './task-list';
+import { claimReaction, type Task, tasksOf } from './task-list';
 
 const highlightMsecs = 2000;
 /** Tasks are few, so that more of the past is worth a look. */
