@@ -3,6 +3,7 @@ import type { Server } from '../server';
 import { text } from './answers';
 import { destroy, initialise, logIn, logOut } from './connection';
 import { sendFile, sendUpload, takeUpload } from './data';
+import { takeErrorReport } from './error-reports';
 import { isAllowedOrigin, isOwnHost } from './origins';
 import { servePage } from './pages';
 import { listProviders, logInAtProvider, showProvider, showResult } from './providers';
@@ -25,6 +26,12 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['GET', /^\/v2\/openid\/start$/, showProvider],
   ['GET', /^\/v2\/openid\/login$/, logInAtProvider],
   ['GET', /^\/v2\/openid\/result$/, showResult],
+  ['POST', /^\/v2\/api\/errorReport$/, takeErrorReport],
+  [
+    'GET',
+    /^\/(?:v2\/frontend|frontend\/browser)(\/assets\/.*)$/,
+    (server, _, match) => servePage(server.pages, match[1]!),
+  ],
   ['GET', /^\/v2\//, () => text('Not found', 404)],
   ['GET', /^\//, (server, request) => servePage(server.pages, new URL(request.url).pathname)],
 ];

@@ -2,6 +2,7 @@ import { DataEventDispatcher, type IDataEvent } from '../foundation/contract/eve
 import type { LogAppender, LogLevel } from '../foundation/contract/logging';
 import { BoundedBuffer } from '../foundation/log/buffers';
 import { formatDate, logParamsToString } from '../foundation/log/log-text';
+import { withoutSecrets } from '../foundation/log/secrets';
 
 /** Who writes: a module of the host, or the id of a window. */
 export type LogOrigin = string | number;
@@ -27,7 +28,7 @@ export class LogStore {
   log(level: LogLevel, origin: LogOrigin, ...values: readonly unknown[]): void {
     const { message: text, error } = logParamsToString({}, ...values) ?? { message: '' };
     const trace = error ? logParamsToString({ stack: true, allowNewline: true }, error)?.message : '';
-    const line = `${now()} ${level} ${origin} ${text}${trace && `\n  ${trace}`}`;
+    const line = withoutSecrets(`${now()} ${level} ${origin} ${text}${trace && `\n  ${trace}`}`);
     this.lines.add(line.length, line);
     if (level === 'Error' || level === 'Fatal') this.errorPresent.trigger(true);
   }

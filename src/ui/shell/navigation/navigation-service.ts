@@ -10,6 +10,8 @@ import { LocalAddressbookService } from '../../../host/contract/local-addressboo
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CcHelperService } from '../../callcenter/contract/configs';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { ErrorReportService } from '../../diagnostics/contract/error-report';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { startSmallTour } from '../apps/tour/small-tour';
 import { AccessCheckerService } from '../contract/access-checker';
 import { LayoutManager } from '../contract/layout';
@@ -33,6 +35,8 @@ export class NavigationServiceImpl extends NavigationService {
   private readonly texts = inject(TranslateService);
   private readonly injector = inject(Injector);
   private readonly windows = inject(WindowManagementService, { optional: true });
+
+  private readonly errorReports = inject(ErrorReportService, { optional: true });
 
   private readonly localAddressbooks = inject(LocalAddressbookService, { optional: true });
 
@@ -77,6 +81,10 @@ export class NavigationServiceImpl extends NavigationService {
           : undefined,
         showPresenceWindow: () =>
           log.reason('Show the presence window', this.windows?.showPresenceWindow())(),
+        reportError: () =>
+          void this.errorReports?.openErrorReportPage((reason) =>
+            this.injector.get(NotificationService).publishError(reason, { key: 'app.errorReport.failed' }),
+          ),
         startTour: () => log.reason('Start the tour', startSmallTour(this.injector))(),
       },
       plannedTree,

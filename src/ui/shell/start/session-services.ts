@@ -9,6 +9,7 @@ import { callHelperTable } from './call-helper-services';
 import { callTable } from './call-services';
 import { callCenterTable } from './callcenter-services';
 import { chatTable } from './chat-services';
+import { diagnosticsTable } from './diagnostics-services';
 import { notificationTable } from './notification-services';
 import { peopleTable } from './people-services';
 import { startSession } from './session-start';
@@ -33,6 +34,7 @@ export const sessionTable: PlacementTable = [
   ...peopleTable,
   ...timelineTable,
   ...notificationTable,
+  ...diagnosticsTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {

@@ -5,14 +5,15 @@ import { ClockQueryHandler } from '../../../api/client/test-data';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { ApiConnectionHostService } from '../../../api/shared/connection-host';
-import { environment, PlatformInfo } from '../../../foundation/contract/client';
+import { clientPlatformLabel, environment, PlatformInfo } from '../../../foundation/contract/client';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
-import { getLogger, interceptConsoleMethods, type LogLevel } from '../../../foundation/contract/logging';
+import { getLogger, interceptConsoleMethods } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { configureLogging } from '../../../foundation/log/log-factory';
-import { logParamsToString } from '../../../foundation/log/log-text';
 import { HostProcessService } from '../../../host/contract/host-process';
+import { LogForwarder } from '../../diagnostics/log/log-forwarding';
+import { windowLog } from '../../diagnostics/log/window-log';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { UserInteractionDetector } from '../contract/user-interaction';
 import { disableMediaKeys } from './media-keys';
@@ -24,6 +25,8 @@ export function startUp(): void {
   configureLogging({ level: environment.production ? 'Info' : 'Debug' });
   const host = inject(HostProcessService, { optional: true });
   if (host) tellHost(host, inject(TranslateService));
+  // Developers want the console to name the line that wrote.
+  else if (environment.production) keepLog();
   if (!WindowHelper.inWindow('Api')) disableMediaKeys();
   UserInteractionDetector.init();
 
@@ -50,13 +53,15 @@ function helpDevelopers(
   });
 }
 
+function keepLog(): void {
+  interceptConsoleMethods((level) => ({ interceptFunction: (...args) => windowLog.add(level, args) }));
+  log.i(clientPlatformLabel())();
+}
+
 function tellHost(host: HostProcessService, texts: TranslateService): void {
-  const send = (level: Exclude<LogLevel, 'Assert'>, args: readonly unknown[]) => {
-    const line = logParamsToString({ appendError: true, stack: true }, ...args)?.message;
-    if (line) host.log(level, line);
-  };
+  const forwarder = new LogForwarder((level, line) => host.log(level, line));
   interceptConsoleMethods((level) => ({
-    interceptFunction: (...args) => send(level === 'Assert' ? 'Error' : level, args),
+    interceptFunction: (...args) => forwarder.forward(level, args),
   }));
   if (WindowHelper.inWindow('Api')) {
     host.setEnvironment(environment);

@@ -5,6 +5,7 @@ export const help: PlannedEntry = {
   entries: [
     { id: 'app.welcome', iconCssClass: 'icon-home', opens: 'WelcomeScreen', singleton: true },
     { id: 'app.documentation', iconCssClass: 'icon-help', opens: 'Docu' },
+    { id: 'app.errorReport', iconCssClass: 'icon-warning', click: (at) => at.reportError() },
     { id: 'app.changeLogEntry', iconCssClass: 'icon-list', opens: 'ChangeLogApp', singleton: true },
     {
       id: 'app.whats-new',

@@ -25,6 +25,7 @@ export interface Conditions {
 
   showPresenceWindow(): void;
   startTour(): void;
+  reportError(): void;
 }
 
 /** An entry for those who may use it, as soon as its app exists. */

@@ -27,12 +27,20 @@ function idsFor({ rights = [], features = [], missing = [], ...more }: Case): st
     whatsNew: { newFeatures: ['ChatVotes'], olderFeatures: [] },
     showPresenceWindow: () => {},
     startTour: () => {},
+    reportError: () => {},
     ...more,
   };
   return flattenEntries(offeredEntries(conditions, plannedTree)).map(({ entry }) => entry.id);
 }
 
-const help = ['navigation.help', 'app.welcome', 'app.documentation', 'app.changeLogEntry', 'app.whats-new'];
+const help = [
+  'navigation.help',
+  'app.welcome',
+  'app.documentation',
+  'app.errorReport',
+  'app.changeLogEntry',
+  'app.whats-new',
+];
 const always = ['app.unifiedSettings', ...help, 'app.tour'];
 const allOfMasterData: readonly UserRight[] = ['AccessBaseData', 'AccessTenantPage', 'AccessRolePage'];
 
@@ -80,7 +88,7 @@ it.each<[string, Case, readonly string[]]>([
   [
     'nothing that does not exist yet',
     { missing: ['UnifiedSettingsApp', 'WelcomeScreen', 'Docu', 'WhatsNew', 'Tour'] },
-    ['navigation.help', 'app.changeLogEntry'],
+    ['navigation.help', 'app.errorReport', 'app.changeLogEntry'],
   ],
 ])('offers %s', (_, conditions, ids) => {
   expect(idsFor(conditions)).toEqual(ids);

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { LogForwarder, logLimits } from './log-forwarding';
+import { WindowLog } from './window-log';
+
+function setUp() {
+  let time = 0;
+  const sent: string[] = [];
+  const forwarder = new LogForwarder(
+    (level, line) => sent.push(`${level} ${line}`),
+    () => time,
+  );
+  return { forwarder, sent, pass: (msecs: number) => (time += msecs) };
+}
+
+it('a flood of lines ends with one warning, until the next interval', () => {
+  const { forwarder, sent, pass } = setUp();
+  for (let i = 0; i < logLimits.lines + 500; i++) forwarder.forward('Info', [i]);
+  expect(sent).toHaveLength(logLimits.lines + 1);
+  expect(sent.at(-1)).toBe('Warn Loglimit reached');
+  pass(logLimits.intervalMsecs + 1);
+  forwarder.forward('Assert', []);
+  expect(sent.at(-1)).toBe('Error No log message');
+});
+
+it('many errors lose their stack traces, not their messages', () => {
+  const { forwarder, sent } = setUp();
+  const error = new Error('broken');
+  for (let i = 0; i <= logLimits.linesWithStack; i++) forwarder.forward('Error', ['It is', error]);
+  expect(sent[0]).toContain('log.spec');
+  expect(sent.at(-1)).toBe('Error It is\n  Error: broken');
+});
+
+it('an error that cannot be shown does not break the caller', () => {
+  const { forwarder, sent } = setUp();
+  const error = new Error('x');
+  error.toString = () => {
+    throw new TypeError('no text');
+  };
+  forwarder.forward('Error', ['It is', error]);
+  expect(sent).toEqual(['Error Failure to resolve log entry - TypeError: no text']);
+});
+
+it('a log that grows for days keeps its latest lines, without secrets', () => {
+  const log = new WindowLog(1000, 5000);
+  for (let i = 0; i < 5000; i++) log.add('Info', [`line ${i} token=abc`]);
+  const lines = log.getLines();
+  expect(lines.join('').length).toBeLessThanOrEqual(5000);
+  expect(lines.at(-1)).toMatch(/ Info line 4999 token=…$/);
+});

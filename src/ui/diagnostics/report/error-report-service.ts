@@ -1,0 +1,108 @@
+import type { ApiClientService } from '../../../api/contract/api-client';
+import type { LoginService } from '../../../api/contract/login';
+import { clientPlatformLabel, environment } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { Language } from '../../../foundation/contract/texts';
+import type { VoipCallOption, WindowManagementService } from '../../../host/contract/windows';
+import { ErrorReportService } from '../contract/error-report';
+
+const log = getLogger('ErrorReportService');
+
+/** What the page of the report looks for at the window that opened it. */
+export interface ErrorReportData {
+  readonly errorReportUrl: string;
+  readonly errorReportSentUrl: string;
+  readonly clientVersion: string;
+  readonly logData: string;
+  readonly apiStats: string;
+  readonly uiStats: string;
+  readonly debugInfo: string;
+  readonly voipCallOptionIds: readonly string[];
+  readonly voipCallOptionLabels: readonly string[];
+  readonly voipCallId: null;
+  readonly voipCallDescription: null;
+}
+
+declare global {
+  var errorReportData: ErrorReportData | undefined;
+}
+
+export interface ErrorReportSurroundings {
+  readonly login: Pick<LoginService, 'baseUrl'>;
+  readonly api: Pick<ApiClientService, 'onConnectionReady' | 'metrics'>;
+  readonly language: () => Language;
+  /** Absent in browsers, whose windows keep their own log. */
+  readonly windows?: Pick<WindowManagementService, 'createErrorReportWindow'>;
+  readonly logLines: () => readonly string[];
+  readonly mayOfferCalls: () => boolean;
+  readonly fetchRecentCalls: () => Promise<readonly VoipCallOption[]>;
+  /** False when the browser refuses. */
+  readonly openPage: (url: string) => boolean;
+}
+
+/** The server has the pages beside the user interface. */
+export function errorReportPageUrl(
+  baseUrl: string | undefined,
+  language: Language,
+  { address = location.href, production = environment.production } = {},
+): string {
+  if (!baseUrl) throw new Error("Can't determine error report HTML URL without base URL");
+  const released = production || address.includes('/frontend/browser');
+  const folder = released && !address.includes('/v2/frontend') ? 'frontend/browser/' : 'v2/frontend/';
+  return `${baseUrl}${folder}assets/base/general/static/errorReport${language.toUpperCase()}.html`;
+}
+
+export class ErrorReportServiceImpl extends ErrorReportService {
+  constructor(private readonly at: ErrorReportSurroundings) {
+    super();
+  }
+
+  async openErrorReportPage(onError?: (reason: unknown) => void): Promise<void> {
+    try {
+      const { login, language, windows } = this.at;
+      const reportUrl = errorReportPageUrl(login.baseUrl, language());
+      const reportToUrl = `${login.baseUrl}v2/api/errorReport`;
+      if (windows) {
+        const voipCalls = await this.offeredCalls();
+        await windows.createErrorReportWindow({ reportUrl, reportToUrl, voipCalls });
+      } else {
+        await this.showPage(reportUrl, reportToUrl);
+      }
+    } catch (error) {
+      log.reason('Failed to open error report page', error)();
+      onError?.(error);
+    }
+  }
+
+  /** Opened before anything is waited for, as browsers allow it only right after a click; the page waits for its data. */
+  private async showPage(reportUrl: string, reportToUrl: string): Promise<void> {
+    const lines = this.at.logLines();
+    if (!lines.length) throw new Error('No log data');
+    globalThis.errorReportData = undefined;
+    if (!this.at.openPage(reportUrl)) throw new Error('Browser window error');
+    const calls = await this.offeredCalls();
+    globalThis.errorReportData = {
+      errorReportUrl: reportToUrl,
+      errorReportSentUrl: this.at.login.baseUrl ?? '',
+      clientVersion: clientPlatformLabel(),
+      logData: lines.join('\n'),
+      apiStats: this.at.api.metrics.toString().trim() || '-', // the page waits until each of its texts has come
+      uiStats: describePage(),
+      debugInfo: `Client version: ${clientPlatformLabel()} UA ${navigator.userAgent}`,
+      voipCallOptionIds: calls.map(({ id }) => id),
+      voipCallOptionLabels: calls.map(({ label }) => label),
+      voipCallId: null,
+      voipCallDescription: null,
+    };
+  }
+
+  private async offeredCalls(): Promise<readonly VoipCallOption[]> {
+    const { api, mayOfferCalls, fetchRecentCalls } = this.at;
+    return api.onConnectionReady.value && mayOfferCalls() ? fetchRecentCalls() : [];
+  }
+}
+
+function describePage(): string {
+  const open = Math.round(performance.now() / 1000);
+  return `Open for ${open} s, ${document.querySelectorAll('*').length} elements, ${innerWidth} × ${innerHeight}`;
+}

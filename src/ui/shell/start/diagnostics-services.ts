@@ -1,0 +1,52 @@
+import { inject } from '@angular/core';
+import { CallClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { systemClock } from '../../../foundation/clock';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { ErrorReportService } from '../../diagnostics/contract/error-report';
+import { windowLog } from '../../diagnostics/log/window-log';
+import { ErrorReportServiceImpl } from '../../diagnostics/report/error-report-service';
+import { fetchRecentCalls, isKnownCall } from '../../diagnostics/report/recent-calls';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
+
+/** What helps to find out what went wrong. */
+export const diagnosticsTable: PlacementTable = [
+  place({
+    key: ErrorReportService,
+    seats: sessionSeats.errorReport,
+    create: () => {
+      const [api, rights, texts] = [
+        inject(ApiClientService),
+        inject(RightsService),
+        inject(TranslateService),
+      ];
+      const known = inject(SettingsStoreService).dataEvent(lastKnownCalls);
+      const telephony = inject(VoipSettingsInfoService);
+      const calls = new CallClientService(api);
+      const since = systemClock.now();
+      return new ErrorReportServiceImpl({
+        login: inject(LoginService),
+        api,
+        language: () => texts.usedLanguage,
+        windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+        logLines: () => windowLog.getLines(),
+        mayOfferCalls: () => rights.hasRight('SendProblemReports'),
+        fetchRecentCalls: () =>
+          fetchRecentCalls({
+            calls,
+            clock: systemClock,
+            since,
+            isKnown: (call) => isKnownCall(call, known.value ?? [], telephony.serverClockDelta.value),
+            german: texts.usedLanguage === 'de',
+          }),
+        openPage: (url) => !!open(url),
+      });
+    },
+  }),
+];
