@@ -1,12 +1,15 @@
 import type { AppType } from '../contract/layout';
 import type { CallInfoSettings } from './small/call-info.component';
 import type { CategoryPopupComponent, CategorySettings } from './small/category-popup.component';
+import type { EventDetails } from './small/event-details.component';
+import type { EventsListSettings } from './small/events-list.component';
+import type { NotificationCountComponent } from './small/notification-count.component';
 import type { ProfileControlsComponent } from './small/profile-controls.component';
 import type { RouteSelectionComponent } from './small/route-selection.component';
 
 export const welcomeApp: AppType = {
   name: 'WelcomeScreen',
-  load: () => import('./welcome/welcome.component').then((file) => file.WelcomeComponent),
+  load: () => import('./welcome-app.component').then((file) => file.WelcomeAppComponent),
 };
 
 export const clockApp: AppType = {
@@ -18,6 +21,33 @@ export const callInfoApp: AppType<CallInfoSettings> = {
   name: 'CallInfoComponent',
   load: () => import('./small/call-info.component').then((file) => file.CallInfoComponent),
   createSettings: () => ({ callId: '' }),
+};
+
+export const eventsMenuApp: AppType = {
+  name: 'EventsMenuAppComponent',
+  load: () => import('./small/events-menu.component').then((file) => file.EventsMenuComponent),
+};
+
+export const eventsListApp: AppType<EventsListSettings> = {
+  name: 'EventsListAppComponent',
+  load: () => import('./small/events-list.component').then((file) => file.EventsListComponent),
+  createSettings: () => ({ events: [] }),
+};
+
+export const eventDetailsPopup: AppType<EventDetails> = {
+  name: 'EventDetailsComponent',
+  load: () => import('./small/event-details.component').then((file) => file.EventDetailsComponent),
+  createSettings: () => ({ name: '', date: '' }),
+};
+
+export const notificationCountApp: AppType<unknown, NotificationCountComponent> = {
+  name: 'NotificationCountAppComponent',
+  load: () => import('./small/notification-count.component').then((file) => file.NotificationCountComponent),
+};
+
+export const callScreenApp: AppType = {
+  name: 'CallScreenAppComponent',
+  load: () => import('./small/call-screen.component').then((file) => file.CallScreenComponent),
 };
 
 // Popups that tell whoever opened them what was chosen, by events of their `instance`.
@@ -42,6 +72,11 @@ export const shellApps = [
   welcomeApp,
   clockApp,
   callInfoApp,
+  eventsMenuApp,
+  eventsListApp,
+  eventDetailsPopup,
+  notificationCountApp,
+  callScreenApp,
   categoryPopup,
   profileControls,
   routeSelection,

@@ -1,8 +1,12 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { AudioNotificationSettingsService } from '../../calls/contract/sound-settings';
 import { AppRef } from '../contract/layout';
+import { summarizeAudio } from './audio-summary';
 
-/** What the connection to the server has done so far. */
+/** What the connection to the server has done so far, and with which devices the user hears and speaks. */
 @Component({
   selector: 'ui-performance-tracker',
   template: '<pre>{{ text() }}</pre>',
@@ -10,11 +14,20 @@ import { AppRef } from '../contract/layout';
 })
 export class StatisticsComponent {
   private readonly metrics = inject(ApiClientService).metrics;
-  protected readonly text = signal(this.metrics.toString());
+  private readonly audio = {
+    configs: inject(AudioDeviceConfigService),
+    calls: inject(CallControlSettingsService),
+    sounds: inject(AudioNotificationSettingsService),
+  };
+  protected readonly text = signal(this.read());
 
   constructor() {
     inject(AppRef).setTitle('app.statistics', undefined, 'icon-gauge');
-    const timer = setInterval(() => this.text.set(this.metrics.toString()), 1000);
+    const timer = setInterval(() => this.text.set(this.read()), 1000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
+  }
+
+  private read(): string {
+    return `${this.metrics}\n\n${JSON.stringify(summarizeAudio(this.audio), undefined, 2)}`;
   }
 }

@@ -1,8 +1,8 @@
 import { effect, type Signal, signal, untracked } from '@angular/core';
 import type { TimelineModel } from './timeline-model';
 
-/** A conversation with more than that needs no introduction. */
-const fewEntries = 3;
+/** With more than that, a conversation needs no introduction, and the user no welcome. */
+const fewEntries = (model: TimelineModel) => (model.type() === 'Own' ? 0 : 3);
 
 /** Whether next to nothing had happened when the timeline opened; it stays so while the conversation goes on. */
 export function followBeginning(model: TimelineModel): Signal<boolean | undefined> {
@@ -11,7 +11,7 @@ export function followBeginning(model: TimelineModel): Signal<boolean | undefine
     const days = model.result()?.values;
     if (untracked(isBeginning) !== undefined || !days || model.waiting() || model.loading()) return;
     const count = days.flatMap(({ groups }) => groups).flatMap(({ entries }) => entries).length;
-    if (count > fewEntries) isBeginning.set(false);
+    if (count > untracked(() => fewEntries(model))) isBeginning.set(false);
     else if (!model.haveMore()) isBeginning.set(true);
   });
   return isBeginning.asReadonly();

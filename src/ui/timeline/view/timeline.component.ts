@@ -18,6 +18,7 @@ import { PersonAvatarComponent } from '../../people/shared/person-avatar.compone
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
 import { RoomIntroductionComponent } from '../../shell/shared/room-introduction.component';
+import { WelcomeComponent } from '../../shell/shared/welcome/welcome.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import type { TimelineSettings, TimelineView } from '../contract/open';
@@ -61,6 +62,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     TimelineHeaderComponent,
     TranslatePipe,
     VirtualListComponent,
+    WelcomeComponent,
   ],
   providers: [
     TimelineModel,
@@ -94,7 +96,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   readonly unreadStableIds = this.reading.unreadStableIds;
   private readonly isBeginning = followBeginning(this.model);
   protected readonly introduces = computed(
-    () => this.isBeginning() && !!this.jid() && !this.model.filter().searchTerm,
+    () => this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm,
   );
 
   protected readonly rows = computed(() =>

@@ -6,9 +6,20 @@ import { ApiClientService } from '../../../../api/contract/api-client';
 import { Route, RouteSettings } from '../../../../api/messages/routes';
 import { VoipSettingsInfoResponse } from '../../../../api/messages/telephony-settings';
 import { DataEventDispatcher } from '../../../../foundation/contract/events';
+import { ChatService } from '../../../chat/contract/chat';
+import type { AppNotification } from '../../../notifications/contract/notification';
+import { NotificationService } from '../../../notifications/contract/notifications';
 import { VoipSettingsInfoService } from '../../../settings/contract/voip-settings';
+import { TimelineOpenService } from '../../../timeline/contract/open';
 import { openTestWindow } from '../../shared/testing';
-import { categoryPopup, clockApp, routeSelection } from '../apps';
+import {
+  categoryPopup,
+  clockApp,
+  eventDetailsPopup,
+  eventsListApp,
+  notificationCountApp,
+  routeSelection,
+} from '../apps';
 
 afterEach(() => TestBed.resetTestingModule());
 
@@ -76,4 +87,29 @@ it('the clock runs from click to click, and forgets the time with the connection
   await shows('00 : 12 : 40');
   times.error(new Error('Disconnect'));
   await shows('-- : -- : --');
+});
+
+it('counts what has no count of its own, once', async () => {
+  const onChanged = new DataEventDispatcher<readonly AppNotification[]>([]);
+  const { open, settle } = await openTestWindow([
+    { provide: ChatService, useValue: { onGlobalUnreadMessageCount: new DataEventDispatcher(3) } },
+    { provide: NotificationService, useValue: { onChanged } },
+    { provide: TimelineOpenService, useValue: {} },
+  ]);
+  const { instance } = await open(notificationCountApp);
+  expect(instance.fullCount()).toBe(3);
+  const types = ['ChatOnline', 'ChatMessage', 'ChatOnline', 'Error'] as const;
+  onChanged.trigger(types.map((notificationType) => ({ notificationType }) as AppNotification));
+  await settle();
+  expect(instance.othersCount()).toBe(2);
+  expect(instance.fullCount()).toBe(5);
+});
+
+it('an event shows its own details', async () => {
+  const { open, registry } = await openTestWindow();
+  registry.addAppType(eventDetailsPopup);
+  await open(eventsListApp, { events: ['Summer party', 'Inventory'] });
+  screen.getByRole('button', { name: /Inventory/ }).click();
+  await vi.waitFor(() => expect(screen.getAllByText('Inventory')).toHaveLength(2));
+  expect(screen.getAllByText('Summer party')).toHaveLength(1);
 });

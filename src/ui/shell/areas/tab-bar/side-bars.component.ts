@@ -28,7 +28,14 @@ import { LayoutListComponent } from '../../navigation/views/layout-list.componen
       <label class="menu-item">
         <i [class]="'icon ' + app.iconCssClass" aria-hidden="true"></i>
         {{ app.label | translate }}
-        <input class="switch end" type="checkbox" role="switch" [checked]="app.isOpen()" (change)="app.click()" />
+        <input
+          class="switch end"
+          type="checkbox"
+          role="switch"
+          [checked]="app.isOpen()"
+          [disabled]="closeProhibited(app.appId)"
+          (change)="app.click()"
+        />
       </label>
     }
     @if (keepsLayouts) {
@@ -53,5 +60,9 @@ export class SideBarsComponent {
       sizes: [{ width: 325 }],
       preferPopupPlacement: ['BottomRightAligned'],
     });
+  }
+
+  protected closeProhibited(appId: string): boolean {
+    return !!this.popup.layoutManager.getAppRef(appId)?.closeProhibited();
   }
 }

@@ -5,14 +5,14 @@ import { UnifiedSettingsService } from '../../../settings/contract/settings-app'
 import { AvatarComponent } from '../../../widgets/avatar';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
+import { startSmallTour } from '../../apps/tour/small-tour';
 import { dialEntry } from '../../areas/bar-contents';
-import { type AppComponent, AppRef } from '../../contract/layout';
+import { AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
 import { ZoomService } from '../../contract/zoom';
-import { ColorSchemeComponent } from '../../shared/color-scheme.component';
-import { LanguageComponent } from '../../shared/language.component';
-import { ZoomComponent } from '../../shared/zoom.component';
-import { startSmallTour } from '../tour/small-tour';
+import { ColorSchemeComponent } from '../color-scheme.component';
+import { LanguageComponent } from '../language.component';
+import { ZoomComponent } from '../zoom.component';
 import { TooltipPlaces } from './tooltip-places';
 
 /** The first thing that people see: what they may want to set up, and how to find their way. */
@@ -26,11 +26,10 @@ import { TooltipPlaces } from './tooltip-places';
     TranslatePipe,
     ZoomComponent,
   ],
-  host: { tabindex: '-1' },
   templateUrl: './welcome.component.html',
   styleUrl: './welcome.component.css',
 })
-export class WelcomeComponent implements AppComponent {
+export class WelcomeComponent {
   private readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
   protected readonly embedded = EmbeddedInfo.embedded;
@@ -41,16 +40,6 @@ export class WelcomeComponent implements AppComponent {
   private readonly settings = inject(UnifiedSettingsService, { optional: true });
   private readonly injector = inject(Injector);
   private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
-
-  constructor() {
-    this.app.setTitle('app.welcome', undefined, 'icon-home');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 418, height: 250 }] });
-  }
-
-  /** People read here first; on the first button, one press too many would switch the language. */
-  focus(): void {
-    this.app.elementRef.nativeElement.focus({ preventScroll: true });
-  }
 
   protected dial(): void {
     const { area, appId, type } = dialEntry;

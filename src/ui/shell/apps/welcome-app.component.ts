@@ -1,0 +1,25 @@
+import { Component, inject } from '@angular/core';
+import { type AppComponent, AppRef } from '../contract/layout';
+import { WelcomeComponent } from '../shared/welcome/welcome.component';
+
+@Component({
+  selector: 'welcome-app',
+  imports: [WelcomeComponent],
+  host: { tabindex: '-1' },
+  template: '<welcome-screen />',
+  // The page itself is nothing to press.
+  styles: ':host(:focus) { outline: none; }',
+})
+export class WelcomeAppComponent implements AppComponent {
+  private readonly app = inject(AppRef);
+
+  constructor() {
+    this.app.setTitle('app.welcome', undefined, 'icon-home');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 418, height: 250 }] });
+  }
+
+  /** People read here first; on the first button, one press too many would switch the language. */
+  focus(): void {
+    this.app.elementRef.nativeElement.focus({ preventScroll: true });
+  }
+}
