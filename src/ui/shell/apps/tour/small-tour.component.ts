@@ -19,6 +19,7 @@ import { TranslatePipe } from '../../../widgets/translate';
 import { openAppsApp } from '../../areas/apps';
 import { dialEntry } from '../../areas/bar-contents';
 import { type AppRef, LayoutManager } from '../../contract/layout';
+import { RightsService } from '../../contract/rights';
 import { type InfoPosition, type TourStep, tourSteps } from './steps';
 
 const log = getLogger('SmallTour');
@@ -45,7 +46,7 @@ const positions: Readonly<Record<InfoPosition, ConnectedPosition>> = {
       <i class="icon icon-close" aria-hidden="true"></i>
     </button>
     <div class="stack" aria-live="polite">
-      @for (text of step().texts; track text; let first = $first) {
+      @for (text of texts(); track text; let first = $first) {
         @if (first) {
           <h2 class="title" id="small-tour-title">{{ text | translate }}</h2>
         } @else {
@@ -70,6 +71,11 @@ const positions: Readonly<Record<InfoPosition, ConnectedPosition>> = {
 })
 export class SmallTourComponent {
   protected readonly step = signal<TourStep>(tourSteps[0]!);
+  private readonly maySend = inject(RightsService).hasRight('XmppSend');
+  protected readonly texts = computed(() => {
+    const { texts, chatText } = this.step();
+    return chatText && this.maySend ? [...texts, chatText] : texts;
+  });
   protected readonly isFirst = computed(() => this.step() === tourSteps[0]);
   protected readonly isLast = computed(() => this.step() === tourSteps.at(-1));
 

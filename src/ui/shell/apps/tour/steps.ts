@@ -8,6 +8,8 @@ export interface TourStep {
   readonly position: InfoPosition;
   /** Keys: a heading and what follows it. */
   readonly texts: readonly string[];
+  /** Follows them for people who may write messages. */
+  readonly chatText?: string;
   /** What must be open for it. */
   readonly opens?: 'dial' | 'openApps';
 }
@@ -29,7 +31,10 @@ export const tourSteps: readonly TourStep[] = [
   step('Intro', 'Across', 'intro', 2),
   step('BottomBarArea', 'Above', 'bottom-bar', 2),
   step('BottomBarAreaNav', 'Above', 'bottom-bar.nav', 2),
-  step('BottomBarAreaPresence', 'Above', 'bottom-bar.presence', 2),
+  {
+    ...step('BottomBarAreaPresence', 'Above', 'bottom-bar.presence', 2),
+    chatText: 'tour.small.bottom-bar.presence.3',
+  },
   step('BottomBarAreaChat', 'Above', 'bottom-bar.chat', 2),
   step('BottomBarAreaCalls', 'Above', 'bottom-bar.calls', 2),
   step('BottomBarAreaDial', 'Above', 'bottom-bar.dial', 2),
