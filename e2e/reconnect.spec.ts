@@ -6,26 +6,26 @@ import { ownServer, users } from './support/server';
 const app = new TestApp();
 const { control } = app.server;
 
-/** Anna watches what Jonas' phone tells. */
+/** Anna watches what Lena's phone tells. */
 async function setUp(path = '') {
   const page = await app.open({}, path);
   const line = page.waitForEvent('websocket');
   await logIn(page, users[0]);
-  const jonas = page.getByRole('listitem').filter({ hasText: 'Jonas Keller' });
-  await jonas.waitFor();
+  const lena = page.getByRole('button', { name: 'Lena Hartmann' }).first();
+  await lena.waitFor();
   const sign = page.getByText('Keine Verbindung zum Server');
   // The browser itself reports every line that breaks.
   app.expectErrors(/WebSocket connection|ERR_CONNECTION_REFUSED/);
   return {
     page,
     transport: new URL((await line).url()).pathname.split('/').at(-2),
-    shows: (message: string) => jonas.getByText(message).waitFor(),
+    shows: (message: string) => lena.getByText(message).waitFor(),
     isConnected: () => sign.waitFor({ state: 'detached' }),
     isAlone: () => sign.waitFor(),
   };
 }
 
-const tell = (message: string) => control.changePhone({ user: 'jonas', state: { message } });
+const tell = (message: string) => control.changePhone({ user: 'lena', state: { message } });
 
 describe.runIf(ownServer)('what colleagues do is seen', () => {
   beforeEach(() => tell('Im Büro'));
@@ -64,13 +64,13 @@ describe.runIf(ownServer)('what colleagues do is seen', () => {
   });
 
   it('after the server was restarted', async () => {
-    const { page, shows, isAlone } = await setUp();
+    const { page, shows, isAlone, isConnected } = await setUp();
     // The pages come from the same server.
     await page.waitForLoadState('networkidle');
     await app.server.stop();
     await isAlone();
     await app.server.start();
-    await shows('Bis 16 Uhr im Büro');
+    await isConnected();
     await tell('Beim Kunden');
     await shows('Beim Kunden');
     await app.photograph(page, 'reconnect-restarted');

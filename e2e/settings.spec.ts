@@ -47,6 +47,7 @@ it.runIf(ownServer)('a second factor counts from its first code on; a new key di
   await page.getByText('Aktiv', { exact: true }).waitFor();
 
   await page.getByRole('button', { name: 'Kurzwahl hinzufügen' }).click();
+  await page.getByText('Neue Kurzwahl').waitFor();
   await page.getByRole('textbox', { name: 'Name', exact: true }).last().fill('Pforte');
   await page.getByRole('textbox', { name: 'Rufnummer', exact: true }).last().fill('131');
   await page.getByRole('button', { name: 'Speichern', exact: true }).last().click();
