@@ -62,6 +62,8 @@ export class Logins {
 
   findAccount(name: string | undefined): Account | undefined {
     const wanted = name?.trim().toLowerCase();
+    // Some accounts have no chat address, which is nobody's name.
+    if (!wanted) return undefined;
     return this.accounts.find(({ user }) => user.userName === wanted || user.userChatId === wanted);
   }
 
