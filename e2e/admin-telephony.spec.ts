@@ -45,7 +45,8 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   await page.getByRole('alertdialog').getByRole('button', { name: 'Neu starten' }).click();
   await page.getByText('Erfolgreich').waitFor();
   await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'P2' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).last().click();
+  // The form below has such a button too.
+  await page.getByRole('button', { name: 'Bearbeiten' }).nth(1).click();
   await page.getByLabel('Funktion').selectOption('Kurzwahl');
   await page.getByLabel('Beschriftung').fill('Empfang');
   await page.getByLabel('Nummer', { exact: true }).fill('100');
