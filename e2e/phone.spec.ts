@@ -80,7 +80,7 @@ describe.runIf(ownServer)('phoning', () => {
   it('says why a call does not come about', async () => {
     const caller = await open(anna);
     await dial(caller, '999');
-    await caller.getByText('Nicht erreichbar').waitFor();
+    await caller.getByText('Nicht erreichbar').first().waitFor();
   });
 
   it.each<Look>([
