@@ -1,6 +1,6 @@
 import { Cancel, ErrorMessage, Query, QueryContent, Response } from '../messages/envelope';
 import '../messages/all';
-import { readTagged } from './dispatch';
+import { isObject, readTagged } from './dispatch';
 import { readJson, writeJson } from './json';
 import { Message } from './message';
 
@@ -8,8 +8,6 @@ import { Message } from './message';
 interface ToJson {
   toJson(): unknown;
 }
-
-const isObject = (value: unknown): value is object => value !== null && typeof value === 'object';
 
 /** The JSON form of everything that travels to or from the server. It keeps no state. */
 export class ApiConverterService {

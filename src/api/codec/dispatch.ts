@@ -60,7 +60,7 @@ export function readTagged(json: object): Message | undefined {
 
 export type Content = Message | string | number | boolean;
 
-const isObject = (value: unknown): value is object => value !== null && typeof value === 'object';
+export const isObject = (value: unknown): value is object => value !== null && typeof value === 'object';
 
 /** Some answers are just a text; they stand under the first number. */
 const scalarTag = 10;

@@ -75,20 +75,3 @@ function offsetAt(time: number, zone: string): number {
   const [year, month, day, hour, minute, second] = parts as [number, number, number, number, number, number];
   return Date.UTC(year, month - 1, day, hour, minute, second) - Math.floor(time / 1000) * 1000;
 }
-
-/** Keeps two times that were chosen as days and hours, for whatever day it will be. */
-export function timeWindowBetween(start: Date, end: Date, now: Date): TimeWindow {
-  const today = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
-  const msecsOf = (time: Date) =>
-    ((time.getHours() * 60 + time.getMinutes()) * 60 + time.getSeconds()) * 1000 + time.getMilliseconds();
-  const [from, to] = [msecsOf(start), msecsOf(end)];
-  const isMidnight = to === 0;
-  return {
-    from,
-    fromToday: start.getTime() >= today,
-    // An end at midnight belongs to the day that ends with it.
-    to: isMidnight ? dayMs : to,
-    toToday: isMidnight ? end.getTime() > today : end.getTime() >= today,
-    timeZone: localTimeZone(),
-  };
-}

@@ -8,11 +8,11 @@ import {
 } from '../../../api/messages/chat-sending';
 import { RejectionReason } from '../../../foundation/contract/errors';
 import { getLogger } from '../../../foundation/contract/logging';
+import { actingForOther } from '../contract/access';
 import type { ChatService } from '../contract/chat';
 import type { ChatContext } from './context';
 
 const log = getLogger('ChatService');
-const actingForOther = 'you cannot access chat if you login as someone else';
 
 type ContactActions = Pick<
   ChatService,

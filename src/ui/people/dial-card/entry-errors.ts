@@ -1,8 +1,7 @@
 import { ApiClientError } from '../../../api/contract/api-client-error';
 import { ErrorMessage, Response } from '../../../api/contract/envelope';
 import type { RouteBuddyListUpdateResponse } from '../../../api/messages/user-lists';
-
-const refusedForOthers = 'you cannot access chat if you login as someone else';
+import { actingForOther } from '../../chat/contract/access';
 
 /** Keys of texts that tell why an entry of the presence list was not changed. */
 export function errorKeysOf(error: unknown): string[] {
@@ -16,7 +15,7 @@ export function errorKeysOf(error: unknown): string[] {
       ? ['generic.error.notEnoughRights']
       : ['generic.error.errorResponse'];
   }
-  if (error instanceof Response) return error.content === refusedForOthers ? ['error.admin.chat-access'] : [];
+  if (error instanceof Response) return error.content === actingForOther ? ['error.admin.chat-access'] : [];
   return ['generic.error.errorResponse'];
 }
 
