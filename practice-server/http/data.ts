@@ -1,3 +1,4 @@
+import type { SoundFile } from '../../src/api/messages/sound-files';
 import type { StoredFile } from '../files/store';
 import type { Server } from '../server';
 import { text } from './answers';
@@ -10,8 +11,17 @@ export function sendFile(server: Server, request: Request): Response {
   const [field = '', value] = [...query].find(([name]) => name.endsWith('Id')) ?? [];
   const id = Number(value);
   const isFiled = field === 'documentId' || field === 'attachmentId';
-  const file = isFiled ? server.files.get(id) : server.history.fileOf(field, id);
+  const file = isFiled
+    ? server.files.get(id)
+    : field === 'soundFileId'
+      ? recordingOf(server, id)
+      : server.history.fileOf(field, id);
   return send(file, query.get('download') === 'true');
+}
+
+function recordingOf({ company, files }: Server, soundFileId: number): StoredFile | undefined {
+  const sound = company.get('SoundFile', soundFileId) as SoundFile | undefined;
+  return files.get(sound?.mimeDocuments?.[0]?.mimeDocumentId ?? 0);
 }
 
 /** What was sent in a chat; whoever has its link may fetch it. */

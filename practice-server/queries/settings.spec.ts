@@ -63,6 +63,27 @@ it("books the devices of its members into a team, and nobody else's", async () =
   ]);
 });
 
+it('keeps the sounds that people upload, each for its owner', async () => {
+  const server = new Server({ port: 0 });
+  const [anna, jonas] = [logIn(server, 'anna'), logIn(server, 'jonas')];
+  const watch = { t: 'VoipSettingsInfoRequest', ns: true };
+  for (const one of [anna, jonas]) await one.ask('/voip/settings', watch, true);
+  const add = (file: { name: string; mimeType: string }) => {
+    const { id } = server.files.add({ ...file, content: new Uint8Array(1) });
+    const request = { t: 'VoipSettingsCreateUserNotificationSoundRequest', name: 'Gong', mimeDocumentId: id };
+    return anna.ask('/voip/settings', request);
+  };
+  expect(await add({ name: 'a.txt', mimeType: 'text/plain' })).toMatchObject([{ success: false }]);
+  const [sounds] = (await add({ name: 'gong.wav', mimeType: 'audio/wav' })) as [{ so: { id: number }[] }];
+  expect(sounds).toMatchObject({ so: [{ n: 'Gong' }] });
+  const remove = {
+    t: 'VoipSettingsDeleteUserNotificationSoundRequest',
+    userNotificationSoundId: sounds.so[0]!.id,
+  };
+  expect(await jonas.ask('/voip/settings', remove)).toMatchObject([{ success: false }]);
+  expect(await anna.ask('/voip/settings', remove)).toMatchObject([{}, { success: true }]);
+});
+
 it('lets people set up a second factor and log out a lost device, their own ones only', async () => {
   const server = new Server({ port: 0 });
   const logInAs = createAskers(server);

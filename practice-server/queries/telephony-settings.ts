@@ -1,3 +1,4 @@
+import type { Message } from '../../src/api/codec/message';
 import {
   CallForwardSettings,
   CallSettingsResponse,
@@ -34,6 +35,7 @@ import { displayOf } from '../entities/displays';
 import type { Server } from '../server';
 import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
 import { updateOwnDevice } from './own-devices';
+import { ownSounds, updateOwnSound } from './own-sounds';
 import { WrapUps } from './wrap-up';
 
 /** What a person has chosen; the rest of the settings is the company's own data. */
@@ -52,7 +54,8 @@ const firstProfiles = [
 ];
 
 /** Profiles, lines and do not disturb, with every change that somebody makes to them. */
-export function telephonySettings({ company, clock, callbacks }: Server): Handler {
+export function telephonySettings(server: Server): Handler {
+  const { company, clock, callbacks } = server;
   const choices = new Map<number, Choices>();
   const changed = new EventDispatcher();
   company.onChange.on(() => changed.trigger());
@@ -140,7 +143,10 @@ export function telephonySettings({ company, clock, callbacks }: Server): Handle
     } else if (request instanceof VoipSettingsUpdateReworkingRequest) {
       if (request.updateReworking === 'Stop') wrapUps.end(personId);
       else wrapUps.extend(personId);
-    } else return updateOwnDevice(company, devicesOf(personId), request) ?? false;
+    } else {
+      const changed = updateOwnSound(server, personId, request);
+      return changed ?? updateOwnDevice(company, devicesOf(personId), request) ?? false;
+    }
     return true;
   };
 
@@ -160,24 +166,26 @@ export function telephonySettings({ company, clock, callbacks }: Server): Handle
       const isMine = (changedId: number) => changedId === personId;
       exchange.onEnd(wrapUps.onChange.on((id) => isMine(id) && exchange.answer(wrapUps.describe(personId))));
     }
-    let known = describe(personId);
-    let knownCallbacks = callbacks.of(personId);
-    if (content.subscribeForAutomaticCallbackRequests) exchange.answer(knownCallbacks);
+    const parts = [
+      content.subscribeForAutomaticCallbackRequests && (() => callbacks.of(personId)),
+      content.subscribeForNotificationSounds && (() => ownSounds(server, personId)),
+      () => describe(personId),
+    ].filter((part) => part !== false);
+    const known = new Map(parts.map((part) => [part, part() as Message]));
     if (exchange.subscribe) {
       const stop = changed.on(() => {
-        const waiting = callbacks.of(personId);
-        if (content.subscribeForAutomaticCallbackRequests && !waiting.equals(knownCallbacks)) {
-          knownCallbacks = waiting;
-          exchange.answer(waiting);
+        for (const part of parts) {
+          const now = part();
+          if (known.get(part)?.equals(now)) continue;
+          known.set(part, now);
+          exchange.answer(now);
         }
-        const now = describe(personId);
-        if (now.equals(known)) return;
-        known = now;
-        exchange.answer(now);
       });
       exchange.onEnd(stop);
     }
-    return known;
+    const [settings, ...others] = [...known.values()].reverse();
+    for (const other of others) exchange.answer(other);
+    return settings;
   };
 }
 

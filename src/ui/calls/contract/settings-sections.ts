@@ -24,3 +24,10 @@ export const customRingTonesSection: SettingsSection = {
   when: ({ telephony }) => !!telephony?.routeSettings?.length,
   load: () => import('../settings/custom-ring-tones.component').then((file) => file.CustomRingTonesComponent),
 };
+
+/** Sounds that the user has uploaded, for all the settings where a sound is chosen. */
+export const ownSoundsSection: SettingsSection = {
+  id: 'notificationsUpload',
+  storage: 'Server',
+  load: () => import('../settings/own-sounds.component').then((file) => file.OwnSoundsComponent),
+};

@@ -19,18 +19,33 @@ const builtIn: readonly SettingOption<string>[] = [
   { value: hangupFile, labelKey: 'settings.sound.ending' },
 ];
 
-/** All that can be heard: ours, the company's and the user's own. Runs where `inject` works. */
-export function soundOptions(): Signal<readonly SettingOption<string>[]> {
+export interface UploadedSound {
+  readonly id: number;
+  readonly name: string;
+  readonly url: string;
+  /** The user's own, and not the company's. */
+  readonly own: boolean;
+}
+
+/** What the server keeps. Runs where `inject` works. */
+export function uploadedSounds(): Signal<readonly UploadedSound[]> {
   const api = inject(ApiClientService);
   const person = toSignal(inject(VoipSettingsInfoService).observePerson(0));
-  return computed(() => [
-    ...builtIn,
-    ...(person()?.notificationSounds?.soundFiles ?? []).flatMap(({ id, name }) => {
+  return computed(() => {
+    const { soundFiles = [], userNotificationSoundIds = [] } = person()?.notificationSounds ?? {};
+    return soundFiles.flatMap(({ id, name }) => {
       const display = EntityDisplay.of({ id, type: 'SoundFile', mimeType: 'audio/wav' });
       const { url } = describeAttachment(id, display, api);
-      return url ? { value: url, label: name || String(id) } : [];
-    }),
-  ]);
+      const own = userNotificationSoundIds.includes(id);
+      return url ? { id, url, own, name: name || String(id) } : [];
+    });
+  });
+}
+
+/** All that can be heard: ours, the company's and the user's own. Runs where `inject` works. */
+export function soundOptions(): Signal<readonly SettingOption<string>[]> {
+  const uploaded = uploadedSounds();
+  return computed(() => [...builtIn, ...uploaded().map(({ url, name }) => ({ value: url, label: name }))]);
 }
 
 /** Lets the user hear a sound before choosing it, one at a time; ends with the component. */

@@ -8,6 +8,7 @@ import {
   audioDevicesSection,
   cameraSection,
   customRingTonesSection,
+  ownSoundsSection,
   ringTonesSection,
 } from '../../calls/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
@@ -173,6 +174,7 @@ const chapters: readonly Chapter[] = [
       notificationSection,
       ringTonesSection,
       customRingTonesSection,
+      ownSoundsSection,
       {
         id: 'osDND',
         storage: 'Local',

@@ -52,4 +52,8 @@ export abstract class VoipSettingsUpdateService {
     deviceId: number,
     documentId: number,
   ): Promise<VoipSettingsUpdateResponse>;
+
+  /** A sound of the user's own, from an uploaded file; it can then be chosen on all devices. */
+  abstract createNotificationSound(mimeDocumentId: number, name: string): Promise<void>;
+  abstract deleteNotificationSound(soundId: number): Promise<void>;
 }

@@ -4,6 +4,8 @@ import type { DndUpdate } from '../../../api/messages/call-actions';
 import type { Route, RouteDeviceDndUpdate, RouteDndUpdate } from '../../../api/messages/routes';
 import {
   type UpdateReworkingType,
+  VoipSettingsCreateUserNotificationSoundRequest,
+  VoipSettingsDeleteUserNotificationSoundRequest,
   VoipSettingsDndUpdateRequest,
   VoipSettingsProfileLoadRequest,
   VoipSettingsProfileSaveRequest,
@@ -164,6 +166,16 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
     return this.send(
       VoipSettingsUpdateAnsweringMachineMessageRequest.of({ deviceId, setMessage: true, documentId }),
     );
+  }
+
+  createNotificationSound(mimeDocumentId: number, name: string): Promise<void> {
+    const request = VoipSettingsCreateUserNotificationSoundRequest.of({ mimeDocumentId, name });
+    return this.write(request, { titleKey: 'settings.ownSound.failed' });
+  }
+
+  deleteNotificationSound(userNotificationSoundId: number): Promise<void> {
+    const request = VoipSettingsDeleteUserNotificationSoundRequest.of({ userNotificationSoundId });
+    return this.write(request, { titleKey: 'settings.ownSound.failed' });
   }
 
   private send(request: VoipSettingsUpdateRequest): Promise<VoipSettingsUpdateResponse> {

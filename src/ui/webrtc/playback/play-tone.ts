@@ -1,4 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
+import { defaultSounds } from '../../calls/contract/sound-settings';
 import type { Tone } from './choose-tone';
 
 /** Plays a tone until it gets another one or none. */
@@ -6,7 +7,7 @@ export type PlayTone = (tone: Tone | undefined, deviceId: string) => void;
 
 const log = getLogger('AudioNotificationService');
 
-const createPlayer = (loop: boolean) => (): PlayTone => {
+const createPlayer = (loop: boolean, usualFile: string) => (): PlayTone => {
   const element = new Audio();
   element.loop = loop;
   let wanted: Tone | undefined;
@@ -23,9 +24,15 @@ const createPlayer = (loop: boolean) => (): PlayTone => {
     if (wanted !== tone) return;
     element.src = tone.file;
     element.volume = Math.max(0, Math.min(100, tone.volumePercent)) / 100;
-    element.play().catch((error) => log.d('The tone is not heard', error)());
+    element.play().catch((error) => {
+      log.d('The tone is not heard', error)();
+      // The user has deleted the file since, and a call must not ring in silence.
+      if (error?.name !== 'NotSupportedError' || wanted !== tone) return;
+      element.src = usualFile;
+      element.play().catch((reason) => log.reason('Not even the usual tone is heard', reason)());
+    });
   };
 };
 
-export const playInLoop = createPlayer(true);
-export const playOnce = createPlayer(false);
+export const playInLoop = createPlayer(true, defaultSounds.ringToneFile);
+export const playOnce = createPlayer(false, defaultSounds.chatMessageNotificationFile);
