@@ -29,7 +29,7 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Rundgang starten' }).press('Enter');
   const at = (name: string) => page.getByRole('dialog', { name, exact: true }).waitFor();
-  const dial = page.locator('[small-ui-tour-step=DialAppSearch]');
+  const dial = page.locator('[tour-step=DialAppSearch]');
 
   await at('Ein kurzer Rundgang');
   for (const step of ['Die Leiste unten', 'Menü']) {
@@ -44,7 +44,8 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await page.keyboard.press('ArrowLeft');
   await at('Wechseln');
   await page.getByRole('heading', { name: 'Geöffnete Tabs', includeHidden: true }).waitFor();
-  for (const step of ['Was offen ist', 'Ihr Status', 'Die Leiste oben', 'Tastenfeld', 'Suche', 'Anrufen']) {
+  const back = ['Was offen ist', 'Ihr Status', 'Die Leiste oben', 'Tastenfeld', 'Suche'];
+  for (const step of [...back, 'Alles zum Telefonieren', 'Anrufen']) {
     await page.keyboard.press('ArrowLeft');
     await at(step);
   }
@@ -53,4 +54,22 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await dial.waitFor({ state: 'detached' });
   const focused = () => page.evaluate(() => document.activeElement?.textContent?.trim());
   await expect.poll(focused).toBe('Rundgang starten');
+});
+
+it('shows people around in a large window, with an example where there may be nothing to see', async () => {
+  const page = await welcome({ scheme: 'light' });
+  await page.getByRole('button', { name: 'Rundgang starten' }).click();
+  const at = (name: string) => page.getByRole('dialog', { name, exact: true }).waitFor();
+  await at('Rundgang durch Linnet');
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Weiter', exact: true }).click();
+  await at('Ihr Status');
+  await page.getByRole('button', { name: 'Zu einem späteren Schritt' }).click();
+  await page.getByRole('menuitem', { name: 'Einen Anruf annehmen' }).click();
+  await at('Einen Anruf annehmen');
+  const example = page.getByRole('group', { name: 'Maria Beispiel', includeHidden: true });
+  await example.waitFor();
+  await page.keyboard.press('Escape');
+  await example.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Zur Suche' }).click();
 });

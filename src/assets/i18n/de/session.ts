@@ -16,6 +16,7 @@ import phoneBridges from './phone-bridges.json';
 import settings from './settings.json';
 import shell from './shell.json';
 import timeline from './timeline.json';
+import tour from './tour.json';
 import webrtc from './webrtc.json';
 import welcome from './welcome.json';
 
@@ -38,6 +39,7 @@ export const texts = {
   ...settings,
   ...shell,
   ...timeline,
+  ...tour,
   ...webrtc,
   ...welcome,
 };

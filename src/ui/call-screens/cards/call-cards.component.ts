@@ -5,6 +5,7 @@ import { displayedHere } from '../../notifications/contract/notification-display
 import { FitWindowDirective } from '../../notifications/shared/fit-window';
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
+import { exampleCallId } from '../../tour/shared/examples';
 import { CallActions } from '../shared/call-actions';
 import { CallCardComponent } from '../shared/call-card.component';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
@@ -23,7 +24,7 @@ import { CallPillComponent } from './call-pill.component';
   ],
   host: { '[class.alone]': 'alone' },
   template: `
-    <div fitWindow>
+    <div fitWindow tour-step="general.events">
       @for (call of shown(); track call.callId) {
         <call-card [call]="call" [now]="now()" />
       }
@@ -37,7 +38,8 @@ import { CallPillComponent } from './call-pill.component';
   styles: `
     /* What lies between the cards stays in reach. */
     :host { display: block; padding: 4.25rem var(--space-4) 0; pointer-events: none; }
-    div { display: grid; justify-items: end; gap: var(--space-3); }
+    div { display: grid; justify-items: end; gap: var(--space-3); width: fit-content; max-width: 100%; margin-inline-start: auto; }
+    div:has(> call-pill) { width: auto; }
     /* The window takes this size, with room for the shadows. */
     :host(.alone) { padding: 0; }
     :host(.alone) div { width: max-content; padding: var(--space-2); }
@@ -61,10 +63,14 @@ export class CallCardsComponent {
   protected readonly alone = WindowHelper.inWindow('Notification');
   private readonly displayed = displayedHere();
   protected readonly shown = computed(() => {
-    const displayed = this.displayed().calls.map(({ callId }) => callId);
-    return this.calls().filter(
-      (call) => displayed.includes(call.callId) && !(this.actions.minimized() && isRunning(call)),
-    );
+    const displayed = this.displayed().calls;
+    const ids = displayed.map(({ callId }) => callId);
+    return [
+      ...this.calls().filter(
+        (call) => ids.includes(call.callId) && !(this.actions.minimized() && isRunning(call)),
+      ),
+      ...displayed.filter(({ callId }) => callId === exampleCallId),
+    ];
   });
   protected readonly conferences = computed(() => {
     const isElsewhere = (call: Call) =>

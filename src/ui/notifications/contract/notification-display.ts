@@ -1,7 +1,8 @@
-import { inject, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 import type { IDataEvent } from '../../../foundation/contract/events';
 import type { Call } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { exampleEvents } from '../../tour/shared/examples';
 import type { AppNotification } from './notification';
 
 /** Calls go before notifications; the rest waits until there is room. */
@@ -18,5 +19,19 @@ export abstract class NotificationDisplayService {
   abstract readonly onChange: IDataEvent<Displayed>;
 }
 
-export const displayedHere = (): Signal<Displayed> =>
-  dataEventToSignal(inject(NotificationDisplayService).onChange, { initialValue: nothingDisplayed });
+/** With an example of each, while the tour speaks of them. */
+export function displayedHere(): Signal<Displayed> {
+  const source = inject(NotificationDisplayService).onChange;
+  const displayed = dataEventToSignal(source, { initialValue: nothingDisplayed });
+  const example = exampleEvents();
+  return computed(() => {
+    const { calls, notifications, conferences } = displayed();
+    const shown = example();
+    if (!shown) return displayed();
+    return {
+      calls: [...calls, shown.call],
+      notifications: [...notifications, ...shown.notifications],
+      conferences,
+    };
+  });
+}

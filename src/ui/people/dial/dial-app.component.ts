@@ -30,6 +30,7 @@ import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { DialTabsComponent } from './dial-tabs.component';
 import { observeRedials, type Redial } from './redials';
 
 const pauseMsecs = 500;
@@ -40,6 +41,7 @@ const pauseMsecs = 500;
   imports: [
     DialButtonsComponent,
     DialpadComponent,
+    DialTabsComponent,
     KeyListDirective,
     KeyListItemDirective,
     PersonAvatarComponent,
@@ -49,7 +51,7 @@ const pauseMsecs = 500;
     TabsDirective,
     TranslatePipe,
   ],
-  host: { 'small-ui-tour-step': 'DialApp' },
+  host: { 'tour-step': 'DialApp' },
   templateUrl: './dial-app.component.html',
   styleUrl: './dial-app.component.css',
 })
@@ -61,6 +63,7 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('searchBox');
   private readonly results = viewChild.required('results', { read: ViewContainerRef });
 
+  protected readonly small = this.app.layoutManager.smallLayout;
   protected readonly longestTerm = SearchRequest.searchTermMaxLength;
   protected readonly searchTerm = signal('');
   /** None as long as nothing is to be found. */

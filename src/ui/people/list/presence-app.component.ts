@@ -5,6 +5,7 @@ import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { exampleFor, examplePerson } from '../../tour/shared/examples';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
@@ -15,7 +16,7 @@ import { RecentChatsService } from '../contract/recents';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { PresenceAppPersonComponent } from './person-entry.component';
-import { groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
+import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
 
 /** Closed at first, as it repeats what stands below. */
@@ -65,6 +66,10 @@ export class PresenceAppComponent {
   private readonly canChat = inject(RightsService).hasRight('XmppSend');
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
+  private readonly example = exampleFor('general.presence', (translate) => ({
+    name: translate('tour.group.header'),
+    person: examplePerson(translate),
+  }));
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
   protected readonly list = latestOf(() => {
@@ -90,9 +95,11 @@ export class PresenceAppComponent {
     const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
     const heights = { entry, head: 2 };
+    const example = this.example();
     const me = this.filter()?.showOwnPresence ? this.me() : undefined;
     const closed = this.closed.value() ?? [];
     return [
+      ...(example ? exampleRows(example.name, example.person, heights) : []),
       ...ringing.map((person) => personRow(person, 'ringing', entry)),
       ...(me ? [personRow(me, 'own', entry)] : []),
       ...recentRows(recents, !!this.recentsOpen.value(), heights),

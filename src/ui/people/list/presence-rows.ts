@@ -91,6 +91,21 @@ const routeRow = (route: RoutePresence, section: string, height: number): RouteR
   route,
 });
 
+/** Somebody for the guided tour, as the list may be empty. */
+export const exampleRows = (name: string, person: PersonPresence, heights: RowHeights): PresenceRow[] => [
+  {
+    kind: 'group',
+    key: 'example group',
+    height: heights.head,
+    name,
+    open: true,
+    favourite: false,
+    available: 1,
+    total: 1,
+  },
+  personRow(person, 'example', heights.entry),
+];
+
 const mostRecents = 5;
 
 export function recentRows(

@@ -15,7 +15,7 @@ import { describePresence } from '../shared/presence-text';
 @Component({
   selector: 'own-status',
   imports: [PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
-  host: { class: 'ink', 'small-ui-tour-step': 'TopBarAreaStatus' },
+  host: { class: 'ink', 'tour-step': 'TopBarAreaStatus general.status' },
   template: `
     <button class="btn btn-quiet" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
       <person-avatar

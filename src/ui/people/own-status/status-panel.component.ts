@@ -29,7 +29,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
   imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
   template: `
     @if (canChat) {
-      <setting-choice label="status.chat" [options]="chatStatuses" [binding]="chatStatus" />
+      <setting-choice tour-step="general.status.chat" label="status.chat" [options]="chatStatuses" [binding]="chatStatus" />
       <input
         #message
         class="input"
@@ -40,7 +40,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
         (change)="setMessage(message.value)"
       />
     }
-    <setting-switch label="phone.status.dnd" [binding]="dnd" [disabled]="!canEdit" />
+    <setting-switch tour-step="general.status.phone" label="phone.status.dnd" [binding]="dnd" [disabled]="!canEdit" />
     @if (routes().length > 1) {
       <setting-choice
         label="app.dial-card.dial.switch-active-route"
@@ -50,12 +50,12 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
       />
     }
     @if (devices().length > 1) {
-      <setting-choice label="status.device" [options]="devices()" [binding]="device" />
+      <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device" />
     }
     @if (profiles().length > 1) {
-      <setting-choice label="status.profile.title" [options]="profiles()" [binding]="profile" [disabled]="!canEdit" />
+      <setting-choice tour-step="general.status.profile" label="status.profile.title" [options]="profiles()" [binding]="profile" [disabled]="!canEdit" />
     }
-    <button class="btn btn-quiet" type="button" (click)="openTimeline()">
+    <button class="btn btn-quiet" type="button" tour-step="general.status.history" (click)="openTimeline()">
       <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
     </button>
   `,

@@ -4,6 +4,7 @@ import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
+import { exampleFor, exampleRoom } from '../../tour/shared/examples';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomFormApp } from '../contract/apps';
@@ -56,11 +57,21 @@ export class RoomsAppComponent {
       name,
       rooms: presences.filter(({ chatRoomInfo }) => chatRoomInfo.categories?.includes(name)),
     }));
-    return [...named, ...(ungrouped.length ? [{ name: '', rooms: ungrouped }] : [])].map((group) => ({
+    const example = this.example();
+    return [
+      ...(example ? [example] : []),
+      ...named,
+      ...(ungrouped.length ? [{ name: '', rooms: ungrouped }] : []),
+    ].map((group) => ({
       ...group,
       open: !collapsed.includes(group.name),
     }));
   });
+
+  private readonly example = exampleFor('general.rooms', (translate) => ({
+    name: translate('tour.rooms.category'),
+    rooms: [exampleRoom(translate)],
+  }));
 
   constructor() {
     this.app.setTitle('app.rooms', undefined, 'icon-room');

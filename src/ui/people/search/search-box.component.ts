@@ -29,7 +29,7 @@ const pauseMsecs = 500;
 @Component({
   selector: 'global-search',
   imports: [TooltipDirective, TranslatePipe],
-  host: { class: 'ink' },
+  host: { class: 'ink', 'tour-step': 'general.globalSearch' },
   template: `
     <label class="with-icon search" [style.marginInlineStart.px]="offset()">
       <i class="icon icon-search" aria-hidden="true"></i>

@@ -29,6 +29,7 @@ import { GenericStickyTopComponent } from '../shared/sticky-top';
         #anchor
         class="btn btn-icon btn-quiet"
         type="button"
+        [attr.tour-step]="app().appId + '.filter'"
         [text-tooltip]="(menu.menuIcon === 'Filter' ? 'generic.filters' : 'app.menu') | translate"
         [attr.aria-expanded]="menu.menuActive()"
         [attr.aria-pressed]="menu.menuIcon === 'Filter' ? menu.menuFilterActive() : null"
@@ -38,7 +39,13 @@ import { GenericStickyTopComponent } from '../shared/sticky-top';
       </button>
     }
     @if (app().titleFunctions().create; as create) {
-      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.add' | translate" (click)="create()">
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [attr.tour-step]="app().appId + '.create'"
+        [text-tooltip]="'generic.add' | translate"
+        (click)="create()"
+      >
         <i class="icon icon-plus" aria-hidden="true"></i>
       </button>
     }

@@ -4,8 +4,8 @@ import { dialApp, globalSearchApp, inboxApp, ownStatusApp, presenceApp } from '.
 import { countUnreadMessages } from '../../people/contract/recents';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { countMissedCalls } from '../../timeline/contract/missed';
+import type { SmallUiTourStep } from '../../tour/contract/tour';
 import type { AppType } from '../contract/layout';
-import type { SmallUiTourStep } from '../contract/tour';
 import type { AreaType } from '../contract/view-port';
 import { centerTitleApp, menuButtonApp, productApp } from './apps';
 

@@ -12,7 +12,7 @@ import { CcHelperService } from '../../callcenter/contract/configs';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { startSmallTour } from '../apps/tour/small-tour';
+import { TourService } from '../../tour/contract/tour';
 import { AccessCheckerService } from '../contract/access-checker';
 import { LayoutManager } from '../contract/layout';
 import { type NavigationEntry, NavigationService } from '../contract/navigation';
@@ -74,7 +74,6 @@ export class NavigationServiceImpl extends NavigationService {
         desktop: DesktopShellFlags.desktopHost,
         hasLocalAddressbooks: !!this.addressbooks?.().length,
         embedded: EmbeddedInfo.embedded,
-        smallLayout: this.layout.smallLayout(),
         whatsNew: this.whatsNew.createSettings(),
         privacyPolicyUrl: MobileNativeHelper.mobileNative
           ? privacyPolicyUrl(this.texts.usedLanguage)
@@ -85,7 +84,7 @@ export class NavigationServiceImpl extends NavigationService {
           void this.errorReports?.openErrorReportPage((reason) =>
             this.injector.get(NotificationService).publishError(reason, { key: 'app.errorReport.failed' }),
           ),
-        startTour: () => log.reason('Start the tour', startSmallTour(this.injector))(),
+        startTour: () => log.reason('Start the tour', this.injector.get(TourService).start())(),
       },
       plannedTree,
     );

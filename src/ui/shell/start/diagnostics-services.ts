@@ -11,11 +11,13 @@ import { ErrorReportServiceImpl } from '../../diagnostics/report/error-report-se
 import { fetchRecentCalls, isKnownCall } from '../../diagnostics/report/recent-calls';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { TourService } from '../../tour/contract/tour';
+import { TourServiceImpl } from '../../tour/tour-service';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
 
-/** What helps to find out what went wrong. */
+/** What helps people to find their way, and to find out what went wrong. */
 export const diagnosticsTable: PlacementTable = [
   place({
     key: ErrorReportService,
@@ -49,4 +51,5 @@ export const diagnosticsTable: PlacementTable = [
       });
     },
   }),
+  place({ key: TourService, seats: sessionSeats.tour, create: () => new TourServiceImpl() }),
 ];

@@ -1,11 +1,13 @@
 import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { type TimelineCacheResult, TimelineService, type TimelineSubscription } from '../contract/timeline';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { createTimelineSettings, filterOf } from '../service/timeline-settings';
+import { createExample } from './example';
 
 const pageSize = 50;
 
@@ -29,6 +31,10 @@ export class TimelineModel {
   readonly haveMore = computed(() => !!this.result()?.haveMore);
 
   constructor() {
+    if (this.app.appId.startsWith('tour')) {
+      this.result.set(createExample(inject(TranslateService)));
+      return;
+    }
     let subscription: TimelineSubscription | undefined;
     const ends = inject(DestroyRef);
     ends.onDestroy(() => subscription?.unsubscribe());

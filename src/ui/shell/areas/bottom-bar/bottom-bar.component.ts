@@ -8,12 +8,12 @@ import { NavigationOpener } from '../navigation';
 @Component({
   selector: 'bottom-bar-area',
   imports: [TranslatePipe],
-  host: { class: 'bottombar', role: 'navigation', 'small-ui-tour-step': 'BottomBarArea' },
+  host: { class: 'bottombar', role: 'navigation', 'tour-step': 'BottomBarArea' },
   template: `
     @if (navigation.available) {
       <button
         type="button"
-        small-ui-tour-step="BottomBarAreaNav"
+        tour-step="BottomBarAreaNav"
         [attr.aria-expanded]="navigation.isOpen()"
         (click)="navigation.toggle()"
       >
@@ -23,7 +23,7 @@ import { NavigationOpener } from '../navigation';
     @for (entry of entries; track entry.appId) {
       <button
         type="button"
-        [attr.small-ui-tour-step]="entry.tourStep"
+        [attr.tour-step]="entry.tourStep"
         [attr.aria-current]="isSelected(entry) || null"
         (click)="choose(entry)"
       >

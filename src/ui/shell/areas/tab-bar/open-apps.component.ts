@@ -18,7 +18,7 @@ import { closeByMiddleClick, closeByUser, listOpenApps } from '../open-apps';
     TranslatePipe,
     TranslateTitlePipe,
   ],
-  host: { role: 'dialog', 'aria-labelledby': 'open-apps-title', 'small-ui-tour-step': 'SwitchTabs' },
+  host: { role: 'dialog', 'aria-labelledby': 'open-apps-title', 'tour-step': 'SwitchTabs' },
   template: `
     <h2 class="title" id="open-apps-title">{{ 'tab-bar.opened-tabs' | translate }}</h2>
     <div ui-key-list>

@@ -24,7 +24,7 @@ import { backFrom } from '../back';
         <button
           class="btn btn-quiet grow"
           type="button"
-          small-ui-tour-step="TopBarAreaLeft"
+          tour-step="TopBarAreaLeft"
           [clickPopup]="openApps"
         >
           <app-label class="title" [app]="app" names="region" />

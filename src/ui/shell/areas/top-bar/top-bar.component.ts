@@ -4,7 +4,7 @@ import { LayoutManager } from '../../contract/layout';
 /** The ground of the top bar, which also moves the window. Its apps stand in `bar-contents.ts`. */
 @Component({
   selector: 'top-bar-area',
-  host: { class: 'ink windowDrag', 'small-ui-tour-step': 'TopBarArea', '[class.is-raised]': 'raised()' },
+  host: { class: 'ink windowDrag', 'tour-step': 'TopBarArea', '[class.is-raised]': 'raised()' },
   template: '',
   styles: `
     :host { transition: box-shadow var(--motion-fast); }

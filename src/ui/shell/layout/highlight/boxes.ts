@@ -18,6 +18,9 @@ const place = {
     :host {
       position: fixed;
       pointer-events: none;
+      box-sizing: content-box;
+      padding: var(--space-1);
+      margin: calc(-1 * var(--space-1));
       border-radius: var(--radius-s);
       outline: 3px solid var(--accent-solid);
       box-shadow: 0 0 0 200vmax rgb(0 0 0 / 0.45);

@@ -3,6 +3,7 @@ import { LoginService } from '../../../../api/contract/login';
 import edition from '../../../../assets/branding/edition.json';
 import { EmbeddedInfo } from '../../../../foundation/contract/client';
 import { TranslateService } from '../../../../foundation/contract/texts';
+import { TourService } from '../../../tour/contract/tour';
 import { AvatarComponent } from '../../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { SearchComponent } from '../../../widgets/search';
@@ -20,6 +21,8 @@ import { ownEntries } from './own-entries';
 
 /** Entries that also have a button beside the user's name. */
 const shortcutIds = ['app.documentation', 'app.unifiedSettings'];
+
+const withoutChoices = { own: [], pinned: [], mostUsed: [], closed: new Set<string>() };
 
 /** The way to everything that has no place of its own in the window. */
 @Component({
@@ -45,6 +48,7 @@ export class NavigationComponent implements AppComponent {
   private readonly navigation = inject(NavigationService);
   private readonly texts = inject(TranslateService);
   private readonly choices = inject(MenuChoices);
+  private readonly tour = inject(TourService, { optional: true });
   private readonly surroundings = {
     layout: this.app.layoutManager,
     registry: inject(TypeRegistryService),
@@ -65,6 +69,7 @@ export class NavigationComponent implements AppComponent {
     const arrangement = { own, pinned: pinned(), mostUsed: mostUsed(), closed: closed() };
     const wanted = this.filter().trim().toLocaleLowerCase();
     const matches = (entry: NavigationEntry) => this.labelOf(entry).toLocaleLowerCase().includes(wanted);
+    if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
     return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
   });
   protected readonly shortcuts = computed(() =>
@@ -81,6 +86,13 @@ export class NavigationComponent implements AppComponent {
     const search = this.search();
     if (search && !this.small()) search.focus();
     else this.element.querySelector<HTMLElement>('.entries button')?.focus();
+  }
+
+  /** The tour ends where it can begin again, with nothing else around. */
+  private tourEntry(): readonly NavigationEntry[] {
+    const help = this.navigation.tree().find(({ id }) => id === 'navigation.help');
+    const subEntries = help?.subEntries?.filter(({ id }) => id === 'app.tour');
+    return help ? [{ ...help, subEntries }] : [];
   }
 
   protected isClosed({ entry }: MenuRow): boolean {

@@ -19,15 +19,7 @@ export const help: PlannedEntry = {
     {
       id: 'app.tour',
       iconCssClass: 'icon-next',
-      opens: 'Tour',
-      area: 'Popup',
-      singleton: true,
-      when: (at) => !at.embedded && !at.smallLayout,
-    },
-    {
-      id: 'app.tour',
-      iconCssClass: 'icon-next',
-      when: (at) => !at.embedded && at.smallLayout,
+      when: (at) => !at.embedded,
       click: (at) => at.startTour(),
     },
     {

@@ -18,7 +18,6 @@ export interface Conditions {
   readonly desktop: boolean;
   readonly hasLocalAddressbooks: boolean;
   readonly embedded: boolean;
-  readonly smallLayout: boolean;
   readonly whatsNew: WhatsNewSettings;
   /** The stores ask the phone apps for it. */
   readonly privacyPolicyUrl?: string;

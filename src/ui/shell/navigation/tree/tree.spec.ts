@@ -23,7 +23,6 @@ function idsFor({ rights = [], features = [], missing = [], ...more }: Case): st
     hasDashboard: false,
     hasLocalAddressbooks: false,
     embedded: false,
-    smallLayout: false,
     whatsNew: { newFeatures: ['ChatVotes'], olderFeatures: [] },
     showPresenceWindow: () => {},
     startTour: () => {},
@@ -87,8 +86,8 @@ it.each<[string, Case, readonly string[]]>([
   ],
   [
     'nothing that does not exist yet',
-    { missing: ['UnifiedSettingsApp', 'WelcomeScreen', 'Docu', 'WhatsNew', 'Tour'] },
-    ['navigation.help', 'app.errorReport', 'app.changeLogEntry'],
+    { missing: ['UnifiedSettingsApp', 'WelcomeScreen', 'Docu', 'WhatsNew'] },
+    ['navigation.help', 'app.errorReport', 'app.changeLogEntry', 'app.tour'],
   ],
 ])('offers %s', (_, conditions, ids) => {
   expect(idsFor(conditions)).toEqual(ids);

@@ -1,11 +1,11 @@
-import { Component, computed, DestroyRef, Injector, inject, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../../api/contract/login';
 import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/client';
 import { UnifiedSettingsService } from '../../../settings/contract/settings-app';
+import { TourService } from '../../../tour/contract/tour';
 import { AvatarComponent } from '../../../widgets/avatar';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
-import { startSmallTour } from '../../apps/tour/small-tour';
 import { dialEntry } from '../../areas/bar-contents';
 import { AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
@@ -38,7 +38,8 @@ export class WelcomeComponent {
   protected readonly app = inject(AppRef);
   private readonly layout = this.app.layoutManager;
   private readonly settings = inject(UnifiedSettingsService, { optional: true });
-  private readonly injector = inject(Injector);
+  private readonly tours = inject(TourService, { optional: true });
+  protected readonly tourIsNew = this.tours && dataEventToSignal(this.tours.tourInfoEnabled);
   private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
 
   protected dial(): void {
@@ -54,7 +55,7 @@ export class WelcomeComponent {
   }
 
   protected startTour(): void {
-    void startSmallTour(this.injector);
+    void this.tours?.start();
   }
 
   protected showTooltips(): void {

@@ -1,0 +1,18 @@
+import type { Signal } from '@angular/core';
+import type { LoadedStep, Situation } from './steps/step';
+
+export interface ShownStep {
+  readonly index: number;
+  /** Absent for the window as a whole. */
+  readonly element: HTMLElement | undefined;
+}
+
+/** What the box with the texts needs of the tour. */
+export interface RunningTour {
+  readonly steps: readonly LoadedStep[];
+  readonly situation: Signal<Situation>;
+  /** A new one also after each layout. */
+  readonly shown: Signal<ShownStep | undefined>;
+  proceed(delta: number): Promise<void>;
+  stop(): void;
+}

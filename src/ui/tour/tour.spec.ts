@@ -1,0 +1,131 @@
+import { Component, inject } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { UserRight } from '../../api/messages/roles';
+import { DataEventDispatcher } from '../../foundation/contract/events';
+import { NotificationService } from '../notifications/contract/notifications';
+import { SettingsStoreService } from '../settings/contract/settings-store';
+import { createTestStore } from '../settings/shared/testing';
+import { AppRef } from '../shell/contract/layout';
+import { RightsService } from '../shell/contract/rights';
+import { appTypeOf, openTestWindow } from '../shell/shared/testing';
+import { TourService } from './contract/tour';
+import { loadSteps, type Situation, type StepApp, type TourStep } from './steps/step';
+import { TourServiceImpl } from './tour-service';
+
+const definition = vi.hoisted(() => ({ steps: [] as unknown[], closePopup: () => {} }));
+vi.mock('./tours', () => ({
+  tours: { General: definition.steps, Status: [], Small: definition.steps },
+  openTourPopup: () => definition.closePopup,
+}));
+
+const step = (id: string, more?: Partial<TourStep>): TourStep => ({ id, title: id, lines: [], ...more });
+
+@Component({ template: '<button tour-step="inside">Inside</button>' })
+class RoomApp {
+  protected readonly app = inject(AppRef);
+}
+
+const rooms: StepApp = { type: 'Rooms', area: 'Center', appId: 'rooms' };
+
+beforeEach(() => {
+  // Without a layout, nothing would ever be visible.
+  vi.spyOn(Element.prototype, 'getClientRects').mockReturnValue([new DOMRect()] as unknown as DOMRectList);
+});
+afterEach(() => {
+  definition.steps.length = 0;
+  document.body.replaceChildren();
+  TestBed.resetTestingModule();
+  vi.restoreAllMocks();
+});
+
+async function setUp(steps: readonly TourStep[], html = '', rights: readonly UserRight[] = []) {
+  definition.steps.push(...steps);
+  const provide = (key: unknown, useValue: object) => ({ provide: key, useValue });
+  const window = await openTestWindow([
+    provide(SettingsStoreService, createTestStore().store),
+    provide(NotificationService, {}),
+    provide(RightsService, { onRights: new DataEventDispatcher(new Set(rights)) }),
+    { provide: TourService, useClass: TourServiceImpl },
+  ]);
+  window.registry.addAppType(appTypeOf(RoomApp, 'Rooms'));
+  document.body.insertAdjacentHTML('beforeend', html);
+  const tour = TestBed.inject(TourService);
+  const isOpen = () => !!window.layout.getAppRef('rooms');
+  return { ...window, tour, isOpen };
+}
+
+const anchor = (...names: string[]) => names.map((name) => `<i tour-step="${name}"></i>`).join('');
+
+describe('the tour', () => {
+  it('passes over what is not there, in both directions, and stays where there is nothing more', async () => {
+    const steps = ['gone', 'first', 'gone too', 'gone as well', 'last', 'also gone'].map((id) => step(id));
+    const { tour } = await setUp(steps, anchor('first', 'another last'));
+    await tour.start();
+    expect(tour.step()).toBe('first');
+    await tour.proceed(1);
+    expect(tour.step()).toBe('last');
+    await tour.proceed(1);
+    expect(tour.step()).toBe('last');
+    await tour.proceed(-1);
+    expect(tour.step()).toBe('first');
+    await tour.proceed(-1);
+    expect(tour.step()).toBe('first');
+    expect(tour.onRunning.value).toBe(true);
+  });
+
+  it('keeps an app open for all of its steps, and no longer', async () => {
+    const steps = [step('first'), step('rooms', { app: rooms, subSteps: [step('inside')] }), step('last')];
+    const { tour, isOpen } = await setUp(steps, anchor('first', 'last'));
+    const states: unknown[] = [];
+    await tour.start();
+    for (const delta of [2, -1, 2, -2]) {
+      await tour.proceed(delta);
+      states.push([tour.step(), isOpen()]);
+    }
+    expect(states).toEqual([
+      ['inside', true],
+      ['rooms', true],
+      ['last', false],
+      ['rooms', true],
+    ]);
+    tour.stop();
+    expect([isOpen(), tour.step(), tour.onRunning.value]).toEqual([false, undefined, false]);
+  });
+
+  it('leaves an app open that was there before', async () => {
+    const { tour, isOpen, layout } = await setUp([step('rooms', { app: rooms })]);
+    await layout.openApp('Center', 'rooms', appTypeOf(RoomApp, 'Rooms'));
+    await tour.start();
+    expect(layout.highlightElement).toBe(layout.getAppRef('rooms')?.elementRef.nativeElement);
+    tour.stop();
+    expect([isOpen(), layout.highlightElement]).toEqual([true, undefined]);
+  });
+
+  it('counts as seen only where it was shown', async () => {
+    const { tour } = await setUp([step('rooms', { when: 'rooms', everywhere: true })]);
+    await tour.start('Small');
+    await tour.start();
+    expect([tour.onRunning.value, tour.tourInfoEnabled.value]).toEqual([false, true]);
+  });
+});
+
+it('a step that does not concern the user takes its sub-steps with it', () => {
+  const situation = { chat: true, rooms: false } as Situation;
+  const steps = loadSteps(
+    [
+      step('intro'),
+      step('rooms', { when: 'rooms', subSteps: [step('create')] }),
+      step('people', {
+        app: rooms,
+        subSteps: [step('noRoom', { when: 'rooms' }), step('chat', { when: 'chat' })],
+      }),
+    ],
+    situation,
+  );
+  expect(steps.map(({ id, order, app }) => [id, order, app])).toEqual([
+    ['intro', '1', undefined],
+    ['people', '2', rooms],
+    ['chat', '2.1', rooms],
+  ]);
+});

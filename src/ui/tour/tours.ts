@@ -1,0 +1,12 @@
+import type { TourKind } from './contract/tour';
+import { generalTour, statusTour } from './steps/general';
+import { smallTour } from './steps/small';
+import type { TourStep } from './steps/step';
+
+export { openTourPopup } from './popup/tour-popup.component';
+
+export const tours: Readonly<Record<TourKind, readonly TourStep[]>> = {
+  General: generalTour,
+  Status: statusTour,
+  Small: smallTour,
+};
