@@ -33,9 +33,10 @@ async function plugInHeadset(page: Page) {
 }
 
 it.runIf(ownServer)('a call is answered, muted and ended with the buttons of a headset', async () => {
-  const page = await app.open();
+  const page = await app.open({}, '?app=UnifiedSettingsApp&section=headsets');
   const headset = await plugInHeadset(page);
   await logIn(page, anna);
+  await page.getByRole('switch', { name: 'Headsets von Poly und Plantronics' }).click();
   await expect.poll(() => headset.told, patience).toContain('Ring=false');
   await app.server.control.call({ from: 'ruth', to: 'anna' });
   await expect.poll(() => headset.told, patience).toContain('Ring=true');

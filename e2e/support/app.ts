@@ -12,8 +12,6 @@ export interface Look {
 
 const sizes = { wide: { width: 1280, height: 800 }, narrow: { width: 390, height: 844 } };
 const results = 'e2e/results';
-/** Where headsets have no program of their maker, the browser says at each look for them that nobody answers. */
-const noHeadsetHub = /127\.0\.0\.1:32017/;
 
 /**
  * A practice server and a browser for one test file. Every window of a test is closed after it, unless all tests share
@@ -24,7 +22,7 @@ export class TestApp {
   private browser!: Browser;
   private contexts: BrowserContext[] = [];
   private errors: string[] = [];
-  private expected = [noHeadsetHub];
+  private expected: RegExp[] = [];
 
   constructor({ sharesWindows = false } = {}) {
     beforeAll(async () => {
@@ -38,7 +36,7 @@ export class TestApp {
       const surprising = this.errors.filter((text) => !this.expected.some((pattern) => pattern.test(text)));
       if (task.result?.state === 'fail') await this.photographAll(task.name);
       if (!sharesWindows) await Promise.all(this.contexts.splice(0).map((context) => context.close()));
-      [this.errors, this.expected] = [[], [noHeadsetHub]];
+      [this.errors, this.expected] = [[], []];
       expect(surprising, 'errors of the page').toEqual([]);
     });
   }

@@ -2,9 +2,8 @@ import { execFile } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { promisify } from 'node:util';
 import { getLogger } from '../../foundation/contract/logging';
+import { jabraRule } from '../contract/device-rules';
 
-const rulePath = '/etc/udev/rules.d/80-jabra.rules';
-const rule = 'ATTRS{idVendor}=="0b0e", MODE="0666", GROUP="users"';
 const checkMsecs = 60_000;
 
 const log = getLogger('DeviceRules');
@@ -19,7 +18,7 @@ let checked: { readonly at: number; readonly exists: boolean } | undefined;
 
 /** Linux keeps these headsets to itself until a rule lets users reach them. */
 export function checkJabraUdev(now = Date.now()): boolean {
-  if (!checked || now - checked.at >= checkMsecs) checked = { at: now, exists: existsSync(rulePath) };
+  if (!checked || now - checked.at >= checkMsecs) checked = { at: now, exists: existsSync(jabraRule.path) };
   return checked.exists;
 }
 
@@ -27,7 +26,7 @@ export async function enableJabraUdev(): Promise<boolean> {
   const runner = process.platform === 'linux' && runners.find(([path]) => existsSync(path));
   if (!runner) return false;
   const [path, args] = runner;
-  const command = `printf '%s\\n' '${rule}' > ${rulePath} && udevadm control --reload`;
+  const command = `printf '%s\\n' '${jabraRule.text}' > ${jabraRule.path} && udevadm control --reload`;
   await promisify(execFile)(path, args(command));
   checked = undefined;
   log.i('The device rule was installed')();

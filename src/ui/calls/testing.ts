@@ -10,6 +10,7 @@ import { SipPhone } from '../../api/messages/devices';
 import { VoipSettingsInfoResponse } from '../../api/messages/telephony-settings';
 import { systemClock } from '../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
+import { fullProcessing } from '../webrtc/contract/media';
 import type { CallStatsSample, WebRtcCallControllerService, WebRtcCallInfo } from '../webrtc/contract/webrtc';
 import type { CallSurroundings } from './actions/context';
 import { createCallControl } from './call-control';
@@ -30,6 +31,8 @@ export const webRtcSettings: CallDeviceSettings = {
   activeRouteId: 1001,
   autoAnswerAllowed: false,
   audioOutputVolumePercent: 100,
+  audioProcessing: fullProcessing,
+  headsetButtonsDisabled: false,
   dnd: false,
   openActiveCallsForCalls: 'Auto',
   openActiveCallsForCallsOnSmall: 'Auto',

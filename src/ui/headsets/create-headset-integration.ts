@@ -8,8 +8,8 @@ import { globalConfigurationFlag } from '../../foundation/platform/flags';
 import { type HeadsetIntegrationService, headsetIntegrationDescription } from '../../host/contract/headsets';
 import { HeadsetIntegrationImpl } from '../../host/headsets/shared/headset-integration';
 import { CallControlSettingsService } from '../calls/contract/call-control-settings';
-import type { SettingsStoreService } from '../settings/contract/settings-store';
-import { allowedHeadsetDrivers } from './contract/allowed-drivers';
+import { SettingsStoreService, type StoredSettingInfo } from '../settings/contract/settings-store';
+import { allowedHeadsetDrivers, metHeadsetMakers } from './contract/allowed-drivers';
 
 const log = getLogger('HeadsetIntegrationService');
 
@@ -18,15 +18,8 @@ export function createHeadsetIntegration(): HeadsetIntegrationImpl {
   const headsets = new HeadsetIntegrationImpl();
   const { windowType } = WindowHelper;
   if (!globalConfigurationFlag('headsets', true) || EmbeddedInfo.embedded) headsets.reportNone();
-  else if (windowType === 'Browser') {
-    import('./browser-drivers').then(
-      (file) => file.startBrowserDrivers(headsets),
-      (error) => {
-        log.reason('Load the headset drivers', error)();
-        headsets.reportNone();
-      },
-    );
-  } else {
+  else if (windowType === 'Browser') runInBrowser(headsets);
+  else {
     headsets.registerDriver(
       'HOST',
       createIpcClient('Host', inject(IpcWrapper), headsetIntegrationDescription),
@@ -38,6 +31,29 @@ export function createHeadsetIntegration(): HeadsetIntegrationImpl {
     );
   }
   return headsets;
+}
+
+function runInBrowser(headsets: HeadsetIntegrationImpl): void {
+  const [store, destroyRef] = [inject(SettingsStoreService), inject(DestroyRef)];
+  const { availableAudioDevices } = inject(CallControlSettingsService);
+  const open = <T>(info: StoredSettingInfo<T>) => {
+    const setting = store.dataEvent(info);
+    destroyRef.onDestroy(() => setting.destroy());
+    return setting;
+  };
+  const [allowed, met] = [open(allowedHeadsetDrivers), open(metHeadsetMakers)];
+  import('./browser-drivers').then(
+    (file) => {
+      file.startBrowserDrivers(headsets, allowed);
+      availableAudioDevices.on(({ audioInputs }) =>
+        log.reason('Allow a headset', file.allowPluggedIn(audioInputs, allowed, met))(),
+      );
+    },
+    (error) => {
+      log.reason('Load the headset drivers', error)();
+      headsets.reportNone();
+    },
+  );
 }
 
 /** Tells the drivers of the desktop application which of them the user lets reach their devices. */

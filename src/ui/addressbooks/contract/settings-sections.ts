@@ -1,8 +1,10 @@
+import { DocuPageId } from '../../documentation/contract/pages';
 import type { SettingsSection } from '../../settings/contract/sections';
 
 export const connectedAddressbooksSection: SettingsSection = {
   id: 'localAddressbooksDriver',
   storage: 'Local',
+  help: DocuPageId.ADDRESS_BOOKS,
   when: (at) => at.desktop,
   load: () => import('../settings/drivers.component').then((file) => file.LocalAddressbookDriversComponent),
 };

@@ -1,8 +1,10 @@
+import { DocuPageId } from '../../documentation/contract/pages';
 import type { SettingsSection } from '../../settings/contract/sections';
 
 export const audioDevicesSection: SettingsSection = {
   id: 'audioProfiles',
   storage: 'Local',
+  help: DocuPageId.AUDIO_DEVICES,
   load: () => import('../settings/audio-devices.component').then((file) => file.AudioDevicesComponent),
 };
 

@@ -1,5 +1,5 @@
 import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
-import { type MediaDevice, sinkId } from '../../webrtc/contract/media';
+import { fullProcessing, type MediaDevice, sinkId } from '../../webrtc/contract/media';
 import type {
   AvailableCallDeviceSettings,
   CallDeviceSettings,
@@ -28,9 +28,11 @@ export function effectiveSettings(
     autoAnswerAllowed: choice.autoAnswerAllowed ?? false,
 
     audioInputDevice: mediaDevice(media?.audioInputs, choice.audioInputDeviceId),
+    audioProcessing: choice.audioProcessing ?? fullProcessing,
     audioOutputDevice: mediaDevice(media?.audioOutputs, choice.audioOutputDeviceId),
     audioOutputVolumePercent: choice.audioOutputVolumePercent ?? 100,
     videoInputDevice: mediaDevice(media?.videoInputs, choice.videoInputDeviceId),
+    headsetButtonsDisabled: choice.headsetButtonsDisabled ?? false,
 
     dnd,
     dndMessage: choice.dndMessage,

@@ -116,6 +116,10 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
     return isCallOpen(calls.ownActiveCalls.value?.calls ?? [], media.allCallMedia.value);
   }
 
+  private get isDisabled(): boolean {
+    return !!this.around.settings.callDeviceSettings.value?.headsetButtonsDisabled;
+  }
+
   private update(): void {
     const { headsets, notifications } = this.around;
     if (!headsets || this.choosing) return;
@@ -150,8 +154,10 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
   private state(): AppHeadsetState {
     const { calls, settings } = this.around;
     const current = calls.currentWebRtcCall.value;
+    const activeHeadsetId = findSelectedHeadset(this.headsets, settings.callDeviceSettings.value)?.headsetId;
+    if (this.isDisabled) return { ...idleHeadset, activeHeadsetId };
     return {
-      activeHeadsetId: findSelectedHeadset(this.headsets, settings.callDeviceSettings.value)?.headsetId,
+      activeHeadsetId,
       callOpen: this.isCallOpen,
       listenForOffhook: this.triggers.shouldListen,
       ringing: !!calls.ringingWebRtc.value,
@@ -162,6 +168,7 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
   }
 
   private async perform({ headsetId, headsetActionType }: HeadsetAction): Promise<void> {
+    if (this.isDisabled) return;
     const { calls, initiation } = this.around;
     const current = calls.currentWebRtcCall.value;
     switch (headsetActionType) {

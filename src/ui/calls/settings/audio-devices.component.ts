@@ -1,6 +1,8 @@
 import { Component, computed, inject, type Signal } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { bindRequest, bindSetting, type SettingBinding } from '../../settings/shared/binding';
+import { MediaAccessComponent } from '../../settings/shared/media-access.component';
 import { SettingComponent } from '../../settings/shared/setting.component';
 import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { SettingTextComponent } from '../../settings/shared/setting-text.component';
@@ -10,6 +12,7 @@ import { MediaDeviceTestPopupComponent } from '../../webrtc/shared/device-test';
 import { TranslatePipe } from '../../widgets/translate';
 import { type AudioDeviceConfig, AudioDeviceConfigService } from '../contract/audio-device-config';
 import { type AudioDevices, CallControlSettingsService } from '../contract/call-control-settings';
+import { MicrophoneProcessingComponent } from './microphone-processing.component';
 import { VolumeComponent } from './volume.component';
 
 type Part = 'inputDeviceId' | 'outputDeviceId';
@@ -18,7 +21,9 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
 @Component({
   selector: 'audio-devices-settings',
   imports: [
+    MediaAccessComponent,
     MediaDeviceTestPopupComponent,
+    MicrophoneProcessingComponent,
     SettingChoiceComponent,
     SettingComponent,
     SettingTextComponent,
@@ -26,6 +31,10 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
     VolumeComponent,
   ],
   template: `
+    <media-access kind="Audio" />
+    @if (!devices()?.audioInputs?.length && !desktop) {
+      <p class="setting" role="status">{{ 'settings.audio.noMicrophone' | translate }}</p>
+    }
     @if (offered().length > 1) {
       <setting-choice [asList]="true" label="settings.audio.config" hint="settings.audio.config.hint" [options]="offered()" [binding]="config" />
     }
@@ -47,6 +56,7 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
       </div>
     </ui-setting>
     <media-device-test-popup [showLabels]="false" />
+    <microphone-processing />
   `,
   styles: `
     media-device-test-popup { display: block; padding-block: var(--space-3); }
@@ -57,7 +67,8 @@ export class AudioDevicesComponent {
   private readonly settings = inject(CallControlSettingsService);
   private readonly configs = inject(AudioDeviceConfigService);
   private readonly texts = inject(TranslateService);
-  private readonly devices = dataEventToSignal(this.settings.availableAudioDevices);
+  protected readonly desktop = DesktopShellFlags.desktopHost;
+  protected readonly devices = dataEventToSignal(this.settings.availableAudioDevices);
   private readonly inForce = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly selected = dataEventToSignal(this.configs.selectedConfig);
   private readonly all = dataEventToSignal(this.configs.configs);

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { bindRequest } from '../../settings/shared/binding';
+import { MediaAccessComponent } from '../../settings/shared/media-access.component';
 import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { sinkId } from '../../webrtc/contract/media';
@@ -9,9 +10,11 @@ import { CallControlSettingsService } from '../contract/call-control-settings';
 /** What others see the user with. */
 @Component({
   selector: 'camera-settings',
-  imports: [MediaDeviceTestPopupComponent, SettingChoiceComponent],
+  imports: [MediaAccessComponent, MediaDeviceTestPopupComponent, SettingChoiceComponent],
   template: `
     <setting-choice [asList]="true" label="settings.camera" [options]="cameras()" [binding]="camera" />
+    <media-access kind="Video" />
+    <media-access kind="Screen" />
     <media-device-test-popup mode="camera" [showLabels]="false" />
   `,
   styles: 'media-device-test-popup { display: block; padding-block: var(--space-3); }',

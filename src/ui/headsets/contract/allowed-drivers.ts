@@ -7,3 +7,10 @@ export const allowedHeadsetDrivers: StoredSettingInfo<readonly DriverName[]> = {
   storeLocation: 'Local',
   defaultValue: [],
 };
+
+/** The makers of whom a headset was plugged in here; from then on, only the user decides about their drivers. */
+export const metHeadsetMakers: StoredSettingInfo<readonly DriverName[]> = {
+  key: 'metHeadsetMakers',
+  storeLocation: 'Local',
+  defaultValue: [],
+};

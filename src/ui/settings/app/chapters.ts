@@ -11,6 +11,8 @@ import {
   ownSoundsSection,
   ringTonesSection,
 } from '../../calls/contract/settings-sections';
+import { DocuPageId } from '../../documentation/contract/pages';
+import { headsetsSection } from '../../headsets/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 import { hasLine, telephonySections } from '../telephony/sections';
@@ -45,6 +47,7 @@ const chapters: readonly Chapter[] = [
       {
         id: 'profileInner',
         storage: 'Profile',
+        help: DocuPageId.PROFILE_SETTINGS,
         when: ({ telephony }) => !!telephony?.profiles?.length,
         load: () => import('../profile/profile.component').then((file) => file.ProfileComponent),
       },
@@ -63,6 +66,7 @@ const chapters: readonly Chapter[] = [
       {
         id: 'chatStatus',
         storage: 'Server',
+        help: DocuPageId.STATUS,
         when: (at) => at.hasChatUser,
         load: () => import('../status/chat-status.component').then((file) => file.ChatStatusComponent),
       },
@@ -82,7 +86,11 @@ const chapters: readonly Chapter[] = [
     iconCssClass: 'icon-phone',
     sections: telephonySections,
   },
-  { id: 'audioVideoDevices', iconCssClass: 'icon-headset', sections: [audioDevicesSection, cameraSection] },
+  {
+    id: 'audioVideoDevices',
+    iconCssClass: 'icon-headset',
+    sections: [audioDevicesSection, headsetsSection, cameraSection],
+  },
   {
     id: 'localAddressbooks',
     iconCssClass: 'icon-book',
@@ -95,6 +103,7 @@ const chapters: readonly Chapter[] = [
       {
         id: 'presenceSettings',
         storage: 'Server',
+        help: DocuPageId.PRESENCE_LIST,
         load: () =>
           import('../presence/presence-lists.component').then((file) => file.PresenceListsComponent),
       },
@@ -133,6 +142,7 @@ const chapters: readonly Chapter[] = [
       {
         id: 'applicationExtended',
         storage: 'Local',
+        help: DocuPageId.EXTERNAL_SETTINGS,
         when: (at) => at.desktop,
         load: () =>
           import('../application/desktop-settings.component').then((file) => file.DesktopSettingsComponent),

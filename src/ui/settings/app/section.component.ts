@@ -9,6 +9,7 @@ import {
   resource,
   type Signal,
 } from '@angular/core';
+import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SettingsSection } from '../contract/sections';
 import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
@@ -16,12 +17,15 @@ import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
 /** One section of the settings, in its card. */
 @Component({
   selector: 'settings-section',
-  imports: [NgComponentOutlet, TranslatePipe],
+  imports: [DocuHelpComponent, NgComponentOutlet, TranslatePipe],
   host: { role: 'group', '[attr.aria-labelledby]': `'settings-' + section().id` },
   template: `
-    <h3 class="title" [id]="'settings-' + section().id" [class.visually-hidden]="only()">
-      {{ 'settings.section.' + section().id | translate }}
-    </h3>
+    <div class="line head">
+      <h3 class="title" [id]="'settings-' + section().id" [class.visually-hidden]="only()">
+        {{ 'settings.section.' + section().id | translate }}
+      </h3>
+      @if (section().help && !only()) { <docu-help [file]="section().help" /> }
+    </div>
     <div class="card">
       @if (component.hasValue()) {
         <ng-container [ngComponentOutlet]="component.value()" [ngComponentOutletInjector]="injector()" />
@@ -32,7 +36,7 @@ import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
   `,
   styles: `
     :host { display: block; margin-bottom: var(--space-5); }
-    .title { margin-bottom: var(--space-2); }
+    .head { margin-bottom: var(--space-2); }
     .card { padding-block: var(--space-1); min-height: 3.5rem; }
   `,
 })

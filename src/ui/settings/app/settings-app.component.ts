@@ -16,6 +16,7 @@ import {
 import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
 import { type AppComponent, AppRef, type ScrollPosition } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppSearchComponent } from '../../shell/shared/app-search';
@@ -43,7 +44,14 @@ interface Place {
 /** All settings on one long page, with a list of its chapters. */
 @Component({
   selector: 'settings-app',
-  imports: [AppSearchComponent, KeyListDirective, KeyListItemDirective, SectionComponent, TranslatePipe],
+  imports: [
+    AppSearchComponent,
+    DocuHelpComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    SectionComponent,
+    TranslatePipe,
+  ],
   providers: [{ provide: SettingsPage, useExisting: forwardRef(() => SettingsAppComponent) }],
   host: { '[class.is-narrow]': 'app.visibleSize().width < narrow' },
   templateUrl: './settings-app.component.html',

@@ -1,6 +1,7 @@
 import type { Type } from '@angular/core';
 import type { UserRight } from '../../../api/messages/roles';
 import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
+import type { DocuPageId } from '../../documentation/contract/pages';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
 
 /** Where a change lands: in the active routing profile, on this device, or with the user on the server. */
@@ -42,6 +43,7 @@ export type SectionId =
   | 'quickDial'
   | 'oneClickCall'
   | 'audioProfiles'
+  | 'headsets'
   | 'camera'
   | 'localAddressbooksDriver'
   | 'localAddressbooksConfig'
@@ -92,5 +94,7 @@ export interface SettingsSection {
   readonly load: () => Promise<Type<unknown>>;
   /** Shown at each of its settings. */
   readonly storage?: StorageLocation;
+  /** The topic of the handbook that explains it. */
+  readonly help?: DocuPageId;
   readonly when?: (at: SettingsConditions) => boolean;
 }

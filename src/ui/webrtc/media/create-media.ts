@@ -4,7 +4,7 @@ import { CallMediaServiceImpl, type PlaybackSurroundings } from '../playback/cal
 import { MediaAccessCheck, type SystemMediaAccess } from './access';
 import { MediaDeviceServiceImpl } from './media-devices';
 import { textKeyOf } from './media-errors';
-import { fullProcessing, UserMediaServiceImpl } from './user-media-service';
+import { UserMediaServiceImpl } from './user-media-service';
 
 const log = getLogger('UserMedia');
 
@@ -32,8 +32,8 @@ export function createMedia(surroundings: MediaSurroundings) {
     log.reason('The chosen device cannot be taken', error, { errorAsWarn: true })();
     publishError(textKeyOf(error), []);
   };
-  callDeviceSettings.on(({ audioInputDevice, videoInputDevice }) => {
-    userMedia.setAudioInput(audioInputDevice, fullProcessing).catch(tell);
+  callDeviceSettings.on(({ audioInputDevice, audioProcessing, videoInputDevice }) => {
+    userMedia.setAudioInput(audioInputDevice, audioProcessing).catch(tell);
     userMedia.setVideoInput(videoInputDevice).catch(tell);
   });
   return { mediaDevices, userMedia, callMedia };

@@ -6,6 +6,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import {
   type AudioProcessing,
+  fullProcessing,
   hasCamera,
   hasScreen,
   type MediaDevice,
@@ -26,12 +27,6 @@ import { mixAudio, openScreen, type Screen } from './screen';
 import { userMediaStreams } from './track-records';
 
 const log = getLogger('UserMedia');
-
-export const fullProcessing: AudioProcessing = {
-  autoGainControl: true,
-  echoCancellation: true,
-  noiseSuppression: true,
-};
 
 /** Whoever is told what the user sends now; the player of calls is. */
 export interface LocalMediaRenderer {

@@ -1,8 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { CallMediaService, type MediaStreamType, UserMediaService } from '../contract/media';
+import { CallMediaService, fullProcessing, type MediaStreamType, UserMediaService } from '../contract/media';
 import { WebRtcCallControllerService, type WebRtcCallInfo } from '../contract/webrtc';
-import { fullProcessing } from '../media/user-media-service';
 
 /** For developers: this window as a phone, with every operation as a button and without any comfort. */
 @Component({

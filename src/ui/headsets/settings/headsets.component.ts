@@ -1,0 +1,103 @@
+import { Component, computed, inject } from '@angular/core';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { type DriverName, HeadsetIntegrationService } from '../../../host/contract/headsets';
+import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { CallControlService } from '../../calls/contract/calls';
+import { bindRequest, bindStored, type SettingBinding } from '../../settings/shared/binding';
+import { SettingComponent } from '../../settings/shared/setting.component';
+import { SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { browserDrivers } from '../browser-drivers';
+import { allowedHeadsetDrivers } from '../contract/allowed-drivers';
+import { JabraRuleComponent } from './jabra-rule.component';
+
+/** Which headsets are there, and whether their buttons answer calls. */
+@Component({
+  selector: 'headsets-settings',
+  imports: [JabraRuleComponent, SettingComponent, SettingSwitchComponent, TranslatePipe],
+  template: `
+    @for (headset of headsets(); track headset.headsetId) {
+      <ui-setting
+        [text]="headset.label"
+        [note]="(headset.headsetId === inUse() ? 'settings.headset.inUse' : 'settings.headset.connected') | translate"
+        [problem]="headset.warnings[0] ? { key: headset.warnings[0] } : undefined"
+      >
+        @if (headset.headsetId !== inUse()) {
+          <button class="btn" type="button" (click)="use(headset.headsetId)">
+            {{ 'settings.headset.use' | translate }}
+          </button>
+        }
+      </ui-setting>
+    } @empty {
+      <ui-setting [text]="'settings.headset.none' | translate" hint="settings.headset.none.hint" />
+    }
+    @for (warning of warnings(); track warning.deviceId) {
+      <p class="setting warning" role="status">{{ warning.msgKey | translate: warning.msgArgs }}</p>
+    }
+    @if (headsets().length) {
+      <setting-switch
+        label="settings.headset.buttons"
+        [hint]="isCalling() ? 'settings.headset.buttons.inCall' : 'settings.headset.buttons.hint'"
+        [binding]="buttons"
+        [disabled]="isCalling()"
+      />
+    }
+    @for (driver of drivers; track driver.name) {
+      <setting-switch
+        [label]="'settings.headset.driver.' + driver.name"
+        [hint]="'settings.headset.driver.' + driver.name + '.hint'"
+        [binding]="driver.binding"
+      />
+    }
+    @if (!hasJabra()) { <jabra-rule /> }
+  `,
+  styles: '.warning { color: var(--warning); }',
+})
+export class HeadsetsComponent {
+  private readonly service = inject(HeadsetIntegrationService);
+  private readonly configs = inject(AudioDeviceConfigService);
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly list = dataEventToSignal(this.service.headsetList);
+  private readonly selected = dataEventToSignal(this.configs.selectedConfig);
+  private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
+  private readonly calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
+
+  protected readonly headsets = computed(() => this.list()?.headsets ?? []);
+  protected readonly hasJabra = computed(() =>
+    this.headsets().some(({ driverType }) => driverType === 'JABRA'),
+  );
+  protected readonly inUse = computed(() => this.selected()?.headsetId);
+  protected readonly warnings = computed(() => this.known() ?? []);
+  private readonly known = dataEventToSignal(this.configs.headsetWarningsWithoutConfig);
+  /** In the middle of a call, the headset would no longer know what it shows. */
+  protected readonly isCalling = computed(() => !!this.calls()?.calls.length);
+  protected readonly buttons = bindRequest<boolean>(
+    computed(() => !this.chosen()?.headsetButtonsDisabled),
+    (on) => this.settings.choose({ headsetButtonsDisabled: !on }),
+  );
+
+  private readonly allowed = bindStored(allowedHeadsetDrivers);
+  protected readonly drivers = (WindowHelper.windowType === 'Browser' ? browserDrivers() : []).map(
+    (name) => ({ name, binding: this.bindDriver(name) }),
+  );
+
+  protected use(headsetId: string): void {
+    void this.configs.selectAudioConfigFromHeadsetId(headsetId);
+  }
+
+  private bindDriver(name: DriverName): SettingBinding<boolean> {
+    const { value, set, ...common } = this.allowed;
+    return {
+      ...common,
+      value: computed(() => !!value()?.includes(name)),
+      set: async (on) => {
+        const others = (value() ?? []).filter((other) => other !== name);
+        await set(on ? [...others, name] : others);
+        // The browser lets the user choose a device only right after a click.
+        if (on) await this.service.allowHeadsetConnection(name);
+      },
+    };
+  }
+}
