@@ -8,6 +8,7 @@ import {
   callCardsApp,
   callDropApp,
   callPanelApp,
+  notificationAreaApp,
   quickDialApp,
   shareApp,
 } from './contract/apps';
@@ -17,7 +18,16 @@ const appId = 'app.callCards';
 /** Brings the cards over everything else as soon as there is something to say. */
 export function showCallCards(): void {
   const layout = inject(LayoutManager);
-  const types = [callCardsApp, activeCallsApp, callPanelApp, callDropApp, quickDialApp, shareApp, dialpadApp];
+  const types = [
+    callCardsApp,
+    activeCallsApp,
+    callPanelApp,
+    callDropApp,
+    notificationAreaApp,
+    quickDialApp,
+    shareApp,
+    dialpadApp,
+  ];
   inject(TypeRegistryService).addAppType(...types);
   const displayed = displayedHere();
   const effectRef = effect(() => {

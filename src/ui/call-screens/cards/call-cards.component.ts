@@ -6,6 +6,7 @@ import { FitWindowDirective } from '../../notifications/shared/fit-window';
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
 import { exampleCallId } from '../../tour/shared/examples';
+import { notificationAreaApp } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
 import { CallCardComponent } from '../shared/call-card.component';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
@@ -24,7 +25,7 @@ import { CallPillComponent } from './call-pill.component';
   ],
   host: { '[class.alone]': 'alone' },
   template: `
-    <div fitWindow tour-step="general.events">
+    <div fitWindow tour-step="general.events" [hidden]="inSideBar()">
       @for (call of shown(); track call.callId) {
         <call-card [call]="call" [now]="now()" />
       }
@@ -61,6 +62,10 @@ export class CallCardsComponent {
   protected readonly now = secondsTick();
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
+  /** The user has them beside the center instead. */
+  protected readonly inSideBar = computed(() =>
+    this.app.layoutManager.getAppRefsByType(notificationAreaApp).some((area) => area.layoutInfo().visible),
+  );
   private readonly displayed = displayedHere();
   protected readonly shown = computed(() => {
     const displayed = this.displayed().calls;

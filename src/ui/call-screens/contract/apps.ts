@@ -54,6 +54,11 @@ export const shareApp: AppType<ShareSettings> = {
   createSettings: () => ({ text: '' }),
 };
 
+export const notificationAreaApp: AppType = {
+  name: 'NotificationAreaComponent',
+  load: () => import('../cards/notification-area.component').then((file) => file.NotificationAreaComponent),
+};
+
 export const callCardsApp: AppType = {
   name: 'CallCards',
   load: () => import('../cards/call-cards.component').then((file) => file.CallCardsComponent),

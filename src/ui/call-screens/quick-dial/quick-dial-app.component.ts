@@ -47,7 +47,7 @@ export class QuickDialComponent {
   constructor() {
     const app = inject(AppRef);
     app.setTitle('quickdial.key', undefined, 'icon-hotkey');
-    app.setLayoutingPreferences({ sizes: [{ width: 300 }] });
+    app.setLayoutingPreferences({ sizes: [{ width: 264 }], stretchable: true });
   }
 
   protected openSettings(): void {

@@ -80,6 +80,7 @@ export class RoomsAppComponent {
     const mayCreate = inject(RightsService).hasRight('CreateChatRooms');
     this.app.setTitleFunctions({
       supportsSearch: true,
+      supportsMinimize: true,
       create: mayCreate
         ? () => void this.app.openAssociatePopup(this.app.elementRef, 'new-room', roomFormApp)
         : undefined,

@@ -14,6 +14,7 @@ import {
 import { DocuPageId } from '../../documentation/contract/pages';
 import { headsetsSection } from '../../headsets/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
+import { layoutSection } from '../../shell/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 import { hasLine, telephonySections } from '../telephony/sections';
 
@@ -126,6 +127,7 @@ const chapters: readonly Chapter[] = [
         storage: 'Local',
         load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
       },
+      layoutSection,
       {
         id: 'applicationHotkeys',
         storage: 'Local',

@@ -52,6 +52,7 @@ export type SectionId =
   | 'androidIntegration'
   | 'applicationLang'
   | 'applicationAppearance'
+  | 'applicationLayout'
   | 'applicationHotkeys'
   | 'applicationExtended'
   | 'applicationInstaller'

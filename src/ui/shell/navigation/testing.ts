@@ -32,12 +32,16 @@ export async function openNavigationWindow({
 } = {}) {
   const entries = plannedEntries(plannedTree);
   const allRights = entries.flatMap(({ right }) => right ?? []);
+  const given = new Set<string>(rights ?? allRights);
   const user = { userDisplayName: 'Anna Berg', userId: 7, userChatId: 'anna' };
   const provide = <T>(key: T, useValue: object): Provider => ({ provide: key, useValue });
   const window = await openTestWindow([
     navigationServices,
     provide(SettingsStoreService, createTestStore().store),
-    provide(RightsService, { onRights: new DataEventDispatcher(new Set(rights ?? allRights)) }),
+    provide(RightsService, {
+      onRights: new DataEventDispatcher(given),
+      hasRight: (right: string) => given.has(right),
+    }),
     provide(AccessCheckerService, {
       onReady: new DataEventDispatcher(true),
       isEnabled: () => true,

@@ -22,6 +22,7 @@ import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { WindowTitleService } from '../contract/window-title';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { navigationApps } from '../navigation/apps';
+import { showQuickBar } from '../navigation/quick-bar/show-quick-bar';
 import { OpenAtLoginService } from '../navigation/side-bars/open-at-login';
 import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
@@ -42,6 +43,7 @@ export async function openMainWindow(): Promise<void> {
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp, liveCallStatsApp);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();
+  showQuickBar();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   registerTimelines();
   registerHostLinks();

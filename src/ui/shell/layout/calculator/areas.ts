@@ -161,10 +161,10 @@ const calculations: Readonly<
   },
 
   QuickBar(at) {
-    if (at.smallOrPrint) return {};
     const { parameters } = at.context;
     const width = parameters.quickBarWidth;
-    const inset = width > 0 ? Math.max(0, at.insets.left ?? 0) : 0;
+    if (at.smallOrPrint || width <= 0) return {};
+    const inset = Math.max(0, at.insets.left ?? 0);
     const space = at.box('QuickBar', {
       left: 0,
       top: parameters.topBarRightOfQuickbar ? (at.below('WindowBar') ?? 0) : at.belowTopBar(),

@@ -8,7 +8,7 @@ import { sideBarApps } from './side-bar-apps';
 afterEach(() => TestBed.resetTestingModule());
 
 async function setUp() {
-  const window = await openNavigationWindow();
+  const window = await openNavigationWindow({ rights: ['ReadOwnChatRooms'] });
   const { known, layout, registry, settle } = window;
   for (const { type } of sideBarApps) registry.addAppType({ ...type, load: known.get('Docu')!.load });
   const info = {
@@ -28,7 +28,10 @@ async function setUp() {
 
 it('the first login has what is there for everybody', async () => {
   const { reopen } = await setUp();
-  expect(await reopen()).toEqual([['app.presence', 'LeftBar']]);
+  expect(await reopen()).toEqual([
+    ['app.presence', 'LeftBar'],
+    ['app.rooms', 'LeftBar'],
+  ]);
 });
 
 it('what stands beside the center comes back, except for apps that are gone', async () => {

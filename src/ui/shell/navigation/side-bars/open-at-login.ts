@@ -3,12 +3,14 @@ import { EqualityHelper } from '../../../../foundation/contract/equality';
 import { getLogger } from '../../../../foundation/contract/logging';
 import { SettingsStoreService, type StoredSettingInfo } from '../../../settings/contract/settings-store';
 import { LayoutManager } from '../../contract/layout';
+import { RightsService } from '../../contract/rights';
 import { TypeRegistryService } from '../../contract/type-registry';
 import type { StoredApp } from '../views/custom-layout';
 import { type SideBarApp, sideBarApps } from './side-bar-apps';
 
 interface KeptApp extends StoredApp {
   readonly area: SideBarApp['area'];
+  readonly folded?: boolean;
 }
 
 /** Absent until somebody has used a main window here. */
@@ -29,6 +31,7 @@ const log = getLogger('OpenAtLoginService');
 export class OpenAtLoginService {
   private readonly layout = inject(LayoutManager);
   private readonly registry = inject(TypeRegistryService);
+  private readonly rights = inject(RightsService);
   private readonly setting = inject(SettingsStoreService).dataEvent(info);
   private readonly ends = inject(DestroyRef);
 
@@ -39,12 +42,16 @@ export class OpenAtLoginService {
   async reopenApps(): Promise<void> {
     const kept = await this.setting.awaitTriggered();
     const wanted = kept?.length ? kept : this.defaultApps();
-    await Promise.all(
-      wanted.map(({ id, area, type: name, settings }) => {
-        const type = this.registry.getAppType(name);
-        return type && this.layout.openApp(area, id, type, settings);
-      }),
-    );
+    const found = wanted.flatMap((app) => {
+      const type = this.registry.getAppType(app.type);
+      return type ? [{ ...app, type }] : [];
+    });
+    for (const { type } of found) void type.load();
+    // One below the other, in this order.
+    for (const { id, area, type, settings, folded } of found) {
+      const app = await this.layout.openApp(area, id, type, settings);
+      if (app && folded) this.layout.toggleMinimize(id);
+    }
   }
 
   /** From now on, whatever the user opens and closes counts. */
@@ -54,8 +61,13 @@ export class OpenAtLoginService {
 
   private defaultApps(): readonly KeptApp[] {
     return sideBarApps
-      .filter(({ openAtFirst }) => openAtFirst)
-      .map(({ appId, area, type }) => ({ id: appId, area, type: type.name }));
+      .filter(({ openAtFirst, right }) => openAtFirst && (!right || this.rights.hasRight(right)))
+      .map(({ appId, area, openAtFirst, type }) => ({
+        id: appId,
+        area,
+        type: type.name,
+        folded: openAtFirst === 'folded',
+      }));
   }
 
   private store(): void {

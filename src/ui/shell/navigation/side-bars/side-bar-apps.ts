@@ -1,8 +1,12 @@
-import { computed, Injectable, inject, untracked } from '@angular/core';
+import { computed, Injectable, inject } from '@angular/core';
+import type { UserRight } from '../../../../api/messages/roles';
+import { DesktopShellFlags } from '../../../../foundation/platform/shell';
+import { notificationAreaApp } from '../../../call-screens/contract/apps';
 import { inboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
 import { callHistoryApp } from '../../../timeline/contract/apps';
 import type { BarApp } from '../../areas/bar-contents';
 import { type AssociateSwitch, LayoutManager } from '../../contract/layout';
+import { RightsService } from '../../contract/rights';
 
 /** An app that stands beside the center for as long as the user wants it there. */
 export interface SideBarApp extends BarApp {
@@ -10,9 +14,18 @@ export interface SideBarApp extends BarApp {
   /** Of a text in the translation files. */
   readonly label: string;
   readonly iconCssClass: string;
-  /** Is there until the user closes it. */
-  readonly openAtFirst?: boolean;
+  readonly right?: UserRight;
+  /** Is there until the user closes it; one that is folded shows only its name. */
+  readonly openAtFirst?: boolean | 'folded';
 }
+
+const notifications: SideBarApp = {
+  appId: 'app.notification',
+  type: notificationAreaApp,
+  area: 'RightBar',
+  label: 'app.notification',
+  iconCssClass: 'icon-bell',
+};
 
 /** A feature that belongs beside the center adds its app here. */
 export const sideBarApps: readonly SideBarApp[] = [
@@ -37,6 +50,8 @@ export const sideBarApps: readonly SideBarApp[] = [
     area: 'LeftBar',
     label: 'app.rooms',
     iconCssClass: 'icon-room',
+    right: 'ReadOwnChatRooms',
+    openAtFirst: 'folded',
   },
   {
     appId: 'app.calls',
@@ -45,6 +60,8 @@ export const sideBarApps: readonly SideBarApp[] = [
     label: 'timeline.own.calls',
     iconCssClass: 'icon-phone',
   },
+  // The desktop application has a window for them.
+  ...(DesktopShellFlags.desktopHost ? [] : [notifications]),
 ];
 
 /** Opens and closes the apps of the side bars. */
@@ -52,18 +69,17 @@ export const sideBarApps: readonly SideBarApp[] = [
 export class SideBarSwitches {
   private readonly layout = inject(LayoutManager);
 
-  readonly switches: readonly AssociateSwitch[] = sideBarApps.map((app) => ({
-    appId: app.appId,
-    label: app.label,
-    iconCssClass: app.iconCssClass,
-    isOpen: computed(() => !!this.layout.getAppRef(app.appId)),
-    click: () => {
-      if (!untracked(() => this.layout.getAppRef(app.appId))) this.open(app);
-      else this.layout.remove(app.appId);
-    },
-  }));
+  private readonly rights = inject(RightsService, { optional: true });
 
-  open({ appId, area, type }: SideBarApp) {
-    return this.layout.openApp(area, appId, type);
-  }
+  readonly switches: readonly AssociateSwitch[] = sideBarApps
+    .filter(({ right }) => !right || this.rights?.hasRight(right))
+    .map(({ appId, area, iconCssClass, label, type }) => ({
+      appId,
+      label,
+      iconCssClass,
+      isOpen: computed(() => !!this.layout.getAppRef(appId)),
+      click: () => {
+        if (!this.layout.remove(appId)) void this.layout.openApp(area, appId, type);
+      },
+    }));
 }

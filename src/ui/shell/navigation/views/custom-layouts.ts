@@ -1,5 +1,6 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
+import { roomsApp } from '../../../people/contract/apps';
 import { SettingsStoreService } from '../../../settings/contract/settings-store';
 import { callHistoryApp } from '../../../timeline/contract/apps';
 import { TimelineOpenService } from '../../../timeline/contract/open';
@@ -9,8 +10,9 @@ import { dataEventToSignal } from '../../contract/signals';
 import { TypeRegistryService } from '../../contract/type-registry';
 import { ZoomService } from '../../contract/zoom';
 import { similarSettings } from '../../layout/apps/settings';
+import { quickBarSetting } from '../quick-bar/quick-bar-settings';
 import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
-import { type Preset, presets } from './presets';
+import { chatPreset, type Preset, presets } from './presets';
 
 type SideBar = 'LeftBar' | 'RightBar';
 
@@ -25,6 +27,8 @@ export class CustomLayoutService {
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly zoom = inject(ZoomService, { optional: true });
   private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
+  private readonly offersChat = quickBarSetting('sidebarChat');
+  private readonly offersRooms = quickBarSetting('sidebarChatRooms');
 
   readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
   readonly current = computed(() => this.layouts().find((layout) => this.isOpen(layout)));
@@ -83,7 +87,14 @@ export class CustomLayoutService {
 
   /** Those whose apps exist here. */
   offeredPresets(): readonly Preset[] {
-    return this.timelines ? presets.filter((preset) => this.appsOf(preset).length) : [];
+    if (!this.timelines) return [];
+    return presets.filter(
+      (preset) => this.appsOf(preset).length && (preset !== chatPreset || this.offersChat()),
+    );
+  }
+
+  isPresetOpen(preset: Preset): boolean {
+    return this.shows('LeftBar', this.appsOf(preset));
   }
 
   async openPreset(preset: Preset): Promise<void> {
@@ -99,7 +110,8 @@ export class CustomLayoutService {
   private appsOf({ leftBarApps }: Preset): readonly StoredApp[] {
     return leftBarApps
       .filter(({ type, right }) => {
-        return !!this.registry.getAppType(type.name) && (!right || this.rights.hasRight(right));
+        const isWanted = type !== roomsApp || this.offersRooms();
+        return isWanted && !!this.registry.getAppType(type.name) && (!right || this.rights.hasRight(right));
       })
       .map(({ id, type }) => ({ id, type: type.name }));
   }
@@ -122,18 +134,19 @@ export class CustomLayoutService {
 
   private isOpen({ leftBarApps, rightBarApps, centerApp }: CustomLayout): boolean {
     const center = this.layout.centerAppRef();
-    const shows = (area: SideBar, apps: readonly StoredApp[]) => {
-      const open = new Set(this.ownApps(area).map(({ appId }) => appId));
-      return open.size === apps.length && apps.every(({ id }) => open.has(id));
-    };
     return (
       !!center &&
       !!centerApp &&
       center.appType.name === centerApp.type &&
       similarSettings(center.appType, center.appSettings(), centerApp.settings) &&
-      shows('LeftBar', leftBarApps) &&
-      shows('RightBar', rightBarApps)
+      this.shows('LeftBar', leftBarApps) &&
+      this.shows('RightBar', rightBarApps)
     );
+  }
+
+  private shows(area: SideBar, apps: readonly StoredApp[]): boolean {
+    const open = new Set(this.ownApps(area).map(({ appId }) => appId));
+    return open.size === apps.length && apps.every(({ id }) => open.has(id));
   }
 
   /** Without those that belong to another app and come and go with it. */

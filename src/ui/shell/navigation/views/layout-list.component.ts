@@ -27,7 +27,7 @@ import type { Preset } from './presets';
       }
     </div>
     @if (!editing()) {
-      @for (preset of presets; track preset.label) {
+      @for (preset of layouts.offeredPresets(); track preset.label) {
         <button class="menu-item" type="button" (click)="openPreset(preset)">
           <i [class]="'icon ' + preset.iconCssClass" aria-hidden="true"></i>
           <span class="cut">{{ preset.label | translate }}</span>
@@ -57,7 +57,6 @@ import type { Preset } from './presets';
 })
 export class LayoutListComponent {
   protected readonly layouts = inject(CustomLayoutService);
-  protected readonly presets = this.layouts.offeredPresets();
   protected readonly editing = signal(false);
 
   protected openPreset(preset: Preset): void {

@@ -23,6 +23,13 @@ export interface Preset {
 
 const rooms: PresetApp = { id: 'app.rooms', type: roomsApp, right: 'ReadOwnChatRooms' };
 
+export const chatPreset: Preset = {
+  label: 'sidebar.chat',
+  iconCssClass: 'icon-chat',
+  leftBarApps: [{ id: 'app.inbox', type: inboxApp }, rooms],
+  openCenter: (timelines) => timelines.openMyChatTimeline(),
+};
+
 export const presets: readonly Preset[] = [
   {
     label: 'sidebar.phone',
@@ -33,12 +40,7 @@ export const presets: readonly Preset[] = [
     ],
     openCenter: (timelines) => timelines.openMyCallsTimeline(),
   },
-  {
-    label: 'sidebar.chat',
-    iconCssClass: 'icon-chat',
-    leftBarApps: [{ id: 'app.inbox', type: inboxApp }, rooms],
-    openCenter: (timelines) => timelines.openMyChatTimeline(),
-  },
+  chatPreset,
   {
     label: 'sidebar.timeline',
     iconCssClass: 'icon-clock',

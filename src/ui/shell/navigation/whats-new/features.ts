@@ -1,14 +1,26 @@
-import type { FeatureFlag } from '../../contract/access-checker';
+import type { UserRight } from '../../../../api/messages/roles';
+import { addBuddyApp } from '../../../people/contract/apps';
+import type { FeatureFlag, ServerFeature } from '../../contract/access-checker';
+import type { AppType } from '../../contract/layout';
 
 export type WhatsNewFeature =
-  'PresenceHandling' | 'WindowDesign' | 'SimpleClient' | 'CustomRingtones' | 'ChatVotes' | 'ChatTodos';
+  | 'PresenceHandling'
+  | 'AutomaticCallbackRequest'
+  | 'CrmIntegrationOpenWebsite'
+  | 'WindowDesign'
+  | 'SimpleClient'
+  | 'CustomRingtones'
+  | 'ChatVotes'
+  | 'ChatTodos'
+  | 'Dummy';
 
 /** What decides which features somebody has. */
 export interface FeatureConditions {
-  isEnabled(flag: FeatureFlag): boolean;
+  isEnabled(flag: FeatureFlag | ServerFeature): boolean;
   hasApp(name: string): boolean;
   readonly linuxDesktop: boolean;
   readonly mayLeaveSimpleUi: boolean;
+  readonly development: boolean;
 }
 
 export interface FeatureInfo {
@@ -17,6 +29,12 @@ export interface FeatureInfo {
   readonly iconCssClass: string;
   /** The part of the settings where it can be changed. */
   readonly settingsSection?: string;
+  /** What the text speaks of, to try it at once. */
+  readonly opens?: { readonly type: AppType; readonly labelKey: string };
+  /** Rows with more about it, whose texts have the feature's name and these behind it. */
+  readonly details?: readonly { readonly name: string; readonly iconCssClass: string }[];
+  /** Who looks after others reads one more sentence, under the name with "admin" behind it. */
+  readonly adminRight?: UserRight;
   readonly when: (at: FeatureConditions) => boolean;
 }
 
@@ -28,7 +46,26 @@ export const features: readonly FeatureInfo[] = [
     feature: 'PresenceHandling',
     since: '2.4.45',
     iconCssClass: 'icon-persons',
+    opens: { type: addBuddyApp, labelKey: 'app.whats-new.PresenceHandling.add' },
     when: (at) => at.hasApp('PresenceList'),
+  },
+  {
+    feature: 'AutomaticCallbackRequest',
+    since: '2.4.19',
+    iconCssClass: 'icon-deskphone',
+    details: [
+      { name: 'call', iconCssClass: 'icon-phone-out' },
+      { name: 'notification', iconCssClass: 'icon-bell' },
+    ],
+    when: (at) => at.isEnabled('CallWhenOnline'),
+  },
+  {
+    feature: 'CrmIntegrationOpenWebsite',
+    since: '2.4.19',
+    iconCssClass: 'icon-globe',
+    settingsSection: 'crmIntegrationOpenUrl',
+    adminRight: 'WriteOwnCompanyUsers',
+    when: (at) => at.hasApp(settingsApp),
   },
   {
     feature: 'WindowDesign',
@@ -61,5 +98,11 @@ export const features: readonly FeatureInfo[] = [
     since: '2.3.104',
     iconCssClass: 'icon-task',
     when: (at) => at.isEnabled('chatTodoItems') && at.hasApp('InboxApp'),
+  },
+  {
+    feature: 'Dummy',
+    since: '2.3.100',
+    iconCssClass: 'icon-star',
+    when: (at) => at.development,
   },
 ];

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '../../../widgets/translate';
-import { AppRef } from '../../contract/layout';
+import { AppRef, type AppType } from '../../contract/layout';
+import { RightsService } from '../../contract/rights';
 import { AppFromUrlOpenerService } from '../../contract/url-apps';
 import type { WhatsNewSettings } from '../apps';
 import { features, type WhatsNewFeature } from './features';
@@ -19,6 +20,20 @@ import { features, type WhatsNewFeature } from './features';
             <h3 class="title">{{ 'app.whats-new.' + info.feature | translate }}</h3>
           </div>
           <p>{{ 'app.whats-new.description.' + info.feature | translate }}</p>
+          @for (detail of info.details; track detail.name) {
+            <p class="line">
+              <i [class]="'icon muted ' + detail.iconCssClass" aria-hidden="true"></i>
+              {{ 'app.whats-new.' + info.feature + '.' + detail.name | translate }}
+            </p>
+          }
+          @if (info.adminRight && rights.hasRight(info.adminRight)) {
+            <p class="muted">{{ 'app.whats-new.' + info.feature + '.admin' | translate }}</p>
+          }
+          @if (info.opens; as opens) {
+            <button #anchor class="btn" type="button" (click)="open(anchor, opens.type)">
+              {{ opens.labelKey | translate }}
+            </button>
+          }
           @if (info.settingsSection; as section) {
             <button class="btn" type="button" (click)="openSettings(section)">
               {{ 'generic.open-settings' | translate }}
@@ -29,13 +44,15 @@ import { features, type WhatsNewFeature } from './features';
     }
   `,
   styles: `
-    :host { display: grid; align-content: start; gap: var(--space-3); max-width: 48rem; padding: var(--space-4); }
+    :host { display: grid; grid-template-columns: minmax(0, 48rem); align-content: start; gap: var(--space-3); padding: var(--space-4); }
+    .line { margin-top: var(--space-2); }
     .btn { margin-top: var(--space-3); }
   `,
 })
 export class WhatsNewComponent {
   private readonly app: AppRef<WhatsNewSettings> = inject(AppRef);
   private readonly links = inject(AppFromUrlOpenerService);
+  protected readonly rights = inject(RightsService);
 
   protected readonly groups = computed(() => {
     const { newFeatures, olderFeatures } = this.app.appSettings();
@@ -49,6 +66,10 @@ export class WhatsNewComponent {
 
   constructor() {
     this.app.setTitle('app.whats-new', undefined, 'icon-star');
+  }
+
+  protected open(anchor: HTMLElement, type: AppType): void {
+    void this.app.openAssociatePopup(anchor, type.name, type);
   }
 
   protected openSettings(section: string): void {

@@ -6,9 +6,11 @@ import { WhatsNewService } from './whats-new';
 
 afterEach(() => TestBed.resetTestingModule());
 
+const of2419 = ['AutomaticCallbackRequest', 'CrmIntegrationOpenWebsite'];
+
 it.each<[string, string, string, readonly string[] | undefined, string]>([
-  ['an update tells what came since', '2.3.104', '2.4.45', ['PresenceHandling'], '2.4.45'],
-  ['parts of versions are numbers', '2.3.99', '2.3.104', ['PresenceHandling', 'CustomRingtones'], '2.3.104'],
+  ['an update tells what came since', '2.4.19', '2.4.45', ['PresenceHandling'], '2.4.45'],
+  ['parts of versions are numbers', '2.4.9', '2.4.45', ['PresenceHandling', ...of2419], '2.4.45'],
   ['an update without news is silent', '2.4.45', '2.4.46', undefined, '2.4.46'],
   ['a second start is silent', '2.4.45', '2.4.45', undefined, '2.4.45'],
   ['an older version on another device is silent', '2.4.45', '2.3.0', undefined, '2.4.45'],

@@ -65,6 +65,7 @@ export class WhatsNewService {
         hasApp: (name) => !!this.registry.getAppType(name),
         linuxDesktop: DesktopShellFlags.desktopHostLinux,
         mayLeaveSimpleUi: this.uiMode.onUiMode.value === 'ToggleSimple',
+        development: !environment.production,
       }),
     );
     const isNew = ({ since }: { since: string }) =>

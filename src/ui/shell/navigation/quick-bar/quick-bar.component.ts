@@ -1,0 +1,102 @@
+import { Component, computed, inject, type Signal } from '@angular/core';
+import { TranslateService } from '../../../../foundation/contract/texts';
+import { callCenterDashboardApp } from '../../../callcenter/contract/apps';
+import { CcHelperService } from '../../../callcenter/contract/configs';
+import { countUnreadMessages } from '../../../people/contract/recents';
+import { countMissedCalls } from '../../../timeline/contract/missed';
+import { CountPipe } from '../../../widgets/count';
+import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { sideBarsApp } from '../../areas/apps';
+import { LayoutManager } from '../../contract/layout';
+import { flattenEntries, NavigationService } from '../../contract/navigation';
+import { dataEventToSignal } from '../../contract/signals';
+import { PopupAnchorDirective } from '../../shared/popup-anchor';
+import { logoutApp } from '../apps';
+import { CustomLayoutService } from '../views/custom-layouts';
+import { quickBarSetting } from './quick-bar-settings';
+
+interface QuickBarEntry {
+  /** The key of a text, or the name that the user has given. */
+  readonly label: string;
+  readonly iconCssClass: string;
+  readonly isOpen: boolean;
+  /** Waits there; whoever looks at it already needs no reminder. */
+  readonly count?: number;
+  readonly click: () => unknown;
+}
+
+const dashboardId = 'app.callCenterDashboard';
+const shortcutIds = ['app.unifiedSettings', 'app.documentation'];
+
+/** One click for each kind of work, at the edge of the window. */
+@Component({
+  selector: 'quick-bar-area',
+  imports: [
+    CountPipe,
+    KeyListDirective,
+    KeyListItemDirective,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { role: 'navigation', '[attr.aria-label]': 'name' },
+  templateUrl: './quick-bar.component.html',
+  styleUrl: './quick-bar.component.css',
+})
+export class QuickBarComponent {
+  protected readonly name = inject(TranslateService).getTranslation('app.quickBar');
+  private readonly layout = inject(LayoutManager);
+  private readonly layouts = inject(CustomLayoutService);
+  private readonly navigation = inject(NavigationService);
+  private readonly wantsDashboard = quickBarSetting('sidebarDashboard');
+  private readonly dashboards = dataEventToSignal(inject(CcHelperService).callCenterDashboardAccessAllowed);
+  private readonly counts: Readonly<Record<string, Signal<number>>> = {
+    'sidebar.phone': countMissedCalls(),
+    'sidebar.chat': countUnreadMessages(),
+  };
+
+  protected readonly upper = computed((): readonly QuickBarEntry[] => [
+    ...this.layouts.offeredPresets().map((preset) => ({
+      label: preset.label,
+      iconCssClass: preset.iconCssClass,
+      isOpen: this.layouts.isPresetOpen(preset),
+      count: this.counts[preset.label]?.(),
+      click: () => this.layouts.openPreset(preset),
+    })),
+    ...(this.wantsDashboard() && this.dashboards() ? [this.dashboard()] : []),
+    ...this.layouts
+      .layouts()
+      .filter(({ hidden }) => !hidden)
+      .map((layout) => ({
+        label: layout.label,
+        iconCssClass: layout.icon,
+        isOpen: this.layouts.current() === layout,
+        click: () => this.layouts.open(layout),
+      })),
+  ]);
+  protected readonly sideBars = { info: () => ({ type: sideBarsApp, subId: 'side-bars' }) };
+  protected readonly shortcuts = computed(() =>
+    flattenEntries(this.navigation.tree())
+      .map(({ entry }) => entry)
+      .filter(({ id }) => shortcutIds.includes(id)),
+  );
+
+  protected open(entry: ReturnType<typeof this.shortcuts>[number]): void {
+    void this.navigation.openEntry(entry);
+  }
+
+  protected logOut(): void {
+    void this.layout.openPopup(undefined, 'popup.logout', logoutApp);
+  }
+
+  private dashboard(): QuickBarEntry {
+    return {
+      label: dashboardId,
+      iconCssClass: 'icon-gauge',
+      isOpen: this.layout.centerAppRef()?.appId === dashboardId,
+      click: () => this.layout.openApp('Center', dashboardId, callCenterDashboardApp),
+    };
+  }
+}
