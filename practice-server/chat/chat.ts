@@ -44,13 +44,15 @@ export class Chat {
   private readonly statuses = new Map<string, PresencePresenceStatus>();
   /** Older messages count as read. */
   private readonly readSince: number;
-  private lastId = 0;
+  /** Clients ask for what is newer than the last that they know, also after a restart. */
+  private lastId: number;
 
   constructor(
     readonly clock: Clock,
     readonly users: ReadonlyMap<string, ChatUser>,
     readonly files: FileStore,
   ) {
+    this.lastId = clock.now();
     this.readSince = clock.now() - 30 * 24 * 3600_000;
     this.archive = new Archive((user, room) => !!this.rooms.get(room)?.members.has(user));
     for (const { jid } of users.values()) this.contacts.set(jid, this.colleaguesOf(jid));

@@ -9,15 +9,15 @@ import { AppRef } from '../../shell/contract/layout';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { DialogService } from '../../widgets/dialog';
-import { messageBoxOf } from '../box/message-boxes';
 import { ChatService } from '../contract/chat';
 import { type ChatMessageData, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
+import { startNewChatApp } from '../contract/new-chat';
 import { ChatOutbox } from '../contract/outbox';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
-import { startNewChatApp } from '../new-chat/new-chat-app';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
+import { messageBoxOf } from '../shared/message-boxes';
 
 const log = getLogger('ChatEntry');
 
@@ -59,8 +59,11 @@ export class EntryActions {
   /** The own timeline has no box of its own, so the conversation itself opens. */
   private async boxFor(message: ChatMessageData): Promise<MessageBox | undefined> {
     if (!this.timeline.ownTimeline()) return messageBoxOf(this.app);
-    const partner = this.isOwn(message) ? message.targetJid : message.sourceJid;
-    const opened = partner ? await this.opening.openForPersonJid(partner) : undefined;
+    const { jid } = getTimelineJid(message, this.ownJid);
+    if (!jid) return undefined;
+    const opened = await (message.groupChat
+      ? this.opening.openForRoom(jid)
+      : this.opening.openForPersonJid(jid));
     return opened && messageBoxOf(opened as never);
   }
 

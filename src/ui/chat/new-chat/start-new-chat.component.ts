@@ -4,10 +4,13 @@ import { LoginService } from '../../../api/contract/login';
 import { filterList } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { PromiseHelper } from '../../../foundation/contract/promises';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { roomFormApp } from '../../people/contract/apps';
 import { PresenceService } from '../../people/contract/presence';
 import { findPeople } from '../../people/shared/find-people';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { createDefaultChatRoomInfo } from '../../people/shared/room-defaults';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -16,9 +19,9 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
+import type { StartNewChatSettings } from '../contract/new-chat';
 import { ChatOutbox } from '../contract/outbox';
 import { RoomService } from '../contract/rooms';
-import type { StartNewChatSettings } from './new-chat-app';
 import { type NewChatAction, offeredActions } from './offered-actions';
 
 interface Partner {
@@ -58,6 +61,7 @@ export class StartNewChatComponent {
   private readonly timelines = inject(TimelineOpenService);
   private readonly rights = inject(RightsService);
   private readonly notifications = inject(NotificationService);
+  private readonly texts = inject(TranslateService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly recents = dataEventToSignal(this.chat.onRecentMessages);
   private readonly roomPresences = dataEventToSignal(this.rooms.roomPresences);
@@ -140,10 +144,12 @@ export class StartNewChatComponent {
         await this.chat.sendSubscriptionEvent(term, 'SubscribeRequest');
         await this.show({ jid: term, isRoom: false });
       } else if (action === 'joinExternalRoom') {
-        await this.chat.join(term, { autoJoin: true });
-        await this.show({ jid: term, isRoom: true });
+        const settings = { joinExternal: { roomJid: term } };
+        void this.app.layoutManager.openPopup(undefined, `room-${term}`, roomFormApp, settings);
+        this.app.close();
       } else {
-        const { chatRoomJid: jid } = await this.chat.createChatRoom({ name: term });
+        const room = createDefaultChatRoomInfo(term, this.texts.usedLanguage);
+        const { chatRoomJid: jid } = await this.chat.createChatRoom(room);
         await this.show({ jid, isRoom: true });
       }
     });

@@ -29,6 +29,9 @@ import {
 } from '../../../api/messages/presence';
 import { SimulatedClock } from '../../../api/transport/testing';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { LocalBrowserStorage } from '../../../foundation/contract/storage';
+import { FakePage, FakeStorage } from '../../../foundation/storage/testing';
+import { LocalCache } from '../../people/shared/local-cache';
 import { createChat } from './chat-service';
 
 const me = 'anna@x.example';
@@ -44,7 +47,11 @@ const message = (fields: Partial<ChatMessage>) =>
 
 type Answer = (content: ChatSendQueryContent) => Content[] | Promise<Content[]>;
 
-function setUp({ attended = true, answer = (() => []) as Answer } = {}) {
+function setUp({
+  attended = true,
+  answer = (() => []) as Answer,
+  cache = undefined as LocalCache | undefined,
+} = {}) {
   const clock = new SimulatedClock();
   const pushed = new Subject<{ content: Content; last: boolean }>();
   const sent: ChatSendQueryContent[] = [];
@@ -65,6 +72,7 @@ function setUp({ attended = true, answer = (() => []) as Answer } = {}) {
     texts: { getTranslation: (key, args) => `${key} ${(args as string[]).join('|')}` },
     notifications: { publishError: () => undefined },
     attended: watched,
+    cache,
   });
   const push = (...contents: Content[]) => {
     for (const content of contents) pushed.next({ content, last: false });
@@ -240,4 +248,33 @@ it('fetches a business card once in five minutes, and shows it to whoever asks m
   chat.requestVcardsByJid([jonas]);
   await clock.pass(10);
   expect(sentOf(ChatRequestVcardQueryContent)[1]?.knownVcardVersionsByJid).toEqual(new Map([[jonas, '1']]));
+});
+
+it('starts with what was known last, and lets go of rooms that are gone', async () => {
+  const storage = new LocalBrowserStorage(new FakePage(undefined, new FakeStorage()), false);
+  storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
+  const cache = new LocalCache(storage);
+  const room = (jId: string) => ChatRoomInfo.of({ jId, name: jId });
+  const read = message({ date: 50 });
+
+  const first = setUp({ cache });
+  first.login();
+  first.push(
+    ContactList.of({ full: true, version: '7', added: [ContactListItem.of({ jid: jonas, name: 'Jonas' })] }),
+    ChatRoomListUpdate.of({ addedUpdated: [room(nord), room('sued@rooms.x.example')] }),
+    VcardList.of({ vcards: [VcardPerson.of({ jid: jonas, version: '1', fullDisplay: 'Jonas Keller' })] }),
+    ChatMessageMarkRead.of({ jid: jonas, date: 60, sequenceNumber: 3 }),
+  );
+  first.positions();
+  await first.clock.pass(5000);
+
+  const second = setUp({ cache });
+  expect(second.chat.onContactList.value).toMatchObject([{ jid: jonas, name: 'Jonas' }]);
+  expect([...second.chat.onChatRooms.value!.keys()]).toEqual([nord, 'sued@rooms.x.example']);
+  expect(await second.chat.getVcards()).toMatchObject([{ fullDisplay: 'Jonas Keller' }]);
+  second.login();
+  second.push(ChatRoomListUpdate.of({ addedUpdated: [room(nord)] }), read);
+  second.positions();
+  expect([...second.chat.onChatRooms.value!.keys()]).toEqual([nord]);
+  expect(second.chat.onGlobalUnreadMessageCount.value).toBe(0);
 });

@@ -106,14 +106,20 @@ class Chat {
     this.messages = messages(context);
     this.recentsRequests = new RecentsRequests(context, this.messages.requestHistory);
     this.joins = new PendingJoins(context, (jids) => this.recentsRequests.requestRooms(jids));
-    this.vcards = new VcardRequests(around.clock, async (requestJids, knownVcardVersionsByJid) => {
-      const content = ChatRequestVcardQueryContent.of({
-        requestJids,
-        knownVcardVersionsByJid: knownVcardVersionsByJid.size ? new Map(knownVcardVersionsByJid) : undefined,
-      });
-      const answer = await context.queue.performQuery(content);
-      return answer.flatMap((part) => (part instanceof VcardList ? (part.vcards ?? []) : []));
-    });
+    this.vcards = new VcardRequests(
+      around,
+      () => this.context.contacts.onContactList.value,
+      async (requestJids, knownVcardVersionsByJid) => {
+        const content = ChatRequestVcardQueryContent.of({
+          requestJids,
+          knownVcardVersionsByJid: knownVcardVersionsByJid.size
+            ? new Map(knownVcardVersionsByJid)
+            : undefined,
+        });
+        const answer = await context.queue.performQuery(content);
+        return answer.flatMap((part) => (part instanceof VcardList ? (part.vcards ?? []) : []));
+      },
+    );
     this.stopWatching = around.attended.on(() => context.unread.markSeen());
     this.subscription = this.subscribe();
   }
@@ -182,7 +188,7 @@ class Chat {
         this.onPhoneStatusUpdate.trigger(update);
       }
     }),
-    on(ChatRoomListUpdate, (update) => this.context.rooms.update(update)),
+    on(ChatRoomListUpdate, (update) => this.context.rooms.receiveList(update)),
     on(ChatRoomUserConfigChange, (change) => this.context.rooms.updateUserConfig(change)),
     on(ChatRoomRemovedFromRoom, (removal) => this.onChatRoomRemovedFromRoom.trigger(removal)),
     on(ChatRoomConfigChange, (change) => {

@@ -2,7 +2,15 @@ import { type ContactList, ContactListItem } from '../../../api/messages/presenc
 import type { Clock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
+import type { LocalCache } from '../../people/shared/local-cache';
 import type { IncomingInvite } from '../contract/chat';
+
+interface StoredContacts {
+  readonly version: string;
+  readonly contacts: readonly ContactListItem[];
+}
+
+const cacheKey = 'contactList';
 
 /** The user's contacts, and everybody else with whom they chat. */
 export class ChatContacts {
@@ -15,7 +23,15 @@ export class ChatContacts {
   constructor(
     private readonly clock: Clock,
     private readonly ownJid: () => string | undefined,
-  ) {}
+    private readonly cache?: LocalCache,
+  ) {
+    const { version, contacts } = cache?.read<StoredContacts>(cacheKey, { contacts: ContactListItem }) ?? {};
+    if (!version || !contacts) return;
+    this.version = version;
+    this.known = contacts;
+    this.publish();
+    this.updateInvites();
+  }
 
   update({ full, added = [], changed = [], removed = [], version }: ContactList): void {
     const gone = new Set(removed.map(({ jid }) => jid));
@@ -25,6 +41,7 @@ export class ChatContacts {
       .filter(({ jid }) => !gone.has(jid));
     this.known = full ? added : others;
     this.version = version || this.version;
+    this.cache?.write(cacheKey, { version: this.version, contacts: this.known });
     this.publish();
     this.updateInvites();
   }

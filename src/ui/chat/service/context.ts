@@ -8,6 +8,7 @@ import type { Clock } from '../../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { NotificationService } from '../../notifications/contract/notifications';
+import type { LocalCache } from '../../people/shared/local-cache';
 import type { RightsService } from '../../shell/contract/rights';
 import { hasContent } from '../contract/chat-message';
 import { ChatContacts } from './contact-list';
@@ -27,6 +28,8 @@ export interface ChatSurroundings {
   readonly notifications: Pick<NotificationService, 'publishError'>;
   /** Somebody sits at the window and sees it. */
   readonly attended: IDataEvent<boolean>;
+  /** What was known at the end of the last session. */
+  readonly cache?: LocalCache;
 }
 
 /** Most answers say nothing but that it is done. */
@@ -41,7 +44,7 @@ export class ChatContext {
   readonly contacts: ChatContacts;
   readonly recents: RecentMessages;
   readonly unread: UnreadMessages;
-  readonly rooms = new ChatRooms();
+  readonly rooms: ChatRooms;
   readonly onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   /** As the user wants it. */
   readonly ownPresence = new DataEventDispatcher(PresencePresenceStatus.of({ online: true }));
@@ -54,9 +57,10 @@ export class ChatContext {
     const attended = () => !!around.attended.value;
     this.queue = new ChatSendQueue(around.clock, (content) => this.askDirectly(content));
     this.typing = new TypingStates(around.clock);
-    this.contacts = new ChatContacts(around.clock, ownJid);
+    this.contacts = new ChatContacts(around.clock, ownJid, around.cache);
+    this.rooms = new ChatRooms(around.cache);
     this.recents = new RecentMessages(ownJid);
-    this.unread = new UnreadMessages({ ...reports, ownJid, attended });
+    this.unread = new UnreadMessages({ ...reports, ownJid, attended, cache: around.cache });
   }
 
   get ownJid(): string | undefined {

@@ -1,35 +1,57 @@
-import type {
+import {
   ChatRoomInfo,
-  ChatRoomListUpdate,
-  ChatRoomUserConfigChange,
+  type ChatRoomListUpdate,
+  type ChatRoomUserConfigChange,
 } from '../../../api/messages/chat-rooms';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { LocalCache } from '../../people/shared/local-cache';
 
 const log = getLogger('ChatRooms');
+
+const cacheKey = 'chatRooms';
+const keyOf = ({ jId }: Pick<ChatRoomInfo, 'jId'>) => JidHelper.getBareJidLowerCase(jId);
 
 /** The user's rooms as the server describes them, by lower-case address. */
 export class ChatRooms {
   readonly onChatRooms = new DataEventDispatcher<ReadonlyMap<string, ChatRoomInfo>>();
   readonly onChatRoomUserConfig = new DataEventDispatcher<ReadonlyMap<string, ChatRoomUserConfigChange>>();
   private remote: readonly ChatRoomInfo[] = [];
+  /** Known from the last session, until the server has told which rooms there are now. */
+  private doubtful: readonly ChatRoomInfo[];
+
+  constructor(private readonly cache?: LocalCache) {
+    this.doubtful =
+      cache?.read<{ rooms: readonly ChatRoomInfo[] }>(cacheKey, { rooms: ChatRoomInfo }).rooms ?? [];
+    if (this.doubtful.length)
+      this.onChatRooms.trigger(new Map(this.doubtful.map((room) => [keyOf(room), room])));
+  }
 
   get(jid: string | undefined): ChatRoomInfo | undefined {
     return this.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid));
   }
 
+  /** The first list after the login is complete, apart from the rooms of other servers. */
+  receiveList({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
+    const gone = this.doubtful.filter(
+      (room) => !room.remote && !addedUpdated.some((other) => keyOf(other) === keyOf(room)),
+    );
+    this.remote = [...this.remote, ...this.doubtful.filter(({ remote }) => remote)];
+    this.doubtful = [];
+    this.update({ addedUpdated, removed: [...removed, ...gone] });
+  }
+
   update({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
     const rooms = new Map(this.onChatRooms.value);
-    const gone = removed.filter(({ jId }) => rooms.delete(JidHelper.getBareJidLowerCase(jId)));
-    const news = addedUpdated.filter(
-      (room) => !room.equals(rooms.get(JidHelper.getBareJidLowerCase(room.jId))),
-    );
-    for (const room of news) rooms.set(JidHelper.getBareJidLowerCase(room.jId), room);
+    const gone = removed.filter((room) => rooms.delete(keyOf(room)));
+    const news = addedUpdated.filter((room) => !room.equals(rooms.get(keyOf(room))));
+    for (const room of news) rooms.set(keyOf(room), room);
     if (this.onChatRooms.triggered && !gone.length && !news.length) return;
     log.d(`Chatrooms added/updated: [${namesOf(news)}]; removed: [${namesOf(gone)}]`)();
     this.onChatRooms.trigger(rooms);
+    this.cache?.write(cacheKey, { rooms: [...rooms.values()] });
   }
 
   /** Rooms of other servers always come as the complete list. */

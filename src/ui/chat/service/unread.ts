@@ -7,6 +7,7 @@ import type {
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { LocalCache } from '../../people/shared/local-cache';
 import {
   type ChatMessageData,
   equalsById,
@@ -31,7 +32,16 @@ interface Surroundings {
   readonly attended: () => boolean;
   readonly tellServer: (position: ReadUpTo) => void;
   readonly reportCount: (count: number) => void;
+  readonly cache?: LocalCache;
 }
+
+interface StoredPositions {
+  readonly sequence: number;
+  readonly since: number;
+  readonly positions: readonly (readonly [jid: string, date: number])[];
+}
+
+const cacheKey = 'markRead';
 
 /** What the user has not read yet, by the lower-case address of its conversation. */
 export class UnreadMessages {
@@ -44,14 +54,19 @@ export class UnreadMessages {
   lastSequenceNumber = 0;
 
   private readonly lists = new Map<string, readonly ChatMessage[]>();
-  private readonly readUpTo = new Map<string, number>();
-  private readSince = 0;
+  private readonly readUpTo: Map<string, number>;
+  private readSince: number;
   /** Received before it was known what the user has read. */
   private undecided: ChatMessage[] | undefined = [];
   /** Seen by nobody yet, although they are on the screen. */
   private notSeen: ChatMessageData[] = [];
 
-  constructor(private readonly surroundings: Surroundings) {}
+  constructor(private readonly surroundings: Surroundings) {
+    const stored = surroundings.cache?.read<StoredPositions>(cacheKey, {});
+    this.lastSequenceNumber = stored?.sequence ?? 0;
+    this.readSince = stored?.since ?? 0;
+    this.readUpTo = new Map(stored?.positions);
+  }
 
   get positionsKnown(): boolean {
     return !this.undecided;
@@ -134,6 +149,7 @@ export class UnreadMessages {
 
   receivedAllPositions(markReadSinceDate: number): void {
     this.readSince = markReadSinceDate;
+    this.store();
     const waiting = this.undecided ?? [];
     this.undecided = undefined;
     for (const message of waiting) this.markUnread(message);
@@ -146,6 +162,17 @@ export class UnreadMessages {
     this.readUpTo.set(jid, date);
     this.change(jid, (message) => message.date > date);
     this.onMarkRead.trigger({ jid, date });
+    if (!this.undecided) this.store();
+  }
+
+  /** All of it together: the server tells only what came after the last position. */
+  private store(): void {
+    const positions = [...this.readUpTo].filter(([, date]) => date >= this.readSince);
+    this.surroundings.cache?.write(cacheKey, {
+      sequence: this.lastSequenceNumber,
+      since: this.readSince,
+      positions,
+    });
   }
 
   remove(deleted: ChatMessageDeleted): void {

@@ -31,15 +31,9 @@ export const groupEditorApp: AppType<GroupEditorSettings> = {
   load: () => import('../list/group-editor.component').then((file) => file.GroupEditorComponent),
 };
 
-export interface AddBuddySettings {
-  /** Begins a chat instead of adding a contact. */
-  readonly startChat?: boolean;
-}
-
-export const addBuddyApp: AppType<AddBuddySettings> = {
+export const addBuddyApp: AppType = {
   name: 'AddBuddyPopupComponent',
   load: () => import('../list/add-buddy.component').then((file) => file.AddBuddyComponent),
-  createSettings: () => ({}),
 };
 
 /** Finds everything, in the top bar. */
@@ -96,6 +90,8 @@ export interface RoomFormSettings {
   /** Absent for a new room. */
   readonly roomJid?: string;
   readonly roomName?: string;
+  /** Begins with the form that joins a room of another server. */
+  readonly joinExternal?: { readonly roomJid?: string; readonly nickName?: string };
 }
 
 export const roomFormApp: AppType<RoomFormSettings> = {

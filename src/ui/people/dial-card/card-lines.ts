@@ -3,7 +3,7 @@ import type { VcardAddress } from '../../../api/messages/presence';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { isPersonCard, type Vcard } from '../contract/vcards';
 
-export type LineType = 'PhoneNumber' | 'Email' | 'FaxNumber' | 'Url' | 'PlainText';
+export type LineType = 'PhoneNumber' | 'Email' | 'FaxNumber' | 'Url' | 'Jid' | 'PlainText';
 
 /** One way to reach somebody, or one thing to know about them. */
 export interface ContactLine {
@@ -70,6 +70,7 @@ export interface CardSubject {
 /** Everything that a dial card lists; each value once, in the order in which people would try it. */
 export function createLines({ vcard, person, route, number }: CardSubject): ContactLine[] {
   const card = vcard ?? person?.vcard;
+  const jid = person?.jid ?? (isPersonCard(card) ? card.jid : undefined);
   const addresses = isPersonCard(card)
     ? [card.personAddress, card.companyAddress]
     : [card?.billingAddress, card?.shippingAddress];
@@ -78,6 +79,7 @@ export function createLines({ vcard, person, route, number }: CardSubject): Cont
     ...(route?.internalNumber ? [numberLine(route.internalNumber, 'people.number.internal')] : []),
     ...(route?.numbers ?? []).map((value) => numberLine(value, 'people.number.office', 'phone-out')),
     ...addresses.flatMap(postalLine),
+    ...(jid ? [{ type: 'Jid' as const, icon: 'chat', labelKey: 'app.rooms.jid', value: jid }] : []),
   ];
   if (number && !lines.some(({ value }) => isSameValue(value, number))) {
     lines.unshift(numberLine(number, 'people.number'));

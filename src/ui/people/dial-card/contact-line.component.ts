@@ -1,10 +1,16 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
+import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { LayoutManager } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { sendFaxApp } from '../../timeline/contract/apps';
+import { TimelineOpenService } from '../../timeline/contract/open';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { linkTo } from '../shared/links';
+import { OpenPersonService } from '../shared/open-person';
 import type { ContactLine } from './card-lines';
 
 const log = getLogger('ContactLine');
@@ -29,6 +35,11 @@ const copiedMsecs = 2000;
       >
         <span class="num cut" [title]="data().value">{{ data().value }}</span>
         <small>{{ data().label || (data().labelKey | translate) }}</small>
+      </button>
+    } @else if (action(); as act) {
+      <button ui-key-item class="row-main" type="button" (click)="act()">
+        <span class="num cut" [title]="data().value">{{ data().value }}</span>
+        <small>{{ data().labelKey | translate }}</small>
       </button>
     } @else if (link(); as url) {
       <a ui-key-item class="row-main" rel="noopener noreferrer" target="_blank" [href]="url">
@@ -65,7 +76,14 @@ export class ContactLineComponent {
   /** The number that the card calls. */
   readonly selected = input(false);
   readonly onPhoneNumberSelect = output<string>();
+  /** The user goes on elsewhere. */
+  readonly onLeave = output();
 
+  private readonly layout = inject(LayoutManager);
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
+  private readonly rooms = inject(RoomService, { optional: true });
+  private readonly opening = inject(OpenPersonService);
+  private readonly canFax = inject(RightsService).hasRight('AccessFax2Mail');
   private readonly notifications = inject(NotificationService);
   protected readonly copied = signal(false);
   private timer?: ReturnType<typeof setTimeout>;
@@ -73,6 +91,25 @@ export class ContactLineComponent {
     const { type, value } = this.data();
     return type === 'Email' || type === 'Url' ? linkTo[type](value) : undefined;
   });
+
+  /** What a click does where it leads to no page. */
+  protected readonly action = computed(() => {
+    const { type, value } = this.data();
+    if (type === 'Jid') return () => this.openChat(value);
+    return type === 'FaxNumber' && this.canFax ? () => this.sendFax(value) : undefined;
+  });
+
+  private openChat(jid: string): void {
+    const isRoom = this.rooms?.getChatRoomPresenceCached(jid);
+    if (isRoom) void this.timelines?.openForRoom(jid);
+    else void this.opening.openPerson({ jid });
+    this.onLeave.emit();
+  }
+
+  private sendFax(targetNumber: string): void {
+    void this.layout.openPopup(undefined, `fax-${targetNumber}`, sendFaxApp, { targetNumber });
+    this.onLeave.emit();
+  }
 
   protected async copy(): Promise<void> {
     try {

@@ -1,13 +1,35 @@
-import { Component, computed, inject, input, output } from '@angular/core';
-import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  resource,
+  signal,
+} from '@angular/core';
+import { CallControlSettingsService, type CallDeviceType } from '../../calls/contract/call-control-settings';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { AppSettingsService } from '../../shell/contract/app-settings';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { UiModeService } from '../../shell/contract/ui-mode';
+import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
 import type { MediaStreamType } from '../../webrtc/contract/media';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 
-/** Calls a number, with or without a picture. */
+/** From what the user calls. */
+const icons: Readonly<Record<CallDeviceType, string>> = {
+  Phone: 'deskphone',
+  WebRTC: 'phone',
+  Mobile: 'mobile',
+  SipClient: 'phone',
+  External: 'phone-out',
+};
+
+/** Calls a number, with or without a picture, or hands it to the telephone program of this device. */
 @Component({
   selector: 'dial-buttons',
   imports: [TooltipDirective, TranslatePipe],
@@ -21,7 +43,7 @@ import { TranslatePipe } from '../../widgets/translate';
       [title]="deviceOffline() ? ('app.dial-card.deviceOffline' | translate) : ''"
       (click)="call('Audio')"
     >
-      <i class="icon icon-phone" aria-hidden="true"></i>{{ 'dial.call' | translate }}
+      <i [class]="'icon icon-' + icon()" aria-hidden="true"></i>{{ 'dial.call' | translate }}
     </button>
     @if (hasVideo()) {
       <button
@@ -34,20 +56,48 @@ import { TranslatePipe } from '../../widgets/translate';
         <i class="icon icon-video" aria-hidden="true"></i>
       </button>
     }
+    @if (dialWithOs() && telLink(); as url) {
+      <a class="btn btn-icon" [href]="url" [text-tooltip]="'people.call.os' | translate">
+        <i class="icon icon-mobile" aria-hidden="true"></i>
+      </a>
+    }
+    @if (asksForReason()) {
+      <input
+        #reason
+        class="input reason"
+        maxlength="100"
+        [disabled]="!!failure()"
+        [placeholder]="'app.dial-card.call-justification' | translate"
+        [attr.aria-label]="'app.dial-card.call-justification' | translate"
+        [title]="'app.dial-card.call-justification.description' | translate"
+        [value]="justification()"
+        (input)="justification.set(reason.value)"
+        (keydown.enter)="call('Audio')"
+      />
+    }
   `,
+  styles: '.reason { order: 1; flex-basis: 100%; }',
 })
 export class DialButtonsComponent {
   readonly phoneNumberToCall = input<string>();
   readonly disable = input(false);
+  /** Lets the user say why, which colleagues see while it rings. */
+  readonly callJustificationEnabled = input(false, { transform: booleanAttribute });
   /** A call has been asked for. */
   readonly onInitiateCall = output();
   readonly onInitiateCallSuccess = output();
 
   private readonly calls = inject(CallInitiationHelper);
   private readonly rights = inject(RightsService);
+  private readonly features = inject(AccessCheckerService);
+  private readonly numbers = inject(PhoneNumberService, { optional: true });
   private readonly device = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly simpleUi = dataEventToSignal(inject(UiModeService).simpleUi);
+  protected readonly dialWithOs = dataEventToSignal(inject(AppSettingsService).dialWithOs);
   protected readonly waiting = dataEventToSignal(this.calls.waiting.onChange);
+  protected readonly failure = dataEventToSignal(this.calls.failure.onChange);
   protected readonly deviceOffline = computed(() => !!this.device() && !this.device()?.type);
+  protected readonly icon = computed(() => icons[this.device()?.type ?? 'WebRTC']);
   protected readonly canCall = computed(
     () => !this.disable() && !this.deviceOffline() && !!this.phoneNumberToCall()?.trim() && !this.waiting(),
   );
@@ -55,9 +105,32 @@ export class DialButtonsComponent {
     () => this.device()?.type === 'WebRTC' && this.rights.hasRight('VideoCalls'),
   );
 
+  private readonly isPublic = resource({
+    params: () => this.phoneNumberToCall()?.trim() || undefined,
+    loader: async ({ params }) => (await this.numbers?.isPublicNumber(params)) ?? true,
+  });
+  private readonly internal = computed(() => this.isPublic.hasValue() && !this.isPublic.value());
+  /** Nobody outside the company's telephony knows its internal numbers. */
+  protected readonly telLink = computed(() => {
+    const number = this.phoneNumberToCall()?.replaceAll(/[^\d+*#]/g, '');
+    return number && !this.disable() && !this.internal() ? `tel:${encodeURIComponent(number)}` : undefined;
+  });
+  protected readonly justification = signal('');
+  protected readonly asksForReason = computed(
+    () =>
+      this.callJustificationEnabled() &&
+      this.internal() &&
+      !this.simpleUi() &&
+      this.rights.hasRight('AdminCallJournal') &&
+      this.features.isEnabled({ name: 'callJustification' }) &&
+      this.features.hasMinApiVersion('2.2.246'),
+  );
+
   call(type: MediaStreamType): void {
+    const justification = this.asksForReason() ? this.justification().trim() : '';
     this.calls.call(this.phoneNumberToCall(), {
       type,
+      justification: justification || undefined,
       started: () => this.onInitiateCall.emit(),
       success: () => this.onInitiateCallSuccess.emit(),
     });

@@ -3,12 +3,15 @@ import type { Data } from '../../../api/contract/messages';
 import { DndUpdate } from '../../../api/messages/call-actions';
 import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import { RouteDndUpdate } from '../../../api/messages/routes';
+import { getLogger } from '../../../foundation/contract/logging';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoutePresence } from '../contract/presence';
+
+const log = getLogger('RoutePanel');
 
 /** Whose telephones ring on a line, and whether it may ring at all if it is the user's own. */
 @Component({
@@ -28,6 +31,9 @@ import type { RoutePresence } from '../contract/presence';
           (change)="updateDnd(box.checked)"
         />
       </label>
+    }
+    @if (settings() && !isActive()) {
+      <button class="btn btn-s" type="button" (click)="activate()">{{ 'people.line.activate' | translate }}</button>
     }
     @if (devices().length) {
       <h4 class="caption muted">{{ 'people.line.devices' | translate }}</h4>
@@ -56,6 +62,8 @@ export class RoutePanelComponent {
   protected readonly settings = computed(() =>
     this.info()?.routeSettings?.find(({ routeId }) => routeId === this.route().routeId),
   );
+  /** With which line the user calls. */
+  protected readonly isActive = computed(() => this.info()?.activeRouteId === this.route().routeId);
   protected readonly busy = signal(false);
   /** Those that can ring come first. */
   protected readonly devices = computed(() => {
@@ -73,6 +81,13 @@ export class RoutePanelComponent {
     if (talking || deviceStatus === 'Busy') return 'phone';
     if (deviceStatus === 'Dnd') return 'dnd';
     return deviceStatus && deviceStatus !== 'Offline' ? 'online' : 'offline';
+  }
+
+  protected activate(): void {
+    const { routeId } = this.route();
+    this.updates
+      .updateActiveRoute(routeId)
+      .catch((error: unknown) => log.reason(`Update active route id to ${routeId}`, error)());
   }
 
   protected async updateDnd(newDnd: boolean): Promise<void> {

@@ -15,9 +15,11 @@ import { CallClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
 import type { KeyReceiver } from '../../calls/contract/dial-pad';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
@@ -29,11 +31,13 @@ import { searchResultsApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
+import { latestOf } from '../shared/latest-of';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { observeRedials, type Redial } from '../shared/redials';
 import { DialTabsComponent } from './dial-tabs.component';
-import { observeRedials, type Redial } from './redials';
 
 const pauseMsecs = 500;
+const holdMsecs = 600;
 
 /** Where the user dials: a field for numbers and names, the keys of a telephone, and whom they have called before. */
 @Component({
@@ -44,6 +48,7 @@ const pauseMsecs = 500;
     DialTabsComponent,
     KeyListDirective,
     KeyListItemDirective,
+    OwnAutomaticCallbackRequestsComponent,
     PersonAvatarComponent,
     PopupAnchorDirective,
     TabDirective,
@@ -70,10 +75,22 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
   private readonly searchSettings = signal<SearchRequest>(SearchRequest.empty);
   private readonly searching = computed(() => this.searchSettings().hasSearchTerm);
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.searchTerm()));
-  protected readonly tab = signal<'redial' | 'quickdial'>('redial');
+  protected readonly tab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
   protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
   protected readonly quickDials = dataEventToSignal(this.quickDial.quickdials);
+  private readonly settings = inject(VoipSettingsInfoService);
+  private readonly own = latestOf(() => this.settings.observePerson(0));
+  protected readonly tabs = computed(() => {
+    const { outgoingCallbacks = [], incomingCallbacks = [] } = this.own() ?? {};
+    const hasCallbacks = outgoingCallbacks.length + incomingCallbacks.length > 0;
+    return [
+      { name: 'redial', label: 'app.globalsearch.redial' },
+      ...(this.quickDials()?.length ? [{ name: 'quickdial', label: 'quickdial.key' }] : []),
+      ...(hasCallbacks ? [{ name: 'callbacks', label: 'people.dial.callbacks' }] : []),
+    ];
+  });
   private timer?: ReturnType<typeof setTimeout>;
+  private holdTimer?: ReturnType<typeof setTimeout>;
 
   constructor() {
     this.app.setTitle('dial.title', undefined, 'icon-keypad');
@@ -121,6 +138,15 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
     else return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  protected clearOnHold(): void {
+    this.endHold();
+    this.holdTimer = setTimeout(() => this.clearSearchBox(), holdMsecs);
+  }
+
+  protected endHold(): void {
+    clearTimeout(this.holdTimer);
   }
 
   protected backspace(): void {

@@ -20,7 +20,6 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
-import type { AddBuddySettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { findPeople } from '../shared/find-people';
@@ -43,7 +42,7 @@ interface Found {
 
 const mostResults = 20;
 
-/** Adds a colleague or a line to the presence list, or begins a chat with somebody. */
+/** Adds a colleague or a line to the presence list, or leads into a room. */
 @Component({
   selector: 'add-buddy',
   imports: [
@@ -64,7 +63,7 @@ const mostResults = 20;
   `,
 })
 export class AddBuddyComponent {
-  private readonly app = inject<AppRef<AddBuddySettings>>(AppRef);
+  private readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
@@ -73,10 +72,9 @@ export class AddBuddyComponent {
   private readonly opening = inject(OpenPersonService);
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
 
-  protected readonly startChat = !!this.app.appSettings().startChat;
   protected readonly tabs: readonly Tab[] = [
     'contact',
-    ...(this.startChat ? [] : (['route'] as const)),
+    'route',
     ...(this.rights.hasRight('ReadOwnChatRooms') && this.rights.hasRight('XmppSend')
       ? (['room'] as const)
       : []),
@@ -104,24 +102,17 @@ export class AddBuddyComponent {
         ? routes.some(({ routeId, visible }) => visible && routeId === found.routeId)
         : contacts.some(({ jid, visible }) => visible && JidHelper.bareJidEquals(jid, found.jid)));
     const found = this.found.hasValue() ? this.found.value() : [];
-    return this.startChat || this.tab() === 'room' ? found : found.filter((one) => !known(one));
+    return this.tab() === 'room' ? found : found.filter((one) => !known(one));
   });
 
   constructor() {
-    const { startChat } = this;
-    this.app.setTitle(
-      startChat ? 'app.presence.chat.start' : 'app.presence.buddy.add',
-      undefined,
-      startChat ? 'icon-chat' : 'icon-persons',
-    );
+    this.app.setTitle('app.presence.buddy.add', undefined, 'icon-persons');
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }], forcePopupFullscreen: true });
   }
 
   protected choose(found: Found): void {
-    if (found.isRoom || this.startChat) {
-      void (found.isRoom
-        ? this.timelines.openForRoom(found.jid!)
-        : this.timelines.openForPersonJid(found.jid!));
+    if (found.isRoom) {
+      void this.timelines.openForRoom(found.jid!);
       this.app.close();
     } else {
       this.result.set(undefined);

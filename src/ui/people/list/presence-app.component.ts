@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
+import { ChatService } from '../../chat/contract/chat';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
@@ -15,6 +16,7 @@ import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
+import { injectPickup } from '../shared/pickup';
 import { PresenceAppPersonComponent } from './person-entry.component';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
@@ -70,6 +72,7 @@ export class PresenceAppComponent {
     name: translate('tour.group.header'),
     person: examplePerson(translate),
   }));
+  private readonly pickup = injectPickup();
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
   protected readonly list = latestOf(() => {
@@ -89,9 +92,7 @@ export class PresenceAppComponent {
     const list = this.list();
     if (!list) return [];
     const entry = this.layout.smallLayout() ? 4 : 3;
-    const ringing = list.presences.filter(
-      ({ phoneStatus }) => phoneStatus?.ringingIncomingCall && phoneStatus.pickupAllowed,
-    );
+    const ringing = list.presences.filter(({ phoneStatus }) => this.pickup.callIdOf(phoneStatus));
     const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
     const heights = { entry, head: 2 };
@@ -118,6 +119,8 @@ export class PresenceAppComponent {
       create: () => this.invite(),
     });
     this.app.setMenuInfo(presenceMenuApp, this.menu, { icon: 'Filter' });
+    const unread = dataEventToSignal(inject(ChatService).onGlobalDirectUnreadMessageCount);
+    effect(() => this.app.setAppNotificationInfo(false, unread()));
     effect(() => {
       const filtered = (this.filter()?.presenceOnlineFilter ?? 'All') !== 'All';
       this.menu.update((menu) => ({ ...menu, filtered }));

@@ -3,14 +3,21 @@ import type { RouteBuddyListClientService } from '../../../api/clients/functions
 import type { Data } from '../../../api/contract/messages';
 import { type RoutePhoneStatusUpdate } from '../../../api/messages/phone-status';
 import {
-  type RouteBuddyListEntry,
+  RouteBuddyListEntry,
   RouteBuddyListRequest,
   RouteBuddyListResponse,
 } from '../../../api/messages/user-lists';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { LocalCache } from '../shared/local-cache';
 
 const log = getLogger('RouteBuddies');
+
+interface StoredList extends Pick<RouteBuddyListRequest, 'lastChange' | 'version'> {
+  readonly entries: readonly RouteBuddyListEntry[];
+}
+
+const cacheKey = 'routeBuddyList';
 
 /** The lines that the user keeps in the presence list, and what they are doing. */
 export class RouteBuddies {
@@ -23,7 +30,18 @@ export class RouteBuddies {
   private known: Pick<RouteBuddyListRequest, 'lastChange' | 'version'> = new RouteBuddyListRequest();
   private readonly subscription: Subscription;
 
-  constructor(client: RouteBuddyListClientService, userId: () => number) {
+  constructor(
+    client: RouteBuddyListClientService,
+    userId: () => number,
+    private readonly cache?: LocalCache,
+  ) {
+    const { lastChange, version, entries } =
+      cache?.read<StoredList>(cacheKey, { entries: RouteBuddyListEntry }) ?? {};
+    if (entries) {
+      this.known = { lastChange: lastChange ?? -1, version };
+      for (const entry of entries) this.entries.set(entry.routeId, entry);
+      this.list.trigger(entries);
+    }
     const source = () =>
       client.observeRouteBuddyList(
         RouteBuddyListRequest.of({ ...this.known, userId: userId(), subscribeForPresence: true }),
@@ -50,6 +68,8 @@ export class RouteBuddies {
     for (const id of deleted ?? []) this.entries.delete(id);
     for (const entry of added ?? []) this.entries.set(entry.routeId, entry);
     this.known = { lastChange: lastChangeVersion, version };
-    this.list.trigger([...this.entries.values()]);
+    const entries = [...this.entries.values()];
+    this.list.trigger(entries);
+    this.cache?.write(cacheKey, { ...this.known, entries });
   }
 }

@@ -1,12 +1,12 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
+import { startNewChatApp } from '../../chat/contract/new-chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { KeyListDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
-import { addBuddyApp } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
-import { loadingRecentChats, RecentChatsService } from '../contract/recents';
+import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
 import { PresenceAppPersonComponent } from '../list/person-entry.component';
 import { RoomRowComponent } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';
@@ -75,10 +75,11 @@ export class InboxComponent {
   constructor() {
     this.app.setTitle('app.inbox.chat', undefined, 'icon-chat');
     this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    const unread = countUnreadMessages();
+    effect(() => this.app.setAppNotificationInfo(false, unread()));
     this.app.setTitleFunctions({
       supportsSearch: true,
-      create: () =>
-        void this.app.openAssociatePopup(this.app.elementRef, 'start-chat', addBuddyApp, { startChat: true }),
+      create: () => void this.app.openAssociatePopup(this.app.elementRef, 'start-chat', startNewChatApp),
     });
   }
 }

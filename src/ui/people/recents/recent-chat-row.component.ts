@@ -1,59 +1,108 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { DateHelper } from '../../../foundation/contract/dates';
+import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
+import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { ChatService } from '../../chat/contract/chat';
+import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { parseTextContent, textOf } from '../../chat/shared/message-parts';
-import { AppRef } from '../../shell/contract/layout';
+import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
-import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
+import { type TimelineAppRef, TimelineOpenService } from '../../timeline/contract/open';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomPopupApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RecentsEntry } from '../contract/recents';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { PickupCallComponent } from '../shared/pickup-call.component';
+import { RoomAvatarComponent } from '../shared/room-avatar.component';
+
+const log = getLogger('RecentChatRow');
 
 /** A conversation with its last message; a click goes on with it. */
 @Component({
   selector: 'recent-chat-row',
   imports: [
-    AvatarComponent,
     KeyListItemDirective,
     PersonAvatarComponent,
+    PickupCallComponent,
     PopupAnchorDirective,
+    RoomAvatarComponent,
     TranslatePipe,
   ],
+  host: {
+    '(dragenter)': 'dragOver($event)',
+    '(dragover)': 'dragOver($event)',
+    '(dragleave)': 'dropping.set(false)',
+    '(drop)': 'drop($event)',
+  },
   template: `
-    <div class="row" [class.is-unread]="entry().unread > 0" [hoverPopup]="app.viewPortInfo().small ? undefined : popup">
+    <div
+      class="row"
+      [class.is-unread]="entry().unread > 0"
+      [attr.aria-current]="isOpen() || null"
+      [hoverPopup]="app.viewPortInfo().small ? undefined : popup"
+    >
       @if (entry().room) {
-        <ui-avatar icon="room" />
+        <room-avatar [jid]="entry().jid" />
       } @else {
         <person-avatar showIndicator [jid]="entry().jid" [name]="entry().name" [person]="entry().personPresence" />
       }
       <button type="button" ui-key-item class="row-main" (click)="openTimeline()">
         <span class="row-name" [title]="entry().name">{{ entry().name }}</span>
-        <small [title]="preview()">{{ preview() }}</small>
+        <small [title]="preview()">{{ dropping() ? ('recentChat.droppedFile' | translate: entry().name) : preview() }}</small>
       </button>
       <span class="row-end">
+        @if (entry().personPresence; as person) {
+          <pickup-call-button [presence]="person" />
+        }
         @if (entry().unread; as count) {
-          <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
+          <button
+            type="button"
+            class="count"
+            [attr.aria-label]="('people.unread' | translate: count) + ': ' + ('recentChat.markRead' | translate)"
+            [title]="'recentChat.markRead' | translate"
+            (click)="markAllRead($event)"
+          >
+            <span>{{ count }}</span>
+            <i class="icon icon-check" aria-hidden="true"></i>
+          </button>
         } @else {
           {{ time() }}
         }
       </span>
     </div>
   `,
-  styles: '.is-unread .row-name { font-weight: var(--weight-strong); }',
+  styles: `
+    .is-unread .row-name { font-weight: var(--weight-strong); }
+    button.count { position: relative; border: 0; cursor: pointer; }
+    /* What the click does takes the place of the number. */
+    button.count .icon, button.count:hover span { display: none; }
+    button.count:hover .icon { display: block; width: 0.75rem; height: 0.75rem; }
+  `,
 })
 export class RecentChatRowComponent {
   readonly entry = input.required<RecentsEntry>();
 
   protected readonly app = inject(AppRef);
+  private readonly layout = inject(LayoutManager);
+  private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly texts = inject(TranslateService);
   private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+
+  /** Files are held above the row. */
+  protected readonly dropping = signal(false);
+  protected readonly isOpen = computed(() => {
+    const { jid, room } = this.entry();
+    const timeline = room
+      ? this.timelines.getRoomTimelineForJid(jid)
+      : this.timelines.getPersonTimelineForJid(jid);
+    return !!timeline && timeline.appId === this.layout.centerAppRef()?.appId;
+  });
 
   protected readonly preview = computed(() => {
     this.language();
@@ -87,10 +136,37 @@ export class RecentChatRowComponent {
     disableClick: true,
   };
 
-  protected async openTimeline(): Promise<void> {
+  protected async openTimeline(): Promise<TimelineAppRef | undefined> {
     const { jid, room } = this.entry();
     const opened = await (room ? this.timelines.openForRoom(jid) : this.timelines.openForPersonJid(jid));
     opened?.backToTarget.set(this.app);
+    return opened;
+  }
+
+  protected async markAllRead(event: Event): Promise<void> {
+    event.stopPropagation();
+    const latest = (await firstValueFrom(this.chat.unreadChatMessages(this.entry().jid))).at(-1);
+    if (latest) this.chat.markRead(latest);
+  }
+
+  protected dragOver(event: DragEvent): void {
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    this.dropping.set(true);
+  }
+
+  /** They wait in the box of the conversation until the user sends them. */
+  protected async drop(event: DragEvent): Promise<void> {
+    this.dropping.set(false);
+    const files = [...(event.dataTransfer?.files ?? [])];
+    if (!files.length) return;
+    event.preventDefault();
+    try {
+      const timeline = await this.openTimeline();
+      if (timeline) (await messageBoxOf(timeline as never)).uploadTransferFiles(files);
+    } catch (error) {
+      log.reason('file upload from recents failed', error)();
+    }
   }
 }
 

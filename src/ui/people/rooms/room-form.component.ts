@@ -1,83 +1,110 @@
-import { Component, effect, inject, signal, untracked } from '@angular/core';
-import { ChatRoomAdminInfo, type ChatRoomInfo } from '../../../api/messages/chat-rooms';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { ChatRoomAdminInfo, ChatRoomInfo } from '../../../api/messages/chat-rooms';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
+import { FileUploadService } from '../../chat/contract/upload';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
 import { TimelineOpenService } from '../../timeline/contract/open';
+import { AvatarComponent } from '../../widgets/avatar';
 import { DialogService } from '../../widgets/dialog';
+import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomFormSettings } from '../contract/apps';
+import { PresenceService } from '../contract/presence';
+import { latestOf } from '../shared/latest-of';
 import { createDefaultChatRoomInfo } from '../shared/room-defaults';
+import { JoinExternalRoomComponent } from './join-external.component';
+import { accesses, everybody, privilegeIn } from './room-fields';
 
 const log = getLogger('RoomForm');
 
-type Access = keyof Pick<
-  ChatRoomAdminInfo,
-  | 'visibilityAccess'
-  | 'joinAccess'
-  | 'voiceAccess'
-  | 'participantListAccess'
-  | 'inviteAccess'
-  | 'subjectChangeAccess'
-  | 'historyAccess'
->;
-
-/** Who can be allowed something, from many to few. */
-const everybody = ['Anyone', 'Internal', 'Members', 'Moderators', 'Admins', 'Owners'] as const;
-
-/** Makes a chat room, or changes one. */
+/** Makes a chat room, shows or changes one, or enters one of another server. */
 @Component({
   selector: 'room-form',
-  imports: [TranslatePipe],
+  imports: [
+    AvatarComponent,
+    JoinExternalRoomComponent,
+    TabDirective,
+    TabPanelDirective,
+    TabsDirective,
+    TranslatePipe,
+  ],
   templateUrl: './room-form.component.html',
-  styles: ':host { display: block; padding: var(--space-3) var(--space-4) var(--space-4); }',
+  styles: `
+    :host { display: grid; align-content: start; max-width: 32rem; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }
+    fieldset { display: contents; }
+  `,
 })
 export class RoomFormComponent {
-  private readonly app = inject<AppRef<RoomFormSettings>>(AppRef);
+  protected readonly app = inject<AppRef<RoomFormSettings>>(AppRef);
+  private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
+  private readonly presence = inject(PresenceService);
   private readonly timelines = inject(TimelineOpenService);
+  private readonly uploads = inject(FileUploadService);
+  private readonly notifications = inject(NotificationService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
 
+  protected readonly external = this.app.appSettings().joinExternal;
   protected readonly roomJid = this.app.appSettings().roomJid;
-  protected readonly room = signal<ChatRoomInfo | undefined>(undefined);
+  protected readonly tab = signal<'room' | 'external'>(this.external ? 'external' : 'room');
+  protected readonly everybody = everybody;
+  protected readonly accesses = accesses;
+  protected readonly rules = ['logging', 'historyForExternal'] as const;
+  protected readonly languages = ['de', 'en'];
+
+  /** Others may change the room meanwhile; only what the user has changed here stays. */
+  private readonly latest = latestOf(() =>
+    this.roomJid ? this.rooms.observeChatRoomPresence(0, this.roomJid) : undefined,
+  );
+  private readonly created = createDefaultChatRoomInfo(
+    this.app.appSettings().roomName ?? '',
+    this.texts.usedLanguage,
+  );
+  private readonly changes = signal<Partial<ChatRoomInfo>>({});
+  protected readonly room = computed(() => {
+    const before = this.roomJid ? this.latest()?.chatRoomInfo : this.created;
+    return before && ChatRoomInfo.of({ ...before, ...this.changes() });
+  });
+  protected readonly privilege = computed(() => {
+    const room = this.room();
+    return this.roomJid ? (room ? privilegeIn(room) : 'none') : 'all';
+  });
+  /** What only few rooms are; nobody makes a new one such. */
+  protected readonly flags = computed(() =>
+    (['temporary', 'roundRobin', 'locked'] as const).filter((flag) => this.latest()?.chatRoomInfo[flag]),
+  );
+  protected readonly owners = computed(() => {
+    const nameOf = (jid = '') => this.presence.getPersonPresenceCached(jid)?.displayName || jid;
+    return this.latest()?.chatRoomInfo.ownerUsers?.map(nameOf).join(', ');
+  });
+  protected readonly joined = computed(() => !!this.latest()?.joined);
+  protected readonly picture = computed(() => {
+    const { changeAvatarDocumentId, avatarAttachmentId } = this.room() ?? {};
+    const id = changeAvatarDocumentId || avatarAttachmentId;
+    return id ? this.api.getAttachmentDownloadUrl(id) : undefined;
+  });
   protected readonly busy = signal(false);
   protected readonly failed = signal(false);
 
-  protected readonly everybody = everybody;
-  protected readonly accesses: readonly Access[] = [
-    'visibilityAccess',
-    'joinAccess',
-    'voiceAccess',
-    'participantListAccess',
-    'inviteAccess',
-    'subjectChangeAccess',
-    'historyAccess',
-  ];
-
   constructor() {
-    this.app.setTitle(this.roomJid ? 'app.room.details.short' : 'people.room.new', undefined, 'icon-room');
+    this.app.setTitle(this.roomJid ? 'app.room.details' : 'people.room.new', undefined, 'icon-room');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }], forcePopupFullscreen: true });
-    const { roomJid } = this;
-    const { roomName = '' } = this.app.appSettings();
-    this.room.set(
-      roomJid
-        ? this.rooms.getChatRoomPresenceCached(roomJid)?.chatRoomInfo.deepCopy()
-        : createDefaultChatRoomInfo(roomName, this.texts.usedLanguage),
-    );
     effect(() => {
       this.room();
+      this.tab();
       untracked(() => this.app.recalcPopupSize());
     });
   }
 
-  protected accessOf = (access: Access) => this.room()?.adminInfo?.[access];
-
   protected change(fields: Partial<ChatRoomInfo>): void {
-    this.room.update((room) => room && Object.assign(room.deepCopy(), fields));
+    this.changes.update((changes) => ({ ...changes, ...fields }));
   }
 
   protected setGroups(text: string): void {
@@ -85,9 +112,24 @@ export class RoomFormComponent {
     this.change({ categories: names.filter((name) => name) });
   }
 
-  protected allow(access: Access, who: string): void {
-    const adminInfo = ChatRoomAdminInfo.of({ ...this.room()?.adminInfo, [access]: who });
-    this.change({ adminInfo });
+  protected set(field: keyof ChatRoomInfo, value: boolean): void {
+    this.change({ [field]: value });
+  }
+
+  protected setRule(rule: keyof ChatRoomAdminInfo, value: boolean | string): void {
+    this.change({ adminInfo: ChatRoomAdminInfo.of({ ...this.room()?.adminInfo, [rule]: value }) });
+  }
+
+  protected upload(files: FileList | null): void {
+    if (!files?.length) return;
+    this.busy.set(true);
+    this.uploads.upload(files, {
+      onFileComplete: (status) => {
+        this.busy.set(false);
+        if (status.state === 'Completed') this.change({ changeAvatarDocumentId: status.documentId });
+        else if (status.state === 'Failed') this.notifications.publishError(status.errorMessage);
+      },
+    });
   }
 
   protected async save(event: Event): Promise<void> {
@@ -95,11 +137,11 @@ export class RoomFormComponent {
     const room = this.room();
     if (!room?.name?.trim() || this.busy()) return;
     await this.run(async () => {
-      if (this.roomJid) await this.chat.updateChatRoom(room);
-      else {
+      if (!this.roomJid) {
         const { chatRoomJid } = await this.chat.createChatRoom(room);
         void this.timelines.openForRoom(chatRoomJid);
-      }
+      } else if (this.privilege() === 'subject') await this.chat.updateChatRoomSubject(room);
+      else await this.chat.updateChatRoom(room);
     });
   }
 
@@ -113,6 +155,18 @@ export class RoomFormComponent {
       tone: 'danger',
     });
     if (sure) await this.run(() => this.chat.deleteChatRoom(this.roomJid!));
+  }
+
+  protected async leave(): Promise<void> {
+    const { roomJid = '' } = this;
+    try {
+      await this.chat.leaveRoom(roomJid);
+    } catch (error) {
+      log.reason(`Failed to leave room ${roomJid}`, error)();
+      const args = this.room()?.name ?? roomJid;
+      this.notifications.publishError(error, { key: 'app.room.participants.leaveRoom.failed', args });
+    }
+    this.app.close();
   }
 
   private async run(action: () => Promise<void>): Promise<void> {

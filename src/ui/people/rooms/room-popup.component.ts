@@ -3,6 +3,7 @@ import type { Data } from '../../../api/contract/messages';
 import { ChatRoomNotificationFlags } from '../../../api/messages/chat-rooms';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -12,11 +13,15 @@ import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
+import { KeyListDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { type RoomPopupSettings, roomFormApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
+import type { ContactLine } from '../dial-card/card-lines';
+import { ContactLineComponent } from '../dial-card/contact-line.component';
 import { latestOf } from '../shared/latest-of';
+import { RoomAvatarComponent } from '../shared/room-avatar.component';
+import { conferenceNumberOf, RoomStatusComponent } from '../shared/room-status.component';
 import { RoomMembersComponent } from './room-members.component';
 
 const log = getLogger('RoomPopup');
@@ -31,9 +36,12 @@ const options = <T extends string>(name: string, ...values: readonly T[]) =>
 @Component({
   selector: 'room-popup',
   imports: [
-    AvatarComponent,
+    ContactLineComponent,
+    KeyListDirective,
     PopupAnchorDirective,
+    RoomAvatarComponent,
     RoomMembersComponent,
+    RoomStatusComponent,
     SettingChoiceComponent,
     TranslatePipe,
   ],
@@ -50,14 +58,26 @@ export class RoomPopupComponent {
   private readonly rooms = inject(RoomService);
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService);
+  private readonly texts = inject(TranslateService);
   protected readonly roomJid = this.app.appSettings().roomJid;
 
   protected readonly room = latestOf(() =>
     this.roomJid ? this.rooms.observeChatRoomPresence(0, this.roomJid) : undefined,
   );
   protected readonly conferenceNumber = computed(() => {
-    const { voiceConference } = this.room()?.chatRoomInfo ?? {};
-    return voiceConference ? `roomconference${JidHelper.getAccount(this.roomJid)}` : undefined;
+    const room = this.room();
+    return room && conferenceNumberOf(room);
+  });
+  protected readonly lines = computed(() => {
+    const { locale, adminInfo } = this.room()?.chatRoomInfo ?? {};
+    const say = (key: string) => this.texts.getTranslation(key);
+    const access = adminInfo?.joinAccess;
+    return [
+      line('Jid', 'chat', 'app.rooms.jid', this.roomJid),
+      line('PlainText', 'phone', 'people.room.conference', this.conferenceNumber()),
+      line('PlainText', 'globe', 'app.rooms.language', locale && say(`language.${locale}`)),
+      line('PlainText', 'lock', 'app.rooms.joinAccess', access && say(`ChatRoomAccess.${access}`)),
+    ].filter(({ value }) => value);
   });
   protected readonly conferenceCard = popupForDialCard(() => ({ phoneNumber: this.conferenceNumber() }));
   protected readonly editingSubject = signal(false);
@@ -148,6 +168,13 @@ export class RoomPopupComponent {
     }
   }
 }
+
+const line = (type: ContactLine['type'], icon: string, labelKey: string, value = ''): ContactLine => ({
+  type,
+  icon,
+  labelKey,
+  value,
+});
 
 function stylesOf(flags: Data<ChatRoomNotificationFlags>): {
   messages: MessageStyle;

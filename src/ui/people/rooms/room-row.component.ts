@@ -3,18 +3,25 @@ import type { ChatRoomPresence } from '../../chat/contract/rooms';
 import { AppRef } from '../../shell/contract/layout';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomPopupApp } from '../contract/apps';
+import { RoomAvatarComponent } from '../shared/room-avatar.component';
+import { RoomStatusComponent } from '../shared/room-status.component';
 
 /** A room in a list. */
 @Component({
   selector: 'room-row',
-  imports: [AvatarComponent, KeyListItemDirective, PopupAnchorDirective, TranslatePipe],
+  imports: [
+    KeyListItemDirective,
+    PopupAnchorDirective,
+    RoomAvatarComponent,
+    RoomStatusComponent,
+    TranslatePipe,
+  ],
   template: `
     <div class="row" [hoverPopup]="app.viewPortInfo().small ? undefined : popup">
-      <ui-avatar icon="room" />
+      <room-avatar [jid]="room().jid" />
       <button type="button" ui-key-item class="row-main" (click)="open()">
         <span class="row-name" [title]="room().name">{{ room().name }}</span>
         @if (room().chatRoomInfo.subject || room().description; as about) {
@@ -22,6 +29,7 @@ import { roomPopupApp } from '../contract/apps';
         }
       </button>
       <span class="row-end">
+        <room-status [room]="room()" />
         @if (room().numberOfNotifications; as count) {
           <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
         }

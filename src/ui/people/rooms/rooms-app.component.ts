@@ -1,54 +1,64 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
+import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TimelineOpenService } from '../../timeline/contract/open';
 import { exampleFor, exampleRoom } from '../../tour/shared/examples';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomFormApp } from '../contract/apps';
+import { RecentChatsService } from '../contract/recents';
+import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { RoomRowComponent } from './room-row.component';
 
-const collapsedSections: StoredSettingInfo<readonly string[]> = {
+const collapsedGroups: StoredSettingInfo<readonly string[]> = {
   key: 'rooms-app-collapsed',
   storeLocation: 'Local',
   defaultValue: [],
 };
+const recentsOpen: StoredSettingInfo<boolean> = {
+  key: 'rooms-app-show-recents',
+  storeLocation: 'Local',
+  defaultValue: true,
+};
+const allOpen: StoredSettingInfo<boolean> = {
+  key: 'rooms-app-show-all',
+  storeLocation: 'Local',
+  defaultValue: true,
+};
 
-/** The chat rooms, by their groups. */
+/** More rooms than this are worth a shorter list above them. */
+const mostRecents = 5;
+
+/** The chat rooms: those with the latest messages, and all by their groups. */
 @Component({
   selector: 'rooms-app',
-  imports: [KeyListDirective, KeyListItemDirective, RoomRowComponent, TranslatePipe],
-  template: `
-    <div ui-key-list>
-      @for (group of groups(); track group.name) {
-        <button type="button" ui-key-item class="group-head" [attr.aria-expanded]="group.open" (click)="toggle(group.name)">
-          <i [class]="'icon icon-chevron-' + (group.open ? 'down' : 'right')" aria-hidden="true"></i>
-          <span class="cut" [title]="group.name">{{ group.name || ('app.rooms.others' | translate) }}</span>
-        </button>
-        @if (group.open) {
-          @for (room of group.rooms; track room.jid) {
-            <room-row [room]="room" />
-          }
-        }
-      }
-    </div>
-    @if (found() && !groups().length) {
-      <p class="empty muted" role="status">
-        {{ (app.searchTerm() ? 'generic.noResults' : 'people.rooms.none') | translate }}
-      </p>
-    }
-  `,
+  imports: [KeyListDirective, KeyListItemDirective, RecentChatRowComponent, RoomRowComponent, TranslatePipe],
+  templateUrl: './rooms-app.component.html',
   styles: ':host { display: block; padding: 0 var(--space-2) var(--space-2); }',
 })
 export class RoomsAppComponent {
   protected readonly app = inject(AppRef);
   private readonly rooms = inject(RoomService);
-  private readonly collapsed = bindStored(collapsedSections);
+  private readonly timelines = inject(TimelineOpenService);
+  private readonly collapsed = bindStored(collapsedGroups);
+  protected readonly recentsOpen = bindStored(recentsOpen);
+  protected readonly allOpen = bindStored(allOpen);
+  private readonly unread = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
+  private readonly chats = dataEventToSignal(inject(RecentChatsService).onRecentChats);
 
   protected readonly found = latestOf(() => this.rooms.observePresenceList(0, this.app.searchTerm().trim()));
+  protected readonly recents = computed(() => {
+    const isLong = (this.found()?.presences.length ?? 0) > mostRecents;
+    return isLong && !this.app.searchTerm().trim()
+      ? this.chats()?.roomChats.slice(0, mostRecents)
+      : undefined;
+  });
   protected readonly groups = computed(() => {
     const { groups = [], presences = [] } = this.found() ?? {};
     const collapsed = this.collapsed.value() ?? [];
@@ -85,6 +95,11 @@ export class RoomsAppComponent {
         ? () => void this.app.openAssociatePopup(this.app.elementRef, 'new-room', roomFormApp)
         : undefined,
     });
+    effect(() =>
+      this.app.setAppNotificationInfo(false, this.unread(), {
+        onNotificationCountClicked: () => this.openUnread(),
+      }),
+    );
   }
 
   protected toggle(name: string): void {
@@ -92,5 +107,10 @@ export class RoomsAppComponent {
     void this.collapsed.set(
       names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
     );
+  }
+
+  private async openUnread(): Promise<void> {
+    const unread = this.found()?.presences.filter(({ numberOfNotifications }) => numberOfNotifications > 0);
+    for (const { jid } of unread ?? []) await this.timelines.openForRoom(jid);
   }
 }

@@ -9,6 +9,7 @@ import type { ChatRoomPresence } from '../../chat/contract/rooms';
 import type { NavigationEntry } from '../../shell/contract/navigation';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { SearchObjectType } from '../contract/search';
+import type { Redial } from '../shared/redials';
 
 /** What a row shows of a result, and what it stands for. */
 export interface ResultView {
@@ -64,6 +65,12 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
       target: { vcard: cardOfEntry(entry), options: { avatarImageUrl } },
     };
   },
+  Redial: ({ displayValue: name, number: phoneNumber, personId, companyId }: Redial) => ({
+    name,
+    detail: phoneNumber === name ? undefined : phoneNumber,
+    icon: personId ? undefined : companyId ? 'company' : 'phone',
+    target: { phoneNumber, personId, companyId },
+  }),
   NavigationApp: (entry: NavigationEntry) => ({
     name: '',
     nameKey: entry.labelKey,

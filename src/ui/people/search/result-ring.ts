@@ -1,21 +1,25 @@
 import type { SearchObjectType, SearchResultCategory } from '../contract/search';
 
-/** One place that the arrow keys reach: calling what was typed, a category's name, or one of its results. */
+/** One place that the arrow keys reach: calling or faxing what was typed, a category's name, or one of its results. */
 export interface ResultPlace {
   readonly type?: SearchObjectType;
   readonly id: string | number;
 }
 
 export const dialoutPlace: ResultPlace = { id: 'dialout' };
+export const faxPlace: ResultPlace = { id: 'fax' };
 export const headerId = 'none';
 
 export const isSamePlace = (a: ResultPlace | undefined, b: ResultPlace | undefined) =>
   !!a && !!b && a.type === b.type && a.id === b.id;
 
 /** In the order of the screen. */
-export function placesIn(categories: readonly SearchResultCategory[], isNumber: boolean): ResultPlace[] {
+export function placesIn(
+  categories: readonly SearchResultCategory[],
+  forNumber: readonly ResultPlace[],
+): ResultPlace[] {
   return [
-    ...(isNumber ? [dialoutPlace] : []),
+    ...forNumber,
     ...categories.flatMap(({ typeName: type, result, id }) => [
       { type, id: headerId },
       ...result.map((item) => ({ type, id: id(item) ?? '' })),

@@ -19,6 +19,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { searchResultsApp } from '../contract/apps';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
+import { SearchHintsComponent } from './search-hints.component';
 
 const resultsId = 'app.globalSearch.results';
 const padId = 'app.dialpad';
@@ -28,7 +29,7 @@ const pauseMsecs = 500;
 /** Finds everything by name, and calls numbers. The results open below while the keyboard stays here. */
 @Component({
   selector: 'global-search',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [SearchHintsComponent, TooltipDirective, TranslatePipe],
   host: { class: 'ink', 'tour-step': 'general.globalSearch' },
   template: `
     <label class="with-icon search" [style.marginInlineStart.px]="offset()">
@@ -52,6 +53,7 @@ const pauseMsecs = 500;
         <kbd class="end">{{ shortcut | translate }}</kbd>
       }
     </label>
+    <search-hints />
     <button
       class="btn btn-icon btn-quiet"
       type="button"
@@ -65,7 +67,7 @@ const pauseMsecs = 500;
   styles: `
     :host { display: flex; align-items: center; gap: var(--space-2); padding: 0 var(--space-2); height: 100%; }
     .search { flex: 0 1 23rem; }
-    .btn { margin-inline-start: auto; }
+    search-hints { margin-inline-start: auto; }
     .input::-webkit-search-cancel-button { display: none; }
   `,
 })

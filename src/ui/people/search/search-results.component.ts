@@ -1,13 +1,17 @@
 import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { isSpecialNumber, isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { contactApp } from '../../admin-organisation/contract/apps';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
+import { RightsService } from '../../shell/contract/rights';
+import { sendFaxApp } from '../../timeline/contract/apps';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import {
+  type ContactListType,
   GlobalSearchService,
   type SearchObjectType,
   SearchRequest,
@@ -19,6 +23,7 @@ import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { describeResult, type ResultView } from './describe-result';
 import {
   dialoutPlace,
+  faxPlace,
   firstPlace,
   headerId,
   isSamePlace,
@@ -53,6 +58,13 @@ export class GlobalSearchResultsComponent {
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.term()));
+  private readonly canFax = inject(RightsService).hasRight('AccessFax2Mail');
+  /** What can be done with a number, whoever it belongs to. */
+  protected readonly forNumber = computed(() => {
+    if (!this.isNumber()) return [];
+    return this.canFax && !isSpecialNumber(this.term()) ? [dialoutPlace, faxPlace] : [dialoutPlace];
+  });
+  protected readonly faxPlace = faxPlace;
   protected readonly headerId = headerId;
   protected readonly dialoutPlace = dialoutPlace;
 
@@ -71,7 +83,20 @@ export class GlobalSearchResultsComponent {
       })),
   );
   protected readonly loading = computed(() => this.found().some(({ loading }) => loading));
-  private readonly places = computed(() => placesIn(this.categories(), this.isNumber()));
+  protected readonly contactKinds = ['Both', 'Company', 'Person'] as const;
+  protected readonly contactsOnly = computed(() => {
+    const { objectTypes } = this.app.appSettings();
+    return objectTypes?.length === 1 && objectTypes[0] === 'Contact';
+  });
+  protected readonly contactFilter = computed(
+    () => this.app.appSettings().searchFilters?.[0]?.textFilter ?? 'Both',
+  );
+  /** How many there are, if not all of them are listed. */
+  protected readonly contactCount = computed(() => {
+    const contacts = this.found().find(({ typeName }) => typeName === 'Contact');
+    return contacts?.hasMore ? contacts.fullCount : undefined;
+  });
+  private readonly places = computed(() => placesIn(this.categories(), this.forNumber()));
 
   /** Where the arrow keys are; it stays with its result while others come and go. */
   private readonly wanted = signal<ResultPlace | undefined>(undefined);
@@ -87,6 +112,7 @@ export class GlobalSearchResultsComponent {
         const target = { phoneNumber: this.term(), options: { noOneClickDial: true } };
         return { name: this.term(), place: dialoutPlace, target };
       }
+      if (isSamePlace(focused, faxPlace)) return { name: this.term(), icon: 'fax', place: faxPlace };
       return this.categories()
         .flatMap(({ rows }) => rows)
         .find(({ place }) => isSamePlace(place, focused));
@@ -143,6 +169,7 @@ export class GlobalSearchResultsComponent {
     const focused = untracked(this.focused);
     if (focused?.id === headerId) this.filter(focused.type!);
     else if (isSamePlace(focused, dialoutPlace)) this.call();
+    else if (isSamePlace(focused, faxPlace)) this.sendFax();
     else if (row?.room) this.leave(this.timelines?.openForRoom(row.room.jid));
     else if (row?.entry) this.leave(this.navigation.openEntry(row.entry));
     else if (row) {
@@ -154,6 +181,36 @@ export class GlobalSearchResultsComponent {
 
   protected call(): void {
     this.calls.call(untracked(this.term), { started: () => this.leave() });
+  }
+
+  protected sendFax(): void {
+    const targetNumber = untracked(this.term);
+    this.leave(this.layout.openPopup(undefined, `fax-${targetNumber}`, sendFaxApp, { targetNumber }));
+  }
+
+  protected searchEverything(): void {
+    this.app.appSettings.update(({ searchTerm }) => new SearchRequest(undefined, searchTerm));
+  }
+
+  /** People or companies only, or both again. */
+  protected filterContacts(textFilter: ContactListType): void {
+    this.app.appSettings.update(
+      ({ searchTerm }) => new SearchRequest(['Contact'], searchTerm, [{ textFilter }]),
+    );
+  }
+
+  protected openContactList(): void {
+    const term = untracked(this.term);
+    const listType = untracked(this.contactFilter);
+    const settings = {
+      ...contactApp.createSettings!(),
+      ...(listType !== 'Both' && { filter: { listType } }),
+    };
+    void this.layout.openApp('Center', 'app.contact.list', contactApp, settings).then((list) => {
+      list?.searchTerm.set(term);
+      list?.focus();
+    });
+    this.leave();
   }
 
   protected openTimeline({ target }: Row): void {

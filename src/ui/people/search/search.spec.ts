@@ -68,6 +68,6 @@ describe('the arrow keys', () => {
     ['several steps at once', false, contact(1), 3, line(1)],
     ['nowhere without a step', false, contact(1), 0, contact(1)],
   ])('lead %s', (_, isNumber, from, steps, to) => {
-    expect(movePlace(placesIn(categories, isNumber), from, steps)).toEqual(to);
+    expect(movePlace(placesIn(categories, isNumber ? [dialoutPlace] : []), from, steps)).toEqual(to);
   });
 });

@@ -7,6 +7,8 @@ import { DaoQueryRequest } from '../../../api/messages/data-access';
 import type { ContactListItem } from '../../../api/messages/presence';
 import { GroupRoute, PersonRoute, Route } from '../../../api/messages/routes';
 import { RouteBuddyListEntry } from '../../../api/messages/user-lists';
+import { filterList } from '../../../foundation/contract/helpers';
+import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
 import type { ChatRoomPresence, RoomService } from '../../chat/contract/rooms';
 import {
   flattenEntries,
@@ -15,6 +17,7 @@ import {
 } from '../../shell/contract/navigation';
 import type { EntityDisplayService } from '../contract/entity-display';
 import type { PresenceService } from '../contract/presence';
+import { observeRedials, type Redial } from '../shared/redials';
 import type { ObservedSource } from './providers';
 
 const timeoutMsecs = 60_000;
@@ -169,6 +172,25 @@ function entryOf(route: Route, displays: Pick<EntityDisplayService, 'get'>): Rou
     visible: false,
   });
 }
+
+/** Numbers that the user has called. */
+export const redialSource = (
+  calls: Parameters<typeof observeRedials>[0],
+  say: Texts,
+): ObservedSource<Redial> => ({
+  type: 'Redial',
+  title: () => say('app.globalsearch.redial'),
+  id: ({ number }) => number,
+  supportsWithPhoneNumberOnly: true,
+  find: ({ searchTerm, maxResults }) =>
+    observeRedials(calls).pipe(
+      map((redials) => {
+        const texts = ({ displayValue, number }: Redial) => [displayValue, number, getOnlyDigits(number)];
+        const found = filterList(redials, searchTerm, [texts], maxResults);
+        return { result: found.filteredList, hasMore: found.haveMore };
+      }),
+    ),
+});
 
 /** What the menu leads to. */
 export const navigationSource = (

@@ -1,12 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
-import { callHasCallId } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { type PersonPresence, PresenceService, type RoutePresence } from '../contract/presence';
 import { latestOf } from './latest-of';
+import { injectPickup } from './pickup';
 
 const log = getLogger('PickupCall');
 
@@ -31,7 +30,6 @@ export class PickupCallComponent {
   private readonly calls = inject(CallControlService);
   private readonly presences = inject(PresenceService);
   private readonly notifications = inject(NotificationService);
-  private readonly me = dataEventToSignal(this.presences.onOwnGlobalPersonPresence);
 
   private readonly observedPerson = latestOf(() =>
     !this.presence() && this.personJid()
@@ -44,18 +42,9 @@ export class PickupCallComponent {
   private readonly status = computed(
     () => (this.presence() ?? this.observedPerson() ?? this.observedRoute())?.phoneStatus,
   );
-  private readonly ownCalls = dataEventToSignal(this.calls.ownActiveCalls);
-  protected readonly callId = computed(() => {
-    const { ringingIncomingCall, pickupAllowed, pickupCallId: id } = this.status() ?? {};
-    return ringingIncomingCall && pickupAllowed && id && !this.isOwnCall(id) ? id : undefined;
-  });
-  protected readonly own = computed(() => !!this.status()?.id && this.status()?.id === this.me()?.personId);
-
-  /** Whoever calls somebody would only reach himself, and what rings here, too, is simply answered. */
-  private isOwnCall(callId: string): boolean {
-    const call = this.ownCalls()?.calls.find((one) => callHasCallId(one, callId));
-    return !!call && (!this.own() || call.personalCallDirection === 'Source');
-  }
+  private readonly pickup = injectPickup();
+  protected readonly callId = computed(() => this.pickup.callIdOf(this.status()));
+  protected readonly own = computed(() => this.pickup.isMine(this.status()));
 
   protected pickupCall(event: Event, callId: string): void {
     event.stopPropagation();

@@ -4,6 +4,7 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { LogoutService } from '../../../host/contract/logout';
@@ -25,6 +26,7 @@ import { FileUploadServiceImpl } from '../../chat/upload/file-upload-service';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
+import { LocalCache } from '../../people/shared/local-cache';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { ChatTimelineEntryService } from '../../timeline/contract/sources';
 import { AccessCheckerService } from '../contract/access-checker';
@@ -44,6 +46,7 @@ export const chatTable: PlacementTable = [
         rights: inject(RightsService),
         texts: inject(TranslateService),
         notifications: inject(NotificationService),
+        cache: new LocalCache(inject(BrowserStorageService)),
         // The windows of the desktop application know it themselves before they ask.
         attended: WindowHelper.inWindow('Browser') ? watchAttention() : new DataEventDispatcher(true),
       }),

@@ -5,10 +5,15 @@ import {
   RouteClientService,
   RouteRowClientService,
 } from '../../../api/clients/entities';
-import { PresenceClientService, RouteBuddyListClientService } from '../../../api/clients/functions';
+import {
+  CallClientService,
+  PresenceClientService,
+  RouteBuddyListClientService,
+} from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
+import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
@@ -35,9 +40,11 @@ import {
   buddySource,
   contactSource,
   navigationSource,
+  redialSource,
   roomSource,
   routeSource,
 } from '../../people/search/sources';
+import { LocalCache } from '../../people/shared/local-cache';
 import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { NavigationService } from '../contract/navigation';
@@ -66,6 +73,7 @@ function createPresence(): PresenceService {
   const routeBuddies = new RouteBuddies(
     new RouteBuddyListClientService(api),
     () => login.user.value?.userId ?? 0,
+    new LocalCache(inject(BrowserStorageService)),
   );
   inject(DestroyRef).onDestroy(() => {
     for (const service of [routeBuddies, ...Object.values(phones)]) service.destroy();
@@ -96,6 +104,7 @@ function createSearch(): GlobalSearchService {
     createProvider(contactSource(new ContactClientService(api), say)),
     createProvider(routeSource(presence, new RouteClientService(api), displays, say)),
     createProvider(roomSource(inject(RoomService), say)),
+    createProvider(redialSource(new CallClientService(api), say)),
     createProvider(navigationSource(inject(NavigationService), say)),
   ];
   const localContacts = inject(LocalAddressbookService, { optional: true });
