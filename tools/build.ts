@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, globSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { bundle } from './bundle.ts';
+import { mergeChunks } from './merge-chunks.ts';
 import { run } from './run-command.ts';
 
 const stamp = 'dist/ui/.sources';
@@ -11,6 +12,7 @@ function sources(): string {
   const files = globSync([
     'src/{ui,api,foundation,assets,host/contract,host/headsets/shared}/**/*.*',
     'angular.json',
+    'tools/{build,merge-chunks}.ts',
     'tsconfig*.json',
     'package-lock.json',
   ]);
@@ -36,7 +38,9 @@ async function pages(): Promise<void> {
   rmSync(stamp, { force: true });
   // `npm run check` looks at the types, more quickly.
   const define = `--define=buildRevision=${JSON.stringify(revision())}`;
-  await run('ng', ['build', '--progress=false', define], { NG_BUILD_TYPE_CHECK: '0' });
+  const settings = { NG_BUILD_TYPE_CHECK: '0', NG_BUILD_OPTIMIZE_CHUNKS: 'false' };
+  await run('ng', ['build', '--progress=false', define], settings);
+  await mergeChunks('dist/ui');
   writeFileSync(stamp, wanted);
 }
 

@@ -21,6 +21,9 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+/** Their names change with their content. */
+const keptForEver = /-[\w-]{8}\.js$/;
+
 /** The built user interface; paths that belong to the application itself get its start page. */
 export async function servePage(folder: string | undefined, path: string): Promise<Response> {
   if (folder === undefined) return text('This server was started without pages (--pages=…).', 404);
@@ -29,7 +32,8 @@ export async function servePage(folder: string | undefined, path: string): Promi
   const type = types[extname(file)];
   const content = await readFile(type ? file : join(folder, 'index.html')).catch(() => undefined);
   if (!content) return text('Not found', 404);
+  const caching = keptForEver.test(file) ? 'max-age=31536000, immutable' : 'no-cache';
   return new Response(content, {
-    headers: { 'Content-Type': type ?? 'text/html', 'Cache-Control': 'no-cache' },
+    headers: { 'Content-Type': type ?? 'text/html', 'Cache-Control': caching },
   });
 }

@@ -1,0 +1,43 @@
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { isAbsolute, join } from 'node:path';
+import { type RolldownOutput, rolldown } from 'rolldown';
+
+/**
+ * The bundler writes a file for every set of screens that share something, hundreds of them, and a window would wait
+ * for a hundred small answers. What several screens share goes into one file, unless it is large; the browser fetches
+ * that one while the user still logs in.
+ */
+export async function mergeChunks(folder: string): Promise<void> {
+  const bundle = await rolldown({
+    input: join(folder, 'main.js'),
+    external: (id) => !/^[./]/.test(id),
+    // Other files then take what they share with the first one from there.
+    preserveEntrySignatures: 'allow-extension',
+  });
+  const { output } = await bundle.generate({
+    minify: { mangle: false, compress: false },
+    entryFileNames: 'main.js',
+    chunkFileNames: '[name]-[hash].js',
+    codeSplitting: {
+      groups: [
+        { name: 'main', tags: ['$initial'], priority: 1 },
+        { name: 'shared', minShareCount: 2, maxModuleSize: 20_000 },
+      ],
+    },
+  });
+  await bundle.close();
+  replaceFiles(folder, output);
+
+  const shared = output.find(({ fileName }) => fileName.startsWith('shared'))!.fileName;
+  const page = join(folder, 'index.html');
+  const html = readFileSync(page, 'utf8')
+    .replaceAll(/<link rel="modulepreload"[^>]*>/g, '')
+    .replace('</head>', `<link rel="prefetch" as="script" href="${shared}"></head>`);
+  writeFileSync(page, html);
+}
+
+function replaceFiles(folder: string, output: RolldownOutput['output']): void {
+  const chunks = output.filter((file) => file.type === 'chunk');
+  for (const id of chunks.flatMap(({ moduleIds }) => moduleIds)) if (isAbsolute(id)) rmSync(id);
+  for (const { fileName, code } of chunks) writeFileSync(join(folder, fileName), code);
+}
