@@ -82,11 +82,7 @@ class Actions {
       return CallActionConnectCallsResponse.of(initiated);
     }
     if (request instanceof CallActionMuteRequest) {
-      const { muteAction, callId } = request;
-      const silent = muteAction === 'DisableSendAudio' || muteAction === 'DisableReceiveAudio';
-      const speaks = muteAction === 'DisableSendAudio' || muteAction === 'EnableSendAudio';
-      Object.assign(this.leg(callId), { [speaks ? 'cannotSpeak' : 'cannotHear']: silent });
-      this.server.calls.update(this.leg(callId).call);
+      this.mute(request);
       return CallActionMuteResponse.of(initiated);
     }
     if (request instanceof CallActionRecordRequest) {
@@ -128,6 +124,20 @@ class Actions {
           .flatMap((related) => related.legs.filter(({ state }) => state !== 'ended'))
       : own;
     for (const leg of legs) calls.terminate(leg, onlyReject ? 'Declined' : 'Ended');
+  }
+
+  private mute({ callId, endPointIds = [], muteAction }: CallActionMuteRequest): void {
+    const silent = muteAction === 'DisableSendAudio' || muteAction === 'DisableReceiveAudio';
+    const speaks = muteAction === 'DisableSendAudio' || muteAction === 'EnableSendAudio';
+    // Whoever has begun a conference may silence the others in it.
+    const member = this.server.calls
+      .all()
+      .filter(({ id, conferenceOwnerId }) => id === callId && conferenceOwnerId === this.personId)
+      .flatMap(({ legs }) => legs)
+      .find(({ endPointId }) => endPointIds.includes(endPointId));
+    const leg = member ?? this.leg(callId);
+    Object.assign(leg, { [speaks ? 'cannotSpeak' : 'cannotHear']: silent });
+    this.server.calls.update(leg.call);
   }
 
   private forward(request: CallActionForwardCallRequest): void {

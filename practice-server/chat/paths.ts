@@ -16,6 +16,7 @@ import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from 
 import type { Server } from '../server';
 import { describeCards } from './cards';
 import type { Chat } from './chat';
+import { roomOfCall } from './conference-room';
 import { changeSubscription, updateContact } from './contacts';
 import { markRead, remove, send } from './messages';
 import { createVote, updateVote } from './polls';
@@ -142,14 +143,19 @@ const actions = [
     const wanted = (content.requestJids ?? []).flatMap((jid) => chat.users.get(bareJid(jid)) ?? []);
     return describeCards(wanted, server.company, pagesOf(server), content.knownVcardVersionsByJid);
   }),
-  on(sending.ChatResolveJidContent, ({ users, rooms: all }, { jid }, { unresolvedJid = '' }) => {
-    const room = all.get(unresolvedJid) ?? all.findByName(unresolvedJid);
+  on(sending.ChatResolveJidContent, (chat, user, { unresolvedJid = '' }, { calls }) => {
+    const { users, rooms: all } = chat;
+    const { jid } = user;
+    const [, callId] = /^_call_(.+)_@/.exec(unresolvedJid) ?? [];
+    const room = callId
+      ? roomOfCall(chat, calls, user, callId)
+      : (all.get(unresolvedJid) ?? all.findByName(unresolvedJid));
     if (room?.members.has(jid)) {
       return sending.ChatResolveJidResponse.of({ resolvedJid: room.jid, groupChat: true });
     }
     const wanted = bareJid(unresolvedJid);
-    const user = [...users.values()].find((one) => [one.jid, one.name.toLowerCase()].includes(wanted));
-    return sending.ChatResolveJidResponse.of({ resolvedJid: user?.jid });
+    const found = [...users.values()].find((one) => [one.jid, one.name.toLowerCase()].includes(wanted));
+    return sending.ChatResolveJidResponse.of({ resolvedJid: found?.jid });
   }),
   on(sending.ChatSendPresenceQueryContent, (chat, user, { presenceStatus }) =>
     chat.setStatus(user, presenceStatus ?? PresencePresenceStatus.of({ online: true })),

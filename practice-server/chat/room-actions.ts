@@ -193,7 +193,7 @@ function removeMember(chat: Chat, room: Room, member: string, reason: RemovedRea
 }
 
 /** The room as it is now, as each of them sees it. */
-function tellRoom(chat: Chat, room: Room, members: Iterable<string> = room.members): void {
+export function tellRoom(chat: Chat, room: Room, members: Iterable<string> = room.members): void {
   for (const member of members) {
     chat.tell(member, ChatRoomListUpdate.of({ addedUpdated: [describeRoom(room, member)] }));
   }

@@ -8,30 +8,18 @@ import { AppRef } from '../../shell/contract/layout';
 import { exampleCallId } from '../../tour/shared/examples';
 import { notificationAreaApp } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
-import { CallCardComponent } from '../shared/call-card.component';
-import { ConferenceCallComponent } from '../shared/conference-call.component';
+import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
   selector: 'call-cards',
-  imports: [
-    CallCardComponent,
-    CallPillComponent,
-    ConferenceCallComponent,
-    FitWindowDirective,
-    NotificationToastsComponent,
-  ],
+  imports: [CallPillComponent, DraggableCallsComponent, FitWindowDirective, NotificationToastsComponent],
   host: { '[class.alone]': 'alone' },
   template: `
     <div fitWindow tour-step="general.events" [hidden]="inSideBar()">
-      @for (call of shown(); track call.callId) {
-        <call-card [call]="call" [now]="now()" />
-      }
-      @for (conference of conferences(); track conference[0]) {
-        <conference-call [calls]="conference[1]" [now]="now()" />
-      }
+      <draggable-calls floating [calls]="shown()" [conferences]="conferences()" [now]="now()" [disabled]="alone" />
       @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
       <notification-toasts />
     </div>
@@ -72,7 +60,8 @@ export class CallCardsComponent {
     const ids = displayed.map(({ callId }) => callId);
     return [
       ...this.calls().filter(
-        (call) => ids.includes(call.callId) && !(this.actions.minimized() && isRunning(call)),
+        (call) =>
+          ids.includes(call.callId) && !call.conferenceId && !(this.actions.minimized() && isRunning(call)),
       ),
       ...displayed.filter(({ callId }) => callId === exampleCallId),
     ];

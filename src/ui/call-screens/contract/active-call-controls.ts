@@ -2,8 +2,8 @@ import { Injectable, inject, signal } from '@angular/core';
 import type { VideoLayoutMethod } from '../../calls/contract/tiles';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 
-/** By what the large picture is chosen: what people show, or who speaks. */
-export type FocusSelectionMode = 'ScreenType' | 'Audio';
+/** By what the large picture is chosen: what people show, who speaks, or who speaks among those who show something. */
+export type FocusSelectionMode = 'ScreenType' | 'Audio' | 'Mixed';
 
 /** How the user wants to see calls, in all windows; which call that is belongs to each window. */
 @Injectable({ providedIn: 'root' })

@@ -30,10 +30,15 @@ export function nameOfParty(
     displayCompanyId && displayCompanyId !== ownCompanyId
       ? displays.get('Company', displayCompanyId)
       : undefined;
+  const [active, ...others] = person ? [] : (party.activePersonIds ?? []);
+  const speaker = others.length ? undefined : displays.get('Person', active)?.fullDisplay;
+  const withSpeaker = (text: string) => (speaker ? `${text} (${speaker})` : text);
   const known = [person, company?.shortDisplay || company?.fullDisplay].filter(Boolean).join(' ');
-  if (known) return [known, externalNumber].filter(Boolean).join(' ');
+  if (known) return withSpeaker([known, externalNumber].filter(Boolean).join(' '));
   const route = party.routeVisible ? displays.get('Route', routeId)?.fullDisplay : undefined;
-  return route || party.displayName || internalNumber || externalNumber || party.dialedNumber || '';
+  return withSpeaker(
+    route || party.displayName || internalNumber || externalNumber || party.dialedNumber || '',
+  );
 }
 
 /** Those to whom a call went one after the other; of many, the first and the last two. */

@@ -1,35 +1,22 @@
-import { CdkDrag, type CdkDragDrop, CdkDropList, CdkDropListGroup } from '@angular/cdk/drag-drop';
-import { Component, computed, inject, model, signal } from '@angular/core';
-import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
-import { AppRef } from '../../shell/contract/layout';
+import { Component, computed, inject, model } from '@angular/core';
+import { ConferenceCallHelper } from '../../calls/contract/call-model';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
-import { type ActiveCallFilter, callDropApp } from '../contract/apps';
+import { type ActiveCallFilter } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
-import { CallCardComponent } from '../shared/call-card.component';
-import { ConferenceCallComponent } from '../shared/conference-call.component';
+import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { secondsTick } from '../shared/own-calls';
-import { canBecomeOne } from '../shared/partners';
 
 /** Calls side by side; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
   selector: 'active-calls-list',
-  imports: [
-    CallCardComponent,
-    CdkDrag,
-    CdkDropList,
-    CdkDropListGroup,
-    ConferenceCallComponent,
-    TranslatePipe,
-  ],
+  imports: [DraggableCallsComponent, TranslatePipe],
   templateUrl: './active-calls-list.component.html',
   styleUrl: './active-calls-list.component.css',
 })
 export class ActiveCallsListComponent {
   readonly callFilter = model<ActiveCallFilter>('Active');
-
-  private readonly app = inject(AppRef);
   private readonly control = inject(CallActions).control;
   private readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
   protected readonly filters: readonly ActiveCallFilter[] = this.mayReadAll
@@ -50,19 +37,4 @@ export class ActiveCallsListComponent {
     [...ConferenceCallHelper.filterConferenceCalls(this.calls())].sort(([a], [b]) => a.localeCompare(b)),
   );
   protected readonly now = secondsTick();
-
-  protected readonly dragged = signal<Call | undefined>(undefined);
-  /** Whether the dragged call may be let go here. */
-  protected readonly accepts = (target: Call) => {
-    const dragged = this.dragged();
-    return !!dragged && canBecomeOne(dragged, target);
-  };
-  protected readonly mayEnter = ({ data }: CdkDrag<Call>, { data: target }: CdkDropList<Call>) =>
-    data === target || canBecomeOne(data, target);
-
-  protected drop({ item, container, previousContainer }: CdkDragDrop<Call, Call, Call>): void {
-    if (container === previousContainer) return;
-    const settings = { sourceCallId: item.data.callId, targetCallId: container.data.callId };
-    void this.app.openAssociatePopup(container.element, 'drop', callDropApp, settings);
-  }
 }

@@ -46,7 +46,12 @@ export class CallDropPopupComponent {
   });
 
   constructor() {
-    this.app.setLayoutingPreferences({ sizes: [{ width: 260 }], forceDarkMode: true });
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 260 }],
+      // Other cards lie above and below.
+      preferPopupPlacement: ['LeftBelow', 'RightBelow', 'BottomLeftAligned'],
+      forceDarkMode: true,
+    });
     effect(() => {
       if (this.calls() && !this.pair()) this.app.close();
     });

@@ -2,11 +2,14 @@ import { CdkDrag, type CdkDragDrop, CdkDropList } from '@angular/cdk/drag-drop';
 import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
+import { getRouteIconCss } from '../../calls/shared/dial-target';
 import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
+import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { popupForQuickDial } from '../../settings/contract/apps';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { filterQuickDials, moveKey, type QuickDialFilter } from './filter';
@@ -29,6 +32,8 @@ const icons = {
   imports: [
     CdkDrag,
     CdkDropList,
+    KeyListDirective,
+    KeyListItemDirective,
     PersonAvatarComponent,
     PopupAnchorDirective,
     TooltipDirective,
@@ -52,6 +57,7 @@ export class QuickDialListComponent {
 
   protected readonly store = inject(QuickDialStore);
   private readonly service = inject(QuickdialService);
+  private readonly displays = inject(EntityDisplayService);
   private readonly stored = dataEventToSignal(this.service.quickdials, { initialValue: [] });
   /** As the user has just arranged them, until the server says so, too. */
   private readonly arranged = signal<readonly QuickDial[] | undefined>(undefined);
@@ -66,7 +72,9 @@ export class QuickDialListComponent {
       const kind = getDialTargetKind(key);
       const detail = key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber;
       const edit = popupForQuickDial({ entry: key });
-      return { key, kind, icon: icons[kind ?? 'DialTargetNumber'], detail, card: this.cardOf(key), edit };
+      const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
+      const icon = kind === 'DialRoute' ? getRouteIconCss(this.displays, key.routeId, usual) : usual;
+      return { key, kind, icon, detail, card: this.cardOf(key), edit };
     }),
   );
 

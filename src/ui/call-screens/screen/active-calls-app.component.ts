@@ -1,9 +1,23 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  ViewContainerRef,
+  viewChild,
+} from '@angular/core';
 import { EqualityHelper } from '../../../foundation/contract/equality';
+import { WindowHelper } from '../../../foundation/contract/windows';
 import type { Call } from '../../calls/contract/call-model';
+import { dialApp } from '../../people/contract/apps';
+import { GlobalSearchService } from '../../people/contract/search';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
@@ -19,10 +33,21 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
 /** The user's calls in a window or tab of their own: one of them large, or all of them. */
 @Component({
   selector: 'active-calls-app',
-  imports: [ActiveCallComponent, ActiveCallsListComponent, NgTemplateOutlet, TranslatePipe],
+  imports: [ActiveCallComponent, ActiveCallsListComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'ink', '[class.below-bar]': 'belowBar()' },
   template: `
     <ng-template #tabs>
+      @if (canDial) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [attr.aria-pressed]="dialling()"
+          [text-tooltip]="'activecall.dial' | translate"
+          (click)="dialling.set(!dialling())"
+        >
+          <i class="icon icon-keypad" aria-hidden="true"></i>
+        </button>
+      }
       @if (calls().length > 1 || listed()) {
         <button
           class="btn btn-quiet"
@@ -35,7 +60,9 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
         </button>
       }
     </ng-template>
-    @if (!listed() && selected(); as call) {
+    @if (dialling()) {
+      <header class="line"><span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span></header>
+    } @else if (!listed() && selected(); as call) {
       <active-call [call]="call"><ng-container *ngTemplateOutlet="tabs" /></active-call>
     } @else if (calls().length || listed()) {
       <active-calls-list [callFilter]="filter()" (callFilterChange)="setFilter($event)">
@@ -46,13 +73,18 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
         <i class="icon icon-phone" aria-hidden="true"></i>
         <p class="title">{{ 'activecall.none' | translate }}</p>
         <p class="muted">{{ 'activecall.none.hint' | translate }}</p>
+        <button class="btn" type="button" (click)="startCall()">{{ 'activecall.dial' | translate }}</button>
       </div>
     }
+    <div class="dial" [hidden]="!dialling()"><ng-container #dial /></div>
   `,
   styles: `
     :host(.below-bar) { padding-bottom: 4.5rem; }
     :host { display: grid; box-sizing: border-box; height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
+    :host:has(.dial:not([hidden])) { grid-template-rows: auto minmax(0, 1fr); }
     .empty { align-self: center; }
+    header { padding: var(--space-2) var(--space-3); }
+    .dial { overflow-y: auto; }
   `,
 })
 export class ActiveCallsAppComponent {
@@ -67,6 +99,11 @@ export class ActiveCallsAppComponent {
     this.calls().find(({ callId }) => callId === this.selectedId()),
   );
   protected readonly listed = signal(false);
+  /** Other windows have their own field for numbers. */
+  protected readonly canDial = WindowHelper.inWindow('Call');
+  protected readonly dialling = signal(false);
+  private readonly dial = viewChild.required('dial', { read: ViewContainerRef });
+  private readonly search = inject(GlobalSearchService, { optional: true });
   protected readonly filter = computed(() => this.app.appSettings().callFilter);
   /** In full screen, the bars of a small window lie above the app. */
   protected readonly belowBar = computed(
@@ -89,7 +126,21 @@ export class ActiveCallsAppComponent {
       if (call) this.controls.selectedActiveCall.set(call.callId);
     });
     effect(() => {
-      if (this.controls.selectedActiveCall()) untracked(() => this.listed.set(false));
+      if (!this.controls.selectedActiveCall()) return;
+      untracked(() => {
+        this.listed.set(false);
+        this.dialling.set(false);
+      });
+    });
+    effect((onCleanup) => {
+      if (!this.dialling()) return;
+      const opened = untracked(() =>
+        this.app.layoutManager.createInlineApp(dialApp, `${this.app.appId}-dial`, {
+          component: this.dial(),
+          ownerAppId: this.app.appId,
+        }),
+      );
+      onCleanup(() => void opened.then((dial) => dial?.close()));
     });
     this.takeFromCards();
     closeAfterCalls(
@@ -116,6 +167,11 @@ export class ActiveCallsAppComponent {
       if (shown().length && this.calls().some(isRunning)) minimized.set(true);
     });
     inject(DestroyRef).onDestroy(() => onScreen.set([]));
+  }
+
+  protected startCall(): void {
+    if (this.canDial) this.dialling.set(true);
+    else this.search?.focusGlobalSearch();
   }
 
   protected setFilter(callFilter: ActiveCallFilter): void {

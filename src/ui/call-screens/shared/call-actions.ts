@@ -4,9 +4,11 @@ import { CallControlService } from '../../calls/contract/calls';
 import type { NotificationText } from '../../notifications/contract/notification';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { RightsService } from '../../shell/contract/rights';
+import { type AreaType } from '../../shell/contract/view-port';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { type MediaStreamType, mediaStreamType } from '../../webrtc/contract/media';
 import type { CallButtonType, CallEnding, CallPanel } from './call-buttons';
+import { ConferenceChat } from './conference-chat';
 import { partnersOf } from './partners';
 
 const reason = 'button of a call';
@@ -19,6 +21,7 @@ export class CallActions {
   readonly control = inject(CallControlService);
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService);
+  private readonly conferenceChat = inject(ConferenceChat);
   readonly mayShowVideo = inject(RightsService).hasRight('VideoCalls');
 
   /** The running calls are in the top bar only, so that their cards cover nothing. */
@@ -50,7 +53,10 @@ export class CallActions {
     RttChat: 'RttChat',
     Devices: 'Devices',
     SwitchScreen: (call) => this.control.switchScreenSharing(call),
-    Chat: (call) => this.chat(call, otherParty(call)?.displayPersonId),
+    Chat: (call) =>
+      call.conferenceId
+        ? this.conferenceChat.open(call, this.areaBeside(call))
+        : this.chat(call, otherParty(call)?.displayPersonId),
     AnsweringMachine: (call) => this.control.forwardToAnsweringMachine(call),
     Attention: (call) => this.control.requestAttention(call, !call.callActionInfo.requestingAttention),
     Connect: (call) => this.control.connectCalls(call, this.onlyPartnerOf(call)!),
@@ -75,12 +81,28 @@ export class CallActions {
 
   /** Beside the call, where the user looks. */
   chat(call: Call, personId = 0): Promise<unknown> {
-    const area = this.onScreen().includes(call.callId) ? 'RightBar' : undefined;
-    return this.timelines.openForPersonId(personId, area);
+    return this.timelines.openForPersonId(personId, this.areaBeside(call));
+  }
+
+  private areaBeside({ callId }: Call): AreaType | undefined {
+    return this.onScreen().includes(callId) ? 'RightBar' : undefined;
   }
 
   accept(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
     return this.run(() => this.control.accept(call, reason, type));
+  }
+
+  /** The members whom the user has silenced for everybody, as the server tells that to them alone. */
+  readonly silenced = signal<ReadonlySet<string>>(new Set());
+
+  silenceMember(call: Call, callerSide: boolean): Promise<boolean> {
+    const key = memberKey(call, callerSide);
+    const on = !this.silenced().has(key);
+    return this.run(async () => {
+      if (!(await this.control.muteMember(call, callerSide, on))) return false;
+      this.silenced.update((keys) => new Set([...keys].filter((one) => one !== key).concat(on ? key : [])));
+      return true;
+    });
   }
 
   /** Without a choice of the user, in the way that leaves the others alone. */
@@ -109,3 +131,5 @@ export class CallActions {
     return another ? undefined : partner;
   }
 }
+
+export const memberKey = ({ callId }: Call, callerSide: boolean) => `${callId} ${callerSide}`;

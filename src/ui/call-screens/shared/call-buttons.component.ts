@@ -10,7 +10,9 @@ import {
   signal,
   untracked,
 } from '@angular/core';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { type Call, ConferenceCallHelper, otherParty } from '../../calls/contract/call-model';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { CallMediaService } from '../../webrtc/contract/media';
 import { TranslatePipe } from '../../widgets/translate';
@@ -104,6 +106,8 @@ export class CallButtonsComponent {
 
   protected readonly actions = inject(CallActions);
   private readonly showsPictures = !!inject(CallMediaService, { optional: true });
+  private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly mayChat = inject(RightsService).hasRight('XmppSend');
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
   private readonly offered = computed(() => {
     const { showsPictures } = this;
@@ -111,9 +115,10 @@ export class CallButtonsComponent {
     const others = partnersOf(call, this.calls()?.calls);
     return callButtons(call, {
       showsPictures,
+      device: this.settings()?.type,
       canConnectWithAnyCall: this.actions.control.canConnect(call, others),
       canCreateConference: others.length > 0,
-      canChat: !isConferenceCall(call) && Number(otherParty(call)?.displayPersonId) > 0,
+      canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });
   });
   private readonly steady = keepForAMoment(

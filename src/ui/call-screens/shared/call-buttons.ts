@@ -1,4 +1,6 @@
+import { type CallDeviceType } from '../../calls/contract/call-control-settings';
 import { type Call, callType, canSilenceRingingCall, isFax } from '../../calls/contract/call-model';
+import { deviceTypeIcons } from '../../calls/shared/dial-target';
 
 interface ButtonLook {
   readonly icon: string;
@@ -33,7 +35,7 @@ export type CallButtonType = keyof typeof looks;
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
 export type CallPanel =
-  'Keypad' | 'Sound' | 'Forward' | 'Journal' | 'RttChat' | 'Connect' | 'Conference' | 'Devices';
+  'Keypad' | 'Sound' | 'Forward' | 'Journal' | 'RttChat' | 'Connect' | 'Conference' | 'Devices' | 'Invite';
 
 export interface CallButton {
   readonly type: CallButtonType;
@@ -50,6 +52,8 @@ export interface ButtonSurroundings {
   readonly canCreateConference: boolean;
   /** Whether this window can show pictures. */
   readonly showsPictures: boolean;
+  /** With what the user phones now. */
+  readonly device?: CallDeviceType;
   /** Whether the other side can be written to. */
   readonly canChat?: boolean;
 }
@@ -84,12 +88,22 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
     Transcribe: [talks && (info.canTranscribeStart || info.canTranscribeStop), info.transcribing],
     SwitchScreen: [pictures && info.sharingScreen && info.canDisableScreenSharing],
     Devices: [pictures && status === 'Open' && isWebRtcCall],
-    MoveDevice: [talks && !info.canAccept && info.canMoveToDevice && !isWebRtcCall],
+    MoveDevice: [
+      talks && !info.canAccept && info.canMoveToDevice && !(isWebRtcCall && around.device === 'WebRTC'),
+    ],
   };
   return order.flatMap((type) => {
     const [offered, pressed] = offers[type];
     if (!offered) return [];
     if (type === 'ToggleHold' && info.canUnhold) return { type, icon: 'resume', label: 'callCard.resume' };
+    if (type === 'MoveDevice') {
+      const { device = 'WebRTC' } = around;
+      return {
+        type,
+        icon: deviceTypeIcons[device].replace('icon-', ''),
+        label: `callCard.tool.MoveDevice.${device}`,
+      };
+    }
     const { icon, pressedIcon = icon }: ButtonLook = looks[type];
     return { type, icon: pressed ? pressedIcon : icon, label: `callCard.tool.${type}`, pressed };
   });

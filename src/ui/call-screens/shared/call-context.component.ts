@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
-import { type Call, callType } from '../../calls/contract/call-model';
+import { type Call, callType, isFax } from '../../calls/contract/call-model';
+import { getRouteIconCss } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { TranslatePipe } from '../../widgets/translate';
 import { justificationOf } from './call-state';
@@ -18,14 +19,23 @@ import { justificationOf } from './call-state';
     }
     @if (line(); as line) {
       <p class="line caption muted">
-        <i class="icon icon-route icon-s" aria-hidden="true"></i>
-        <span class="cut">{{ 'callCard.over' | translate: line }}</span>
+        <i [class]="'icon icon-s ' + line.icon" aria-hidden="true"></i>
+        <span class="cut">{{ 'callCard.over' | translate: line.name }}</span>
       </p>
     }
     @if (reason(); as reason) {
       <p class="line caption muted">
         <i class="icon icon-info icon-s" aria-hidden="true"></i>
         <span class="cut" [title]="reason">{{ 'call-justification' | translate }} {{ reason }}</span>
+      </p>
+    } @else if (note(); as note) {
+      <p class="line caption muted">
+        <i class="icon icon-note icon-s" aria-hidden="true"></i><span class="cut" [title]="note">{{ note }}</span>
+      </p>
+    }
+    @if (fax(); as report) {
+      <p class="line caption muted">
+        <i class="icon icon-fax icon-s" aria-hidden="true"></i><span class="cut" [title]="report">{{ report }}</span>
       </p>
     }
   `,
@@ -41,9 +51,16 @@ export class CallContextComponent {
   protected readonly line = computed(() => {
     const call = this.call();
     const { routeId } = (callType(call) === 'Incoming' ? call.callee : call.caller) ?? {};
-    const line = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
+    const name = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
     const ownName = this.displays.get('Person', this.login.user.value?.userPersonId)?.fullDisplay;
-    return line === ownName ? undefined : line;
+    return name && name !== ownName ? { name, icon: getRouteIconCss(this.displays, routeId) } : undefined;
   });
   protected readonly reason = computed(() => justificationOf(this.call()));
+  protected readonly note = computed(() => {
+    const { details, projectCode } = this.call().calls[0]?.callJournal ?? {};
+    return details?.trim() || projectCode?.trim();
+  });
+  protected readonly fax = computed(() =>
+    isFax(this.call()) ? this.call().calls[0]?.faxReportString : undefined,
+  );
 }

@@ -10,6 +10,7 @@ import { CallJournalService } from '../journal/journal-service';
 import { type CallJournalReference, joinProjectCode, splitProjectCode } from '../journal/references';
 import { ShareCallComponent } from '../journal/share-call.component';
 import { CallActions } from './call-actions';
+import { partyName } from './call-state';
 
 /** Writes the notes of a call, during the call or afterwards. */
 @Component({
@@ -23,6 +24,11 @@ export class CallJournalComponent {
   readonly activeCall = input<Call>();
   readonly historyCall = input<HistoryCall>();
   readonly done = output();
+  /** Whoever is still writing after the call may have another one by then. */
+  protected readonly parties = computed(() => {
+    const { caller, callee } = this.activeCall() ?? {};
+    return [caller, callee].map(partyName).filter(Boolean).join(' → ');
+  });
 
   protected readonly saving = signal(false);
   protected readonly details = signal('');

@@ -3,17 +3,15 @@ import { VoipSettingsClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { SetAutomaticCallbackActionRequest } from '../../../api/messages/telephony-settings';
 import { type Call, callType, otherParty } from '../../calls/contract/call-model';
-import { latestOf } from '../../people/shared/latest-of';
-import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { OwnCallbacks } from './own-callbacks';
 
 /** Whoever reached nobody can leave it to the server to call again once the other one is free. */
 @Injectable({ providedIn: 'root' })
 export class CallWhenFree {
   private readonly client = new VoipSettingsClientService(inject(ApiClientService));
   private readonly access = inject(AccessCheckerService);
-  private readonly settings = inject(VoipSettingsInfoService);
-  private readonly own = latestOf(() => this.settings.observePerson(0));
+  private readonly own = inject(OwnCallbacks);
 
   canAsk(call: Call): boolean {
     const target = targetOf(call);
@@ -22,7 +20,7 @@ export class CallWhenFree {
 
   isAsked(call: Call): boolean {
     const target = targetOf(call);
-    return !!target && !!this.own()?.outgoingCallbacks?.some(({ targetNumber }) => targetNumber === target);
+    return !!target && !!this.own.outgoing().some(({ targetNumber }) => targetNumber === target);
   }
 
   async ask(call: Call): Promise<boolean> {

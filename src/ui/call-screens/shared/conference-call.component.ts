@@ -8,11 +8,12 @@ import {
   type ParticipantDisplay,
 } from '../../calls/contract/call-model';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { CallActions } from './call-actions';
+import { CallActions, memberKey } from './call-actions';
 import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent } from './call-buttons.component';
 import { callTime } from './call-state';
@@ -34,6 +35,7 @@ export class ConferenceCallComponent {
   readonly now = input.required<number>();
 
   protected readonly actions = inject(CallActions);
+  protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
   /** Through which the user takes part: the one that is here, if there are several. */
@@ -69,6 +71,16 @@ export class ConferenceCallComponent {
 
   protected remove({ call, party }: Member): void {
     void this.actions.run(() => this.actions.control.removeFromConference(call, party.caller));
+  }
+
+  protected isSilenced({ call, party }: Member): boolean {
+    return this.actions.silenced().has(memberKey(call, party.caller));
+  }
+
+  /** For administrators, who need not take part. */
+  protected terminate(): void {
+    const [call] = this.calls();
+    void this.actions.run(() => this.actions.control.terminateConference(call?.conferenceId ?? ''));
   }
 
   protected toggle(panel: CallPanel): void {

@@ -4,30 +4,31 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { DaoUpdateRequest } from '../../../api/contract/entities';
 import type { AutomaticCallbackRequest } from '../../../api/messages/callbacks';
 import { DateHelper } from '../../../foundation/contract/dates';
+import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { latestOf } from '../../people/shared/latest-of';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
-import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from './call-actions';
+import { OwnCallbacks } from './own-callbacks';
 
 /** The callbacks that the user has asked for, and those that others wait for. */
 @Component({
   selector: 'own-automatic-callback-requests',
-  imports: [PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  imports: [PersonAvatarComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @for (callback of callbacks(); track callback.id) {
       <div class="row">
         <person-avatar [contactId]="callback.personId" [name]="callback.name" />
-        <span class="row-main">
+        <button class="row-main" type="button" [clickPopup]="callback.card">
           <span class="row-name">{{ callback.name || callback.number }}</span>
           <small>
             {{ 'app.automaticCallbackRequest.own.' + (callback.outgoing ? 'outgoing' : 'incoming') | translate }},
             {{ 'CallbackRequestAutomaticMode.' + callback.mode | translate }}
             @if (callback.until) { · {{ 'app.automaticCallbackRequest.own.until' | translate: callback.until }} }
           </small>
-        </span>
+        </button>
         <span class="row-end">
           @if (callback.outgoing) {
             <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.delete' | translate" (click)="remove(callback.id)">
@@ -36,23 +37,22 @@ import { CallActions } from './call-actions';
           }
         </span>
       </div>
+    } @empty {
+      <p class="muted" role="status">{{ 'app.automaticCallbackRequest.own.none' | translate }}</p>
     }
   `,
 })
 export class OwnAutomaticCallbackRequestsComponent {
-  private readonly settings = inject(VoipSettingsInfoService);
   private readonly displays = inject(EntityDisplayService);
   private readonly actions = inject(CallActions);
   private readonly client = new AutomaticCallbackRequestClientService(inject(ApiClientService));
 
-  private readonly own = latestOf(() => this.settings.observePerson(0));
-  protected readonly callbacks = computed(() => {
-    const { outgoingCallbacks = [], incomingCallbacks = [] } = this.own() ?? {};
-    return [
-      ...outgoingCallbacks.map((request) => this.describe(request, true)),
-      ...incomingCallbacks.map((request) => this.describe(request, false)),
-    ];
-  });
+  private readonly own = inject(OwnCallbacks);
+
+  protected readonly callbacks = computed(() => [
+    ...this.own.outgoing().map((request) => this.describe(request, true)),
+    ...this.own.incoming().map((request) => this.describe(request, false)),
+  ]);
 
   protected remove(id: number): void {
     void this.actions.run(async () => {
@@ -68,6 +68,7 @@ export class OwnAutomaticCallbackRequestsComponent {
     const display = this.displays.get('Person', personId) ?? this.displays.get('Route', routeId);
     const isToday = expires?.toDateString() === new Date().toDateString();
     const until = expires && (isToday ? DateHelper.formatTime(expires) : DateHelper.formatDateTime(expires));
-    return { id, mode, outgoing, personId, number, name: display?.fullDisplay, until };
+    const card = popupForDialCard(() => ({ personId, routeId, phoneNumber: number }));
+    return { id, mode, outgoing, personId, number, name: display?.fullDisplay, until, card };
   }
 }

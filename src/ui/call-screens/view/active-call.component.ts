@@ -1,6 +1,8 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { ActiveCallService, type ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
@@ -13,6 +15,7 @@ import type { PanelChoice } from '../shared/call-buttons.component';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
 import { callName } from '../shared/call-state';
 import { CallWhenFree } from '../shared/call-when-free';
+import { ConferenceChat } from '../shared/conference-chat';
 import { secondsTick } from '../shared/own-calls';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
@@ -20,6 +23,8 @@ import { withConferenceMembers } from './conference-members';
 import { followCall } from './follow';
 import { LayoutMenuComponent } from './layout-menu.component';
 import { RemoteControlComponent } from './remote-control.component';
+
+const log = getLogger('ActiveCall');
 
 /** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
 @Component({
@@ -69,6 +74,18 @@ export class ActiveCallComponent {
 
   protected readonly app = inject(AppRef);
   protected readonly panel = signal<CallPanel | undefined>(undefined);
+
+  constructor() {
+    const chat = inject(ConferenceChat);
+    const mayChat = inject(RightsService).hasRight('XmppSend');
+    const isConference = computed(() => this.call().status === 'Open' && !!this.call().conferenceId);
+    effect(() => {
+      // Where there is no room beside the call, the chat would hide it.
+      if (!isConference() || !mayChat || this.app.viewPortInfo().small) return;
+      const running = untracked(() => this.calls()?.calls) ?? [];
+      log.reason('Opening the chat of a conference', chat.openOnce(untracked(this.call), running))();
+    });
+  }
 
   protected callWhenFree(): void {
     void this.actions.run(() => this.whenFree.ask(this.call()));

@@ -14,13 +14,22 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { elementSize } from './element-size';
-import { type Candidate, type FocusState, focusByStreamType, focusByVolume, noFocus } from './focus';
+import {
+  type Candidate,
+  type FocusState,
+  focusByMixed,
+  focusByStreamType,
+  focusByVolume,
+  noFocus,
+} from './focus';
 import { MovableDirective } from './movable';
 import { ActiveCallParticipantComponent } from './participant-tile.component';
 import { picturesOf, volumeOf } from './participants';
 import { VolumeFocusCalculator } from './volume-focus';
 
 const gap = 8;
+/** Beyond this share of the large picture, the others float over it rather than be squeezed. */
+const hoverPercentage = 85;
 
 export const isFocusMethod = (method: VideoLayoutMethod) => method.startsWith('Focus');
 
@@ -83,6 +92,7 @@ export class CallStageComponent {
         participantIds: hidesOthers ? [focused ?? ids[0]!] : ids,
         focusParticipantId: focused,
         focusParticipantPercentage: this.percentage(),
+        focusParticipantsHover: this.percentage() > hoverPercentage,
         focusSeparatorWidth: gap,
         gap,
       });
@@ -116,12 +126,19 @@ export class CallStageComponent {
     });
     effect(() => {
       const others = candidates();
-      if (this.focusMode() !== 'Audio') this.focus.update((state) => focusByStreamType(state, others));
+      if (this.focusMode() === 'ScreenType') this.focus.update((state) => focusByStreamType(state, others));
     });
     effect(() => {
       calculator.addListVolume(
         Array.from(this.statuses(), ([id, status]) => ({ id, volume: volumeOf(status) })),
       );
+      if (this.focusMode() === 'Mixed') {
+        const levelOf = (id: string) => {
+          const status = this.statuses().get(id);
+          return status ? volumeOf(status) : Number.MAX_VALUE;
+        };
+        this.focus.update((state) => focusByMixed(state, candidates(), levelOf));
+      }
       if (this.focusMode() !== 'Audio') return;
       const speaker = calculator.getActive();
       const focusLayout = untracked(this.isSplit);

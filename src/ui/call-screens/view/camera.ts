@@ -2,8 +2,11 @@ import { getLogger } from '../../../foundation/contract/logging';
 
 const log = getLogger('Camera');
 
-type Abilities = MediaTrackCapabilities & { readonly torch?: boolean | readonly boolean[] };
-type Wishes = MediaTrackConstraintSet & { readonly torch?: boolean };
+type Abilities = MediaTrackCapabilities & {
+  readonly torch?: boolean | readonly boolean[];
+  readonly zoom?: { readonly min?: number; readonly max?: number };
+};
+type Wishes = MediaTrackConstraintSet & { readonly torch?: boolean; readonly zoom?: number };
 
 const abilitiesOf = (track: MediaStreamTrack): Abilities => track.getCapabilities?.() ?? {};
 
@@ -27,6 +30,18 @@ export const hasTorch = (track: MediaStreamTrack): boolean => {
 export function toggleTorch(track: MediaStreamTrack): Promise<void> {
   const { torch } = track.getSettings() as { readonly torch?: boolean };
   return change(track, { torch: !torch });
+}
+
+export const canZoom = (track: MediaStreamTrack): boolean => {
+  const { min = 1, max = min } = abilitiesOf(track).zoom ?? {};
+  return max > min;
+};
+
+/** Twice as near with each press, and from the nearest back to the widest. */
+export function zoomCamera(track: MediaStreamTrack): Promise<void> {
+  const { min = 1, max = min } = abilitiesOf(track).zoom ?? {};
+  const { zoom: now = min } = track.getSettings() as { readonly zoom?: number };
+  return change(track, { zoom: now >= max ? min : Math.min(now * 2, max) });
 }
 
 /** All other wishes stay in force. */

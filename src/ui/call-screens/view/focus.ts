@@ -61,3 +61,19 @@ export function focusByVolume(
   const isShown = others.some(({ id }) => id === speaker);
   return state.focusLayout && isShown && speaker !== state.focused ? { ...state, focused: speaker } : state;
 }
+
+/** Follows the talk, too, but looks at shared screens first; `levelOf` is lower for whoever is louder. */
+export function focusByMixed(
+  state: FocusState,
+  others: readonly Candidate[],
+  levelOf: (id: string) => number,
+): FocusState {
+  const ranked = others.toSorted((a, b) => levelOf(a.id) - levelOf(b.id));
+  const shared = ranked.filter(({ sharesScreen }) => sharesScreen);
+  const screens = shared.length;
+  if (!screens && state.screens) return noFocus;
+  const begins = screens > 0 && !state.screens;
+  const now = { ...state, screens, ...(begins && { focusLayout: true, manual: false }) };
+  const [best] = screens ? shared : ranked;
+  return now.focusLayout && !now.manual && best ? { ...now, focused: best.id } : now;
+}

@@ -4,7 +4,7 @@ import type { VideoLayoutMethod } from '../../calls/contract/tiles';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { ActiveCallControlsService, type FocusSelectionMode } from '../contract/active-call-controls';
 
 const methods: readonly VideoLayoutMethod[] = [
   'Grid',
@@ -53,16 +53,20 @@ const methods: readonly VideoLayoutMethod[] = [
           >
             {{ 'activecall.layout.onlyVideo' | translate }}
           </button>
-          <button
-            class="menu-item"
-            type="button"
-            cdkMenuItemCheckbox
-            [cdkMenuItemChecked]="focusMode() === 'Audio'"
-            [attr.aria-current]="focusMode() === 'Audio' || null"
-            (cdkMenuItemTriggered)="focusMode.set(focusMode() === 'Audio' ? 'ScreenType' : 'Audio')"
-          >
-            {{ 'activecall.layout.followSpeaker' | translate }}
-          </button>
+          <div class="menu-sep"></div>
+          @for (mode of focusModes; track mode) {
+            <button
+              class="menu-item"
+              type="button"
+              cdkMenuItemRadio
+              [cdkMenuItemChecked]="mode === focusMode()"
+              [attr.aria-current]="mode === focusMode() || null"
+              (cdkMenuItemTriggered)="focusMode.set(mode)"
+            >
+              {{ 'activecall.layout.focus.' + mode | translate }}
+            </button>
+          }
+          <div class="menu-sep"></div>
         }
         <button
           class="menu-item"
@@ -82,6 +86,7 @@ export class LayoutMenuComponent {
   readonly isConference = input(false);
 
   protected readonly methods = methods;
+  protected readonly focusModes: readonly FocusSelectionMode[] = ['ScreenType', 'Audio', 'Mixed'];
   private readonly controls = inject(ActiveCallControlsService);
   protected readonly chosen = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
   protected readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);

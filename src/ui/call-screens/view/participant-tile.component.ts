@@ -7,7 +7,7 @@ import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { canTurnCamera, hasTorch, toggleTorch, turnCamera } from './camera';
+import { canTurnCamera, canZoom, hasTorch, toggleTorch, turnCamera, zoomCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { ParticipantMenuComponent } from './participant-menu.component';
@@ -63,6 +63,8 @@ export class ActiveCallParticipantComponent {
   );
   protected readonly canTurnCamera = canTurnCamera;
   protected readonly turnCamera = turnCamera;
+  protected readonly canZoom = canZoom;
+  protected readonly zoomCamera = zoomCamera;
   protected readonly hasTorch = hasTorch;
   protected readonly toggleTorch = toggleTorch;
 

@@ -1,6 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
-import { type Candidate, type FocusState, focusByStreamType, focusByVolume, noFocus } from './focus';
+import {
+  type Candidate,
+  type FocusState,
+  focusByMixed,
+  focusByStreamType,
+  focusByVolume,
+  noFocus,
+} from './focus';
 import { nearestCorner, positionIn } from './movable';
 import { isSpeaking } from './participants';
 import { pointOnPicture } from './remote-pointer';
@@ -61,6 +68,18 @@ describe('the large picture', () => {
     expect(focusByVolume(large, people('anna bert'), 'bert').focused).toBe('bert');
     expect(focusByVolume(large, people('anna bert'), '0').focused).toBe('anna');
     expect(focusByVolume(noFocus, people('anna bert'), 'bert').focused).toBeUndefined();
+  });
+
+  it('is the screen of whoever speaks, and goes with the last one', () => {
+    const levels: Record<string, number> = { anna: 60, bert: 30, carl: 10 };
+    const look = (state: FocusState, who: string) =>
+      focusByMixed(state, people(who), (id) => levels[id] ?? 127);
+    const shared = look(noFocus, 'anna:screen bert:screen carl');
+    expect(shared).toMatchObject({ focused: 'bert', focusLayout: true });
+    expect(look({ ...shared, focused: 'anna', manual: true }, 'anna:screen bert:screen').focused).toBe(
+      'anna',
+    );
+    expect(look(shared, 'anna bert carl')).toEqual(noFocus);
   });
 });
 

@@ -90,6 +90,8 @@ export function conferences(context: CallContext) {
   return {
     joinAdhocConference: (calls: readonly Call[]) => orFalse('join', join(calls)),
     addToConference: join,
+    terminateConference: (existingConferenceId: string) =>
+      send('TerminateConference', { existingConferenceId }),
     removeFromConference: (call: Call, callerSide: boolean) =>
       orFalse('leave', leave(context.latest(call), callerSide)),
 

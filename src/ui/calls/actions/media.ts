@@ -20,9 +20,12 @@ export function media(context: CallContext) {
     return leg;
   }
 
-  async function muteByServer(call: Call, muteAction: MuteAction, reason: string): Promise<boolean> {
-    if (!call) throw new Error('no call');
-    const [own, other] = [ownParty(call), otherParty(call)];
+  async function muteByServer(
+    call: Call,
+    muteAction: MuteAction,
+    reason: string,
+    [own, other] = [ownParty(call), otherParty(call)],
+  ): Promise<boolean> {
     if (!own || !other) throw new Error('not mine');
     if (call.closeTime) return false;
     log.i(`Sending mute action because ${reason}`)();
@@ -99,6 +102,12 @@ export function media(context: CallContext) {
     unmuteLocal: (call: Call, reason: string) => mute(call, false, reason),
     muteRemote: (call: Call) => muteFarEnd(call, true),
     unmuteRemote: (call: Call) => muteFarEnd(call, false),
+    async muteMember(call: Call, callerSide: boolean, on: boolean): Promise<boolean> {
+      const latest = context.latest(call);
+      const { caller, callee } = latest;
+      const sides: [typeof caller, typeof caller] = callerSide ? [caller, callee] : [callee, caller];
+      return muteByServer(latest, on ? 'DisableSendAudio' : 'EnableSendAudio', 'moderation', sides);
+    },
 
     recordStart: keep(CallActionRecordRequest, true),
     recordStop: keep(CallActionRecordRequest, false),

@@ -26,6 +26,7 @@ export function actionFlags({ status, own, permissions, leg, call }: ActionQuest
   const canHangup = status !== 'Closed' && (own && info ? true : !!call?.allowHangup);
   const answer = own && ringing && permissions.answer;
   const move = ownOpen && permissions.move && !held;
+  const sound = soundByServer(ownOpen && !info ? call : undefined);
   const canRecord = ownOpen && !!call?.callRecordingAllowed;
   const canTranscribe = ownOpen && !!call?.callLiveTranscribingAllowed;
   const [sendingVideo, sharingScreen] = [hasCamera(info?.localMediaType), hasScreen(info?.localMediaType)];
@@ -46,12 +47,12 @@ export function actionFlags({ status, own, permissions, leg, call }: ActionQuest
     canHold: ownOpen && !!info?.canHold,
     canUnhold: ownOpen && held && !!leg?.canResume.includes('Audio'),
 
-    muteLocal: open && !!info?.localMute,
-    canMuteLocal: ownOpen && !!info?.canMuteLocal,
-    canUnmuteLocal: ownOpen && !!info?.canUnmuteLocal,
-    muteRemote: open && !!info?.remoteMute,
-    canMuteRemote: open && !!info?.canMuteRemote,
-    canUnmuteRemote: ownOpen && !!info?.canUnmuteRemote,
+    muteLocal: (open && !!info?.localMute) || sound.cannotSpeak,
+    canMuteLocal: (ownOpen && !!info?.canMuteLocal) || sound.speaks,
+    canUnmuteLocal: (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak,
+    muteRemote: (open && !!info?.remoteMute) || sound.cannotHear,
+    canMuteRemote: (open && !!info?.canMuteRemote) || sound.hears,
+    canUnmuteRemote: (ownOpen && !!info?.canUnmuteRemote) || sound.cannotHear,
 
     recording: open && !!call?.callRecording,
     pcapRecording: open && !!call?.pcapRecording,
@@ -80,5 +81,16 @@ export function actionFlags({ status, own, permissions, leg, call }: ActionQuest
 
     canSendDtmf: own && (open || !!(info?.localOpenTime && info.remoteOpenTime)) && !!info?.canSendDtmf,
     canEditCallJournal: !!call?.callJournalEditAllowed,
+  };
+}
+
+/** Of a call on another device, the sound goes past this client; only the server can stop it. */
+function soundByServer(call: Data<ActiveCall> | undefined) {
+  const { allowDisableSendAudio, canSendAudio, allowDisableReceiveAudio, canReceiveAudio } = call ?? {};
+  return {
+    speaks: !!allowDisableSendAudio && !!canSendAudio,
+    cannotSpeak: !!allowDisableSendAudio && !canSendAudio,
+    hears: !!allowDisableReceiveAudio && !!canReceiveAudio,
+    cannotHear: !!allowDisableReceiveAudio && !canReceiveAudio,
   };
 }

@@ -147,6 +147,13 @@ describe('the buttons', () => {
       },
       'canMoveToDevice canMoveToDeviceWithVideo canHangup canForward recording canRecordStop',
     ],
+    [
+      'of a call at the desk phone whose microphone the server has closed',
+      {
+        call: record({ allowDisableSendAudio: true, allowDisableReceiveAudio: true, canReceiveAudio: true }),
+      },
+      'canHangup canForward muteLocal canUnmuteLocal canMuteRemote',
+    ],
     ['of a call of others', { own: false, call: record({ allowHangup: false }) }, 'canForward'],
     [
       'of a call that is over',

@@ -4,6 +4,7 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
+import type { CallDeviceType } from '../contract/call-control-settings';
 
 export interface DialTargetNames {
   readonly texts: Pick<TranslateService, 'getTranslation'>;
@@ -37,7 +38,16 @@ const iconOf = (icons: Icons, type: string, id: EntityId | undefined, initial: s
   EqualityHelper.isValidNumberId(id) ? (icons.getCssIcon(type, id, initial) ?? initial) : '';
 
 /** The style class; nothing for what has no id. */
-export const getRouteIconCss = (icons: Icons, routeId: EntityId | undefined, initial = 'icon-users') =>
+export const getRouteIconCss = (icons: Icons, routeId: EntityId | undefined, initial = 'icon-route') =>
   iconOf(icons, 'Route', routeId, initial);
-export const getDeviceIconCss = (icons: Icons, deviceId: EntityId | undefined, initial = 'icon-phone') =>
+export const getDeviceIconCss = (icons: Icons, deviceId: EntityId | undefined, initial = 'icon-device') =>
   iconOf(icons, 'Device', deviceId, initial);
+
+/** For whatever the user phones with; the style class. */
+export const deviceTypeIcons: Readonly<Record<CallDeviceType, string>> = {
+  WebRTC: 'icon-headset',
+  Phone: 'icon-deskphone',
+  Mobile: 'icon-mobile',
+  SipClient: 'icon-laptop',
+  External: 'icon-phone-out',
+};

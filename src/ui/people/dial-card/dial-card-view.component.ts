@@ -14,6 +14,10 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { contactApp } from '../../admin-organisation/contract/apps';
+import { partyName } from '../../call-screens/shared/call-state';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { type Call, otherParty } from '../../calls/contract/call-model';
+import { CallControlService } from '../../calls/contract/calls';
 import { liftToDial } from '../../calls/shared/lift-to-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { ListDetailSettings } from '../../forms/contract/list-details';
@@ -21,6 +25,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { quickDialEditorApp } from '../../settings/contract/apps';
 import { LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
@@ -168,6 +173,33 @@ export class DialCardViewComponent implements OnInit {
       return false;
     return contactRights.some((right) => this.rights.hasRight(right));
   });
+
+  private readonly control = inject(CallControlService);
+  private readonly initiation = inject(CallInitiationHelper);
+  private readonly calls = dataEventToSignal(this.control.ownActiveCalls);
+  /** Running calls that could go on here, each with the name of who is in it. */
+  protected readonly forwardable = computed(() =>
+    (this.calls()?.calls ?? [])
+      .filter(({ callActionInfo }) => callActionInfo.canForward && !!this.number() && !this.isMe())
+      .map((call) => ({ call, name: partyName(otherParty(call)) })),
+  );
+
+  protected async forward(call: Call): Promise<void> {
+    const number = this.number();
+    if (!number || this.initiation.waiting.value) return;
+    const release = this.initiation.waiting.start('forward');
+    const { actionOnBusy: onBusy, forwardBackOnIdleMsec: idle = 0 } =
+      this.control.callForwardSettings.value ?? {};
+    try {
+      const done = await this.control.forwardCall(call, { number }, { onBusy, back: idle > 0 });
+      if (!done) throw new Error('The server does not forward this call');
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'call.forward.failed', args: number });
+    } finally {
+      release();
+      this.done.emit();
+    }
+  }
 
   protected createQuickDial(): void {
     const { routeId } = this.target();

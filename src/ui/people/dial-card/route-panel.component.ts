@@ -4,11 +4,13 @@ import { DndUpdate } from '../../../api/messages/call-actions';
 import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import { RouteDndUpdate } from '../../../api/messages/routes';
 import { getLogger } from '../../../foundation/contract/logging';
+import { getDeviceIconCss } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
+import { EntityDisplayService } from '../contract/entity-display';
 import type { RoutePresence } from '../contract/presence';
 
 const log = getLogger('RoutePanel');
@@ -45,6 +47,7 @@ const log = getLogger('RoutePanel');
               role="img"
               [attr.aria-label]="'presence.' + signOf(device) | translate"
             ></span>
+            <i [class]="'icon icon-s muted ' + iconOf(device)" aria-hidden="true"></i>
             <span class="cut">{{ device.fullDisplay }}</span>
           </li>
         }
@@ -58,6 +61,7 @@ export class RoutePanelComponent {
 
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly notifications = inject(NotificationService);
+  private readonly displays = inject(EntityDisplayService);
   private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly settings = computed(() =>
     this.info()?.routeSettings?.find(({ routeId }) => routeId === this.route().routeId),
@@ -75,6 +79,8 @@ export class RoutePanelComponent {
       (a, b) => isOff(a) - isOff(b) || (a.fullDisplay ?? '').localeCompare(b.fullDisplay ?? ''),
     );
   });
+
+  protected iconOf = ({ deviceId }: Data<RouteDeviceStatus>) => getDeviceIconCss(this.displays, deviceId);
 
   protected signOf({ talking, ringing, deviceStatus }: Data<RouteDeviceStatus>) {
     if (ringing) return 'ringing';

@@ -15,11 +15,12 @@ import { CallClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
+import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
 import type { KeyReceiver } from '../../calls/contract/dial-pad';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
-import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
@@ -31,7 +32,6 @@ import { searchResultsApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
-import { latestOf } from '../shared/latest-of';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { observeRedials, type Redial } from '../shared/redials';
 import { DialTabsComponent } from './dial-tabs.component';
@@ -51,6 +51,7 @@ const holdMsecs = 600;
     OwnAutomaticCallbackRequestsComponent,
     PersonAvatarComponent,
     PopupAnchorDirective,
+    QuickDialListComponent,
     TabDirective,
     TabPanelDirective,
     TabsDirective,
@@ -64,7 +65,6 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
   private readonly app = inject(AppRef);
   private readonly links = inject(AppFromUrlOpenerService);
   private readonly search = inject(GlobalSearchService);
-  private readonly quickDial = inject(QuickdialService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('searchBox');
   private readonly results = viewChild.required('results', { read: ViewContainerRef });
 
@@ -77,18 +77,13 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.searchTerm()));
   protected readonly tab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
   protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
-  protected readonly quickDials = dataEventToSignal(this.quickDial.quickdials);
-  private readonly settings = inject(VoipSettingsInfoService);
-  private readonly own = latestOf(() => this.settings.observePerson(0));
-  protected readonly tabs = computed(() => {
-    const { outgoingCallbacks = [], incomingCallbacks = [] } = this.own() ?? {};
-    const hasCallbacks = outgoingCallbacks.length + incomingCallbacks.length > 0;
-    return [
-      { name: 'redial', label: 'app.globalsearch.redial' },
-      ...(this.quickDials()?.length ? [{ name: 'quickdial', label: 'quickdial.key' }] : []),
-      ...(hasCallbacks ? [{ name: 'callbacks', label: 'people.dial.callbacks' }] : []),
-    ];
-  });
+  protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
+  private readonly callbacks = inject(OwnCallbacks).count;
+  protected readonly tabs = computed(() => [
+    { name: 'redial', label: 'app.globalsearch.redial' },
+    ...(this.quickDials()?.length ? [{ name: 'quickdial', label: 'quickdial.key' }] : []),
+    ...(this.callbacks() ? [{ name: 'callbacks', label: 'people.dial.callbacks' }] : []),
+  ]);
   private timer?: ReturnType<typeof setTimeout>;
   private holdTimer?: ReturnType<typeof setTimeout>;
 
@@ -162,10 +157,6 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
 
   protected cardOf = ({ number, personId, companyId }: Redial) =>
     popupForDialCard(() => ({ phoneNumber: number, personId, companyId }));
-
-  protected trigger(entry: Parameters<QuickdialService['trigger']>[0]): void {
-    void this.quickDial.trigger(entry);
-  }
 
   private find(): void {
     clearTimeout(this.timer);

@@ -6,6 +6,7 @@ import { EntityDisplay } from '../../../api/messages/data-access';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { EventDispatcher, type Remover } from '../../../foundation/contract/events';
 import { EntityDisplayService } from '../contract/entity-display';
+import { iconOfDisplay } from './entity-icons';
 
 /** Where messages of the server carry displays beside what they were asked for. */
 const carriers = ['referenced', 'changedData', 'dependendData', 'entityDisplays'];
@@ -50,7 +51,7 @@ export class EntityDisplayServiceImpl extends EntityDisplayService {
   }
 
   getCssIcon(type: string, id: EntityId | undefined, initial?: string): string | undefined {
-    return this.get(type, id)?.cssClass || initial;
+    return iconOfDisplay(this.get(type, id) ?? {}) ?? initial;
   }
 
   update(displays: readonly EntityDisplay[] | undefined): void {

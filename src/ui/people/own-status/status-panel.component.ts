@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
+import { deviceTypeIcons } from '../../calls/shared/dial-target';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
@@ -103,7 +104,12 @@ export class PhoneStatusPanelComponent {
 
   private readonly available = dataEventToSignal(this.deviceSettings.availableCallDeviceSettings);
   protected readonly devices = computed(
-    () => this.available()?.deviceTypes.map((value) => ({ value, labelKey: `people.device.${value}` })) ?? [],
+    () =>
+      this.available()?.deviceTypes.map((value) => ({
+        value,
+        labelKey: `people.device.${value}`,
+        icon: deviceTypeIcons[value],
+      })) ?? [],
   );
   protected readonly device = bindRequest(
     computed(() => this.chosenDevice()?.type),

@@ -1,13 +1,12 @@
 import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
 import { Component, computed, inject, signal } from '@angular/core';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
-import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { latestOf } from '../shared/latest-of';
 
 /** What whoever wants to call should know first: callbacks that are still to come, and why nothing may be heard. */
 @Component({
@@ -54,12 +53,7 @@ import { latestOf } from '../shared/latest-of';
 })
 export class SearchHintsComponent {
   protected readonly open = signal(false);
-  private readonly settings = inject(VoipSettingsInfoService);
-  private readonly own = latestOf(() => this.settings.observePerson(0));
-  protected readonly callbackCount = computed(() => {
-    const { outgoingCallbacks = [], incomingCallbacks = [] } = this.own() ?? {};
-    return outgoingCallbacks.length + incomingCallbacks.length;
-  });
+  protected readonly callbackCount = inject(OwnCallbacks).count;
 
   private readonly system = inject(OsIntegrationService, { optional: true });
   protected readonly osDnd = this.system ? dataEventToSignal(this.system.osDoNotDisturbMode) : signal(false);

@@ -48,6 +48,8 @@ export interface SettingOption<T> {
   /** The key of a text, or ready text. */
   readonly labelKey?: string;
   readonly label?: string;
+  /** The style class of an icon. */
+  readonly icon?: string;
 }
 
 /** Beyond that, names no longer stand beside each other. */
@@ -61,27 +63,31 @@ const mostSegments = 3;
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
     @if (asList() || options().length > mostSegments) {
-      <span class="select">
-        <select
-          class="input"
-          #list
-          [attr.aria-label]="label() | translate"
-          [attr.aria-busy]="binding().processing()"
-          [disabled]="disabled()"
-          (change)="choose(list.selectedIndex)"
-        >
-          @for (option of options(); track $index) {
-            <option [selected]="$index === selected()">
-              {{ option.labelKey ? (option.labelKey | translate) : option.label }}
-            </option>
-          }
-        </select>
-        <i class="icon icon-chevron-down" aria-hidden="true"></i>
+      <span class="line">
+        @if (options()[selected()]?.icon; as icon) { <i [class]="'icon muted ' + icon" aria-hidden="true"></i> }
+        <span class="select">
+          <select
+            class="input"
+            #list
+            [attr.aria-label]="label() | translate"
+            [attr.aria-busy]="binding().processing()"
+            [disabled]="disabled()"
+            (change)="choose(list.selectedIndex)"
+          >
+            @for (option of options(); track $index) {
+              <option [selected]="$index === selected()">
+                {{ option.labelKey ? (option.labelKey | translate) : option.label }}
+              </option>
+            }
+          </select>
+          <i class="icon icon-chevron-down" aria-hidden="true"></i>
+        </span>
       </span>
     } @else {
       <fieldset class="segments" [attr.aria-label]="label() | translate" [disabled]="disabled()">
         @for (option of options(); track $index) {
           <button type="button" [attr.aria-pressed]="$index === selected()" (click)="choose($index)">
+            @if (option.icon; as icon) { <i [class]="'icon icon-s ' + icon" aria-hidden="true"></i> }
             {{ option.labelKey ? (option.labelKey | translate) : option.label }}
           </button>
         }

@@ -5,6 +5,7 @@ import {
   type PersistedCallControlSettings,
 } from '../../calls/contract/call-control-settings';
 import { OneClickCallService } from '../../calls/contract/call-initiation';
+import { deviceTypeIcons, getDeviceIconCss } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { toActiveRouteOptions } from '../../people/shared/active-route-options';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -63,7 +64,11 @@ export class DiallingComponent {
   protected readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
 
   protected readonly types = computed(() =>
-    (this.available()?.deviceTypes ?? []).map((value) => ({ value, labelKey: `settings.device.${value}` })),
+    (this.available()?.deviceTypes ?? []).map((value) => ({
+      value,
+      labelKey: `settings.device.${value}`,
+      icon: deviceTypeIcons[value],
+    })),
   );
   protected readonly type = bindRequest<CallDeviceType>(
     computed(() => this.chosen()?.type),
@@ -85,7 +90,11 @@ export class DiallingComponent {
     return { field: field as DeviceId, all, device };
   });
   protected readonly devices = computed(() =>
-    (this.kind()?.all ?? []).map(({ id, name }) => ({ value: id, label: name || String(id) })),
+    (this.kind()?.all ?? []).map(({ id, name }) => ({
+      value: id,
+      label: name || String(id),
+      icon: getDeviceIconCss(this.displays, id, deviceTypeIcons[this.type.value() ?? 'Phone']),
+    })),
   );
   protected readonly device = bindRequest<number>(
     computed(() => this.kind()?.device?.id),

@@ -1,6 +1,8 @@
 import { afterRenderEffect, Component, inject, linkedSignal } from '@angular/core';
 import type { RouteSettings } from '../../../../api/messages/routes';
 import { EventDispatcher } from '../../../../foundation/contract/events';
+import { getRouteIconCss } from '../../../calls/shared/dial-target';
+import { EntityDisplayService } from '../../../people/contract/entity-display';
 import { VoipSettingsInfoService } from '../../../settings/contract/voip-settings';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { AppRef } from '../../contract/layout';
@@ -21,7 +23,7 @@ import { dataEventToSignal } from '../../contract/signals';
           [attr.aria-checked]="line.routeId === info()?.activeRouteId"
           (click)="choose(line)"
         >
-          <i class="icon icon-route" aria-hidden="true"></i>
+          <i [class]="'icon ' + iconOf(line)" aria-hidden="true"></i>
           <span class="cut">{{ line.route?.name }}</span>
           <span class="end caption muted num">{{ line.route?.internalNumber }}</span>
         </button>
@@ -34,6 +36,8 @@ export class RouteSelectionComponent {
   readonly onActiveRouteSelection = new EventDispatcher<RouteSettings>();
 
   private readonly app = inject(AppRef);
+  private readonly displays = inject(EntityDisplayService);
+  protected readonly iconOf = ({ routeId }: RouteSettings) => getRouteIconCss(this.displays, routeId);
   protected readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   /** An update without lines says nothing about them. */
   protected readonly lines = linkedSignal<readonly RouteSettings[] | undefined, readonly RouteSettings[]>({

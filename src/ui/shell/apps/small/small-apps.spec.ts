@@ -9,6 +9,7 @@ import { DataEventDispatcher } from '../../../../foundation/contract/events';
 import { ChatService } from '../../../chat/contract/chat';
 import type { AppNotification } from '../../../notifications/contract/notification';
 import { NotificationService } from '../../../notifications/contract/notifications';
+import { EntityDisplayService } from '../../../people/contract/entity-display';
 import { VoipSettingsInfoService } from '../../../settings/contract/voip-settings';
 import { TimelineOpenService } from '../../../timeline/contract/open';
 import { openTestWindow } from '../../shared/testing';
@@ -42,6 +43,7 @@ it('a chosen line is told and closes the popup, which keeps its lines when an up
   const lines = [line(7, 'Office'), line(8, 'Hotline')];
   const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ routeSettings: lines }));
   const { open, settle } = await openTestWindow([
+    { provide: EntityDisplayService, useValue: { getCssIcon: () => undefined } },
     { provide: VoipSettingsInfoService, useValue: { voipSettingsInfo } },
   ]);
   const popup = await open(routeSelection, undefined, 'Popup');
