@@ -10,6 +10,9 @@ export interface Look {
   readonly size?: 'wide' | 'narrow';
 }
 
+/** Runs in the page before its own scripts do. */
+export type PageScript = (() => void) | { readonly content: string };
+
 const sizes = { wide: { width: 1280, height: 800 }, narrow: { width: 390, height: 844 } };
 const results = 'e2e/results';
 
@@ -42,7 +45,7 @@ export class TestApp {
   }
 
   /** A window in a browser of its own: nobody is logged in there yet. */
-  async open(look: Look = {}, path = '', before?: () => void): Promise<Page> {
+  async open(look: Look = {}, path = '', before?: PageScript): Promise<Page> {
     const { language = 'de', scheme = 'light', size = 'wide' } = look;
     const context = await this.browser.newContext({
       locale: language === 'de' ? 'de-DE' : 'en-GB',

@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { WindowHelper } from '../../foundation/contract/windows';
+import { MobileNativeHelper } from '../../foundation/platform/shell';
 
 /** What the page's own address and its window say about the login. */
 export interface LoginSurroundings {
@@ -26,5 +27,6 @@ export function readSurroundings(query: string, installed: boolean): LoginSurrou
 }
 
 export const loginSurroundings = new InjectionToken<LoginSurroundings>('LoginSurroundings', {
-  factory: () => readSurroundings(location.search, !WindowHelper.inWindow('Browser')),
+  factory: () =>
+    readSurroundings(location.search, !WindowHelper.inWindow('Browser') || MobileNativeHelper.mobileNative),
 });

@@ -14,6 +14,7 @@ import {
   noStatusMessages,
   type PresenceStatusMessages,
 } from '../../people/contract/status-messages';
+import type { NativePushStatusService } from '../../phone-shell/contract/push-status';
 import type {
   SettingsStoreService,
   StoredSetting,
@@ -29,6 +30,8 @@ interface Surroundings {
   readonly presence?: Pick<PresenceService, 'onOwnGlobalPersonPresence'>;
   readonly notifications: Pick<NotificationService, 'publishError'>;
   readonly os?: Pick<OsIntegrationService, 'osIdleState' | 'osDoNotDisturbMode'>;
+  /** In the app of a phone. */
+  readonly push?: Pick<NativePushStatusService, 'appStatus' | 'isOverrideChatStatusWithPush'>;
   /** One window tells the server; the others only change the settings. */
   readonly sends: boolean;
 }
@@ -114,15 +117,16 @@ export class StatusAppServiceImpl extends StatusAppService {
 
   /** Tells the server what the user has chosen, and what takes its place while nobody is there. */
   private follow(): void {
-    const { os, chat, login } = this.around;
+    const { os, push, chat, login } = this.around;
     this.removers.push(this.chatStatus.on((chosen) => void this.send(chosen)));
     const override = () => {
       const status = this.getPresenceStatusOverrideForIdle();
       chat.overrideOwnPresenceStatus(status).catch((error) => log.reason('Status while idle', error)());
     };
-    const states = [os?.osIdleState, os?.osDoNotDisturbMode, this.idleChatStatusSetting];
-    if (os)
-      for (const state of states) if (state) this.removers.push((state as IDataEvent<unknown>).on(override));
+    const states = os
+      ? [os.osIdleState, os.osDoNotDisturbMode, this.idleChatStatusSetting]
+      : push && [push.appStatus, this.pushChatStatusSetting];
+    for (const state of (states ?? []) as IDataEvent<unknown>[]) this.removers.push(state.on(override));
     void login.user
       .awaitChecked((user) => !!user?.userChatId)
       .then(() =>
@@ -144,14 +148,16 @@ export class StatusAppServiceImpl extends StatusAppService {
   }
 
   getPresenceStatusOverrideForIdle(): PresencePresenceStatus | undefined {
-    const { os } = this.around;
+    const { os, push } = this.around;
     const idle = os?.osIdleState.value;
     const setting =
       idle === 'ExtendedIdle' || idle === 'Locked'
         ? this.extendedIdleChatStatusSetting
         : idle === 'Idle' || os?.osDoNotDisturbMode.value
           ? this.idleChatStatusSetting
-          : undefined;
+          : push?.isOverrideChatStatusWithPush()
+            ? this.pushChatStatusSetting
+            : undefined;
     if (!setting) return undefined;
     const { value } = setting;
     return PresenceStatusMapper.presenceStatus(value.status, getMessageForStatus(value, value.status));

@@ -9,6 +9,8 @@ import type { TranslateService } from '../../../foundation/contract/texts';
 import type { LogoutService } from '../../../host/contract/logout';
 import type { NotificationService } from '../../notifications/contract/notifications';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
+import type { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
+import { uploadByShell } from '../../phone-shell/shared/native-upload';
 import {
   FileUploadService,
   type FinalUploadStatus,
@@ -33,6 +35,8 @@ interface Surroundings {
   readonly notifications: Pick<NotificationService, 'publishWarn'>;
   readonly clock: Clock;
   readonly post?: typeof postFile;
+  /** Sends what only the app of a phone can read. */
+  readonly shell?: NativeIntegrationService;
 }
 
 interface Batch {
@@ -156,18 +160,36 @@ export class FileUploadServiceImpl extends FileUploadService {
 
   private async startUpload(entry: Entry, { uploadId, key }: ChatUploadSlotResponse): Promise<void> {
     const file = this.fileOf(entry);
-    const content = contentOf(entry.file, file.mimeType);
-    if (!content) throw new Error('unknown file type');
     const query = new URLSearchParams({ id: uploadId ?? '', key: key ?? '' });
     log.i(`Uploading to slot ${uploadId}, key *****`)();
-    const { post = postFile, filesUrl } = this.around;
-    entry.request = post(`${filesUrl()}chatUpload?${query}`, content, file.name, (bytes) => {
+    const { filesUrl } = this.around;
+    entry.request = this.send(entry, { url: `${filesUrl()}chatUpload?${query}`, uploadId, key }, (bytes) => {
       if (this.current.has(entry.id)) this.setStatus(entry, { ...file, state: 'InProgress', bytes });
     });
     const { status, statusText, text } = await entry.request.answer;
     if (!this.current.has(entry.id)) return;
     if (status === 200) this.succeed(entry, text, query);
     else this.refuse(entry, `HTTP Error ${status} ${statusText}`.trim(), text);
+  }
+
+  private send(
+    entry: Entry,
+    {
+      url,
+      uploadId = '',
+      key = '',
+    }: { readonly url: string; readonly uploadId?: string; readonly key?: string },
+    onProgress: (bytes: number) => void,
+  ): RunningUpload {
+    const { name: fileName, mimeType, size } = this.fileOf(entry);
+    const { post = postFile, shell } = this.around;
+    if ('nativeUri' in entry.file && shell) {
+      const { nativeUri } = entry.file;
+      return uploadByShell(shell, { url, uploadId, key, fileName, mimeType, nativeUri, size }, onProgress);
+    }
+    const content = contentOf(entry.file, mimeType);
+    if (!content) throw new Error('unknown file type');
+    return post(url, content, fileName, onProgress);
   }
 
   private refuse(entry: Entry, message: string, answer: string): void {

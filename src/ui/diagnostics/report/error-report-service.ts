@@ -4,6 +4,7 @@ import { clientPlatformLabel, environment } from '../../../foundation/contract/c
 import { getLogger } from '../../../foundation/contract/logging';
 import type { Language } from '../../../foundation/contract/texts';
 import type { VoipCallOption, WindowManagementService } from '../../../host/contract/windows';
+import type { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { ErrorReportService } from '../contract/error-report';
 
 const log = getLogger('ErrorReportService');
@@ -36,6 +37,8 @@ export interface ErrorReportSurroundings {
   readonly logLines: () => readonly string[];
   readonly mayOfferCalls: () => boolean;
   readonly fetchRecentCalls: () => Promise<readonly VoipCallOption[]>;
+  /** The app of a phone, which shows the report in a window of its own. */
+  readonly phone?: Pick<NativeIntegrationService, 'openErrorReportWindow'>;
   /** False when the browser refuses. */
   readonly openPage: (url: string) => boolean;
 }
@@ -59,12 +62,20 @@ export class ErrorReportServiceImpl extends ErrorReportService {
 
   async openErrorReportPage(onError?: (reason: unknown) => void): Promise<void> {
     try {
-      const { login, language, windows } = this.at;
+      const { login, language, windows, phone } = this.at;
       const reportUrl = errorReportPageUrl(login.baseUrl, language());
       const reportToUrl = `${login.baseUrl}v2/api/errorReport`;
       if (windows) {
         const voipCalls = await this.offeredCalls();
         await windows.createErrorReportWindow({ reportUrl, reportToUrl, voipCalls });
+      } else if (phone) {
+        const calls = await this.offeredCalls();
+        await phone.openErrorReportWindow({
+          ...this.describeProgram(),
+          errorReportUrl: reportToUrl,
+          language: language(),
+          voipCalls: calls.map(({ id, label: display }) => ({ id, display })),
+        });
       } else {
         await this.showPage(reportUrl, reportToUrl);
       }
@@ -76,23 +87,30 @@ export class ErrorReportServiceImpl extends ErrorReportService {
 
   /** Opened before anything is waited for, as browsers allow it only right after a click; the page waits for its data. */
   private async showPage(reportUrl: string, reportToUrl: string): Promise<void> {
-    const lines = this.at.logLines();
-    if (!lines.length) throw new Error('No log data');
+    const program = this.describeProgram();
     globalThis.errorReportData = undefined;
     if (!this.at.openPage(reportUrl)) throw new Error('Browser window error');
     const calls = await this.offeredCalls();
     globalThis.errorReportData = {
+      ...program,
       errorReportUrl: reportToUrl,
       errorReportSentUrl: this.at.login.baseUrl ?? '',
+      voipCallOptionIds: calls.map(({ id }) => id),
+      voipCallOptionLabels: calls.map(({ label }) => label),
+      voipCallId: null,
+      voipCallDescription: null,
+    };
+  }
+
+  private describeProgram() {
+    const lines = this.at.logLines();
+    if (!lines.length) throw new Error('No log data');
+    return {
       clientVersion: clientPlatformLabel(),
       logData: lines.join('\n'),
       apiStats: this.at.api.metrics.toString().trim() || '-', // the page waits until each of its texts has come
       uiStats: describePage(),
       debugInfo: `Client version: ${clientPlatformLabel()} UA ${navigator.userAgent}`,
-      voipCallOptionIds: calls.map(({ id }) => id),
-      voipCallOptionLabels: calls.map(({ label }) => label),
-      voipCallId: null,
-      voipCallDescription: null,
     };
   }
 

@@ -16,6 +16,7 @@ import { Person, PersonImage } from '../../../api/messages/contacts';
 import { UserResponse } from '../../../api/messages/user-administration';
 import { User } from '../../../api/messages/users';
 import { getLogger } from '../../../foundation/contract/logging';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { FileUploadService } from '../../chat/contract/upload';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
@@ -209,6 +210,8 @@ export class ProfilePictureComponent {
   }
 
   private async findCamera(): Promise<void> {
+    // There, pictures of the camera can only be shown, not taken.
+    if (MobileNativeHelper.mobileNative) return;
     try {
       const devices = await navigator.mediaDevices.enumerateDevices();
       this.hasCamera.set(devices.some(({ kind }) => kind === 'videoinput'));

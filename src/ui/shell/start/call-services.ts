@@ -33,6 +33,8 @@ import { ChatService } from '../../chat/contract/chat';
 import { NotificationSettingsService } from '../../notifications/contract/notification-settings';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { callBridge } from '../../phone-shell/bridge/bridges';
+import { MobileAppMediaService } from '../../phone-shell/integration/mobile-app-media';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
@@ -55,6 +57,9 @@ import { type PlacementTable, place, sessionSeats } from '../contract/placement'
 import { RightsService } from '../contract/rights';
 
 const log = getLogger('CallServices');
+
+/** On phones, calls are heard through the phone itself. */
+const phone = MobileNativeHelper.mobileNative ? new MobileAppMediaService(callBridge()) : undefined;
 
 /** Everything that phones in the one window where calls run; its parts need each other, so they are made together. */
 class CallServices {
@@ -81,6 +86,7 @@ class CallServices {
     systemAccess: PlatformInfo.isMac() ? this.system : undefined,
     chooseSource: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
     publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
+    player: phone,
   });
   readonly controller = new WebRtcCallControllerServiceImpl({
     client: new WebRtcClientService(inject(ApiClientService)),
@@ -93,6 +99,7 @@ class CallServices {
     urgent: inject(AccessCheckerService).isEnabled({ name: 'useDscpEF' }),
     recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
     lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
+    beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
   });
   readonly control = createCallControl({
     clock: systemClock,
@@ -113,8 +120,11 @@ class CallServices {
     ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
     findNumberOwner: localNumberOwners(),
     displayOf: (type, id) => this.displays.get(type, id)?.fullDisplay,
-    playDtmf: (digits) =>
-      void playTone(digits, audioContext(), this.settings.callDeviceSettings.value?.audioOutputDevice),
+    // Phones let the user hear the tones that they send.
+    playDtmf: phone
+      ? undefined
+      : (digits) =>
+          void playTone(digits, audioContext(), this.settings.callDeviceSettings.value?.audioOutputDevice),
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
       this.updates.setDnd(DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage })),
@@ -245,9 +255,12 @@ export const callTable: PlacementTable = [
       const tones = new RingToneServiceImpl(settings);
       const { onGlobalUnreadMessageCount } = inject(ChatService);
       const messages = new MessageSound({ settings, clock: systemClock, isInCall: () => tones.callOpen });
-      inject(DestroyRef).onDestroy(
-        onGlobalUnreadMessageCount.on((count) => messages.updateUnreadMessagesCount(count)),
-      );
+      // Phones tell of messages by themselves.
+      if (!phone) {
+        inject(DestroyRef).onDestroy(
+          onGlobalUnreadMessageCount.on((count) => messages.updateUnreadMessagesCount(count)),
+        );
+      }
       return tones;
     },
   }),

@@ -27,6 +27,8 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
 import { LocalCache } from '../../people/shared/local-cache';
+import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
+import { NativePushStatusService } from '../../phone-shell/contract/push-status';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { ChatTimelineEntryService } from '../../timeline/contract/sources';
 import { AccessCheckerService } from '../contract/access-checker';
@@ -90,6 +92,7 @@ export const chatTable: PlacementTable = [
         presence: inject(PresenceService, { optional: true }) ?? undefined,
         notifications: inject(NotificationService),
         os: inject(OsIntegrationService, { optional: true }) ?? undefined,
+        push: inject(NativePushStatusService, { optional: true }) ?? undefined,
         sends: WindowHelper.inWindow('Browser', 'Api'),
       }),
   }),
@@ -106,6 +109,7 @@ export const chatTable: PlacementTable = [
         texts: inject(TranslateService),
         notifications: inject(NotificationService),
         clock: systemClock,
+        shell: inject(NativeIntegrationService, { optional: true }) ?? undefined,
       });
     },
   }),

@@ -4,11 +4,13 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { windowLog } from '../../diagnostics/log/window-log';
 import { ErrorReportServiceImpl } from '../../diagnostics/report/error-report-service';
 import { fetchRecentCalls, isKnownCall } from '../../diagnostics/report/recent-calls';
+import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { TourService } from '../../tour/contract/tour';
@@ -47,6 +49,8 @@ export const diagnosticsTable: PlacementTable = [
             isKnown: (call) => isKnownCall(call, known.value ?? [], telephony.serverClockDelta.value),
             german: texts.usedLanguage === 'de',
           }),
+        // A browser that plays a phone has no such window.
+        phone: MobileNativeHelper.mobileNative ? inject(NativeIntegrationService) : undefined,
         openPage: (url) => !!open(url),
       });
     },

@@ -1,4 +1,5 @@
 import { LogHelper } from '../../../foundation/contract/logging';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type { OpenIdRejectionReason, WindowManagementService } from '../../../host/contract/windows';
 import { openProviderWindow } from '../../login/third-party/provider-window';
 import type { ProviderPageEnd } from '../../login/third-party/third-party-login';
@@ -9,6 +10,9 @@ const closed: OpenIdRejectionReason = 'WindowClosed';
 export function openProviderPage(
   host: WindowManagementService | null,
 ): (url: string) => Promise<ProviderPageEnd> {
+  if (MobileNativeHelper.mobileNative) {
+    return async (url) => (await import('../../phone-shell/login/first-page')).openProviderInShell(url);
+  }
   if (!host) return openProviderWindow;
   return (url) =>
     host.openThirdPartyLogin(url).then(

@@ -12,6 +12,7 @@ import { chatTable } from './chat-services';
 import { diagnosticsTable } from './diagnostics-services';
 import { notificationTable } from './notification-services';
 import { peopleTable } from './people-services';
+import { phoneShellTable } from './phone-shell-services';
 import { startSession } from './session-start';
 import { settingsTable } from './settings-services';
 import { shellTable } from './shell-services';
@@ -35,6 +36,7 @@ export const sessionTable: PlacementTable = [
   ...timelineTable,
   ...notificationTable,
   ...diagnosticsTable,
+  ...phoneShellTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {

@@ -34,6 +34,7 @@ import { tellOfDownloads } from '../../notifications/desktop/downloads';
 import { UpdateNotifications } from '../../notifications/desktop/updates';
 import { DesktopNotificationService } from '../../notifications/os/desktop-notification-service';
 import { PresenceService } from '../../people/contract/presence';
+import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { openUrlOnCall } from '../../settings/contract/open-url-on-call';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
@@ -70,6 +71,7 @@ const selfActing = [
   QuickdialService,
   UnifiedSettingsService,
   DesktopNotificationService,
+  NativeIntegrationService,
 ];
 
 /** Connects the services behind the login with each other and with those of the first page. */

@@ -15,6 +15,7 @@ import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { getLogger } from '../../../foundation/contract/logging';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { startTable } from './start-services';
 
 const log = getLogger('Session');
@@ -65,6 +66,7 @@ export class Session {
     const [{ sessionServices, WindowComponent }] = await Promise.all([
       import('./session-services'),
       this.texts,
+      MobileNativeHelper.mobileNative ? useTelephonyOfPhone() : undefined,
     ]);
     const application = await createApplication({
       providers: [provideZonelessChangeDetection(), this.startServices(), sessionServices(this.window)],
@@ -89,5 +91,14 @@ export class Session {
     return [IpcWrapper, ...startTable.map(({ key }) => key)]
       .map((key) => ({ provide: key, useValue: this.injector.get<object | null>(key as never, null) }))
       .filter(({ useValue }) => useValue);
+  }
+}
+
+/** Before anything is made that phones; without it, the rest still works. */
+async function useTelephonyOfPhone(): Promise<void> {
+  try {
+    await (await import('../../phone-shell/webrtc/use-telephony')).useTelephonyOfPhone();
+  } catch (error) {
+    log.reason('The telephony of the phone is missing', error)();
   }
 }

@@ -54,7 +54,7 @@ import { ZoomServiceImpl } from './zoom';
 
 const log = getLogger('StartServices');
 
-const { customScheme, customSchemes, nativeIos } = MobileNativeHelper;
+const { customScheme, customSchemes, mobileNative, nativeIos } = MobileNativeHelper;
 const { desktopHost } = DesktopShellFlags;
 
 const settings = connectionSettings();
@@ -127,8 +127,8 @@ export const startTable: PlacementTable = [
           customSchemes: nativeIos ? { plain: customScheme, secure: customSchemes } : undefined,
         },
         // In a browser a link may lead to another server, which the login page then names.
-        baseUrlProperty: { name: 'apiBaseUrl', storageType: desktopHost ? 'Local' : 'Hash' },
-        defaultBaseUrl: desktopHost || nativeIos ? presetServer() : location.origin,
+        baseUrlProperty: { name: 'apiBaseUrl', storageType: desktopHost || mobileNative ? 'Local' : 'Hash' },
+        defaultBaseUrl: desktopHost || mobileNative ? presetServer() : location.origin,
         appUrlScheme: edition.id,
       }),
   }),
@@ -172,17 +172,22 @@ export const startTable: PlacementTable = [
   }),
 ];
 
-/** The desktop host was started for one server. */
+/** What is installed was started for one server. */
 function presetServer(): string | undefined {
   return new URLSearchParams(location.search).get('server') ?? undefined;
 }
 
-/** The desktop host alone knows it, and few companies have one: not worth a byte of the first page. */
+/** Only what is installed knows it, and few companies have one: not worth a byte of the first page. */
 function followConfiguredServer(): IDataEvent<string | undefined> {
   const address = new DataEventDispatcher<string | undefined>();
   const ipc = inject(IpcWrapper, { optional: true });
-  if (!ipc) return address;
+  if (!ipc && !mobileNative) return address;
   const follow = async () => {
+    if (!ipc) {
+      const { configuredServer } = await import('../../phone-shell/login/first-page');
+      configuredServer().on((url) => address.triggerIfChanged(url));
+      return;
+    }
     const { osIntegrationDescription } = await import('../../../host/contract/os-integration');
     const host = createIpcClient('Host', ipc, osIntegrationDescription);
     host.externalAppConfigParsed.on(({ defaultUrl }) => address.triggerIfChanged(defaultUrl));

@@ -11,10 +11,12 @@ import { getLogger, interceptConsoleMethods } from '../../../foundation/contract
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { configureLogging } from '../../../foundation/log/log-factory';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { HostProcessService } from '../../../host/contract/host-process';
 import { LogForwarder } from '../../diagnostics/log/log-forwarding';
 import { windowLog } from '../../diagnostics/log/window-log';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { logToShell } from '../../phone-shell/bridge/shell-log';
 import { UserInteractionDetector } from '../contract/user-interaction';
 import { disableMediaKeys } from './media-keys';
 
@@ -26,6 +28,7 @@ export function startUp(): void {
   const host = inject(HostProcessService, { optional: true });
   if (host) tellHost(host, inject(TranslateService));
   // Developers want the console to name the line that wrote.
+  else if (MobileNativeHelper.mobileNative) keepLog(new LogForwarder(logToShell));
   else if (environment.production) keepLog();
   if (!WindowHelper.inWindow('Api')) disableMediaKeys();
   UserInteractionDetector.init();
@@ -37,7 +40,9 @@ export function startUp(): void {
   );
   if (!environment.production) helpDevelopers(api, inject(TranslateService), inject(NotificationService));
   if (WindowHelper.inWindow('Browser', 'Api')) endSessionWithPage(api);
-  if (WindowHelper.inWindow('Browser') && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
+  // The shell of a phone tells better when the page sleeps.
+  const ownPage = WindowHelper.inWindow('Browser') && !MobileNativeHelper.mobileNative;
+  if (ownPage && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
   login.connect();
 }
 
@@ -53,8 +58,13 @@ function helpDevelopers(
   });
 }
 
-function keepLog(): void {
-  interceptConsoleMethods((level) => ({ interceptFunction: (...args) => windowLog.add(level, args) }));
+function keepLog(alsoTo?: LogForwarder): void {
+  interceptConsoleMethods((level) => ({
+    interceptFunction(...args) {
+      windowLog.add(level, args);
+      alsoTo?.forward(level, args);
+    },
+  }));
   log.i(clientPlatformLabel())();
 }
 

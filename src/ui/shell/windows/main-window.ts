@@ -13,6 +13,7 @@ import { chatApps } from '../../chat/contract/apps';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { peopleApps } from '../../people/contract/apps';
+import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { registerTimelines } from '../../timeline/register-timelines';
 import { shellApps, welcomeApp } from '../apps/apps';
 import { MainFrame } from '../areas/main-frame';
@@ -54,7 +55,9 @@ export async function openMainWindow(): Promise<void> {
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   const openAtLogin = inject(OpenAtLoginService);
   const whatsNew = inject(WhatsNewService);
-  if (!(await restore(layout, inject(BrowserStorageService)))) await openAtLogin.reopenApps();
+  const phone = inject(NativeIntegrationService, { optional: true });
+  const startedByPhone = !!phone?.wantsToOpenStartupApps();
+  if (!(await restore(layout, inject(BrowserStorageService), startedByPhone))) await openAtLogin.reopenApps();
   openAtLogin.follow();
   await links.openFromPage();
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'app.welcome', welcomeApp);
@@ -62,10 +65,14 @@ export async function openMainWindow(): Promise<void> {
   void whatsNew.checkOpenApp();
 }
 
-async function restore(layout: LayoutManagerImpl, storage: BrowserStorageService): Promise<boolean> {
+async function restore(
+  layout: LayoutManagerImpl,
+  storage: BrowserStorageService,
+  startedByPhone: boolean,
+): Promise<boolean> {
   const stored = new StoredWindowState(storage, await becomeFirst());
   // A link that names an app is not to disappear among those of yesterday.
-  const wanted = !new URLSearchParams(location.search).has('app');
+  const wanted = !new URLSearchParams(location.search).has('app') && !startedByPhone;
   const state =
     wanted && (await PromiseHelper.timeoutPromise(stored.load(), loadMsecs).catch(() => undefined));
   const restored = !!state && (await layout.loadState(state));

@@ -5,8 +5,11 @@ import { ErrorReport } from '../../../api/messages/call-actions';
 import { getLogger } from '../../../foundation/contract/logging';
 import { HostProcessService } from '../../../host/contract/host-process';
 import { FileUploadService } from '../../chat/contract/upload';
+import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 import type { CallProblemSettings } from '../contract/apps';
 import { describeReason, logFileName, uploadLog } from './log-file';
@@ -56,6 +59,13 @@ export class CallProblemComponent {
   constructor() {
     this.app.setTitle('timeline.callProblem.report', undefined, 'icon-warning');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+    const phone = inject(NativeIntegrationService, { optional: true });
+    const mayReport = inject(RightsService).hasRight('SendProblemReports');
+    if (phone && !phone.callErrorReportPopup && mayReport) {
+      // The phone asks in a window of its own, with the log that is needed there.
+      void inject(ErrorReportService).openErrorReportPage();
+      this.app.close();
+    }
   }
 
   protected async send(): Promise<void> {

@@ -1,5 +1,6 @@
 import { DestroyRef, effect, inject, type Signal, signal, type WritableSignal } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
+import { appInSight } from '../../phone-shell/contract/in-sight';
 import type { AppRef } from '../../shell/contract/layout';
 
 /** The beginning of the present day; goes on at midnight. */
@@ -23,11 +24,13 @@ export function followToday(clock = systemClock): Signal<number> {
 
 /** Whether the user looks at an app: it is on the screen, and their keyboard is in this window. */
 export function followWatched(app: AppRef, watched: WritableSignal<boolean>): void {
-  const focused = signal(document.hasFocus());
-  const check = () => focused.set(document.hasFocus() && document.visibilityState === 'visible');
+  const isFocused = () => document.hasFocus() && document.visibilityState === 'visible' && !!appInSight.value;
+  const focused = signal(isFocused());
+  const check = () => focused.set(isFocused());
   const listening = new AbortController();
   const options = { signal: listening.signal };
   inject(DestroyRef).onDestroy(() => listening.abort());
+  inject(DestroyRef).onDestroy(appInSight.on(check));
   window.addEventListener('focus', check, options);
   window.addEventListener('blur', check, options);
   document.addEventListener('visibilitychange', check, options);

@@ -53,7 +53,7 @@ export class SentTracks {
       const media = kind === 'audio' ? 'audio' : 'video';
       const offered = this.connection
         .getTransceivers()
-        .find(({ receiver, sender }) => receiver.track.kind === media && !this.kindOf(sender));
+        .find(({ receiver, sender }) => receiver.track?.kind === media && !this.kindOf(sender));
       const transceiver = offered ?? this.connection.addTransceiver(media, { streams: [this.stream] });
       transceiver.direction = 'sendrecv';
       this.sent.set(kind, { sender: transceiver.sender });

@@ -26,13 +26,16 @@ export async function startAudioTest({ in: input, out: output }: AudioDeviceIds)
   const settings = { autoGainControl: true, echoCancellation: true, noiseSuppression: true };
   const constraints = { ...microphoneConstraints(settings), ...exactly(input) };
   const microphone = new Microphone(settings, await capture({ audio: constraints }));
+  const { level } = microphone;
   const speaker = new Audio();
-  playOn(speaker, microphone.level.getDelayedAudioSrc(), output).catch((error) =>
-    log.reason(`The speaker ${output} cannot be tested`, error, { errorAsWarn: true })(),
-  );
+  if (level) {
+    playOn(speaker, level.getDelayedAudioSrc(), output).catch((error) =>
+      log.reason(`The speaker ${output} cannot be tested`, error, { errorAsWarn: true })(),
+    );
+  }
   return {
     stream: microphone.stream,
-    level: () => microphone.level.getAudioLevel(),
+    level: level && (() => level.getAudioLevel()),
     stop: () => {
       speaker.srcObject = null;
       microphone.stop();

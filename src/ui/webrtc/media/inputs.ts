@@ -1,4 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type { MediaDeviceService } from '../contract/media';
 import { AudioLevelMonitor } from './audio-level-monitor';
 import {
@@ -14,11 +15,12 @@ import { captureError } from './media-errors';
 const log = getLogger('UserMedia');
 
 export class Microphone extends Capture<AudioInputSettings> {
-  readonly level: AudioLevelMonitor;
+  /** Absent on phones, which keep the sound to themselves. */
+  readonly level?: AudioLevelMonitor;
 
   constructor(settings: AudioInputSettings, stream: MediaStream) {
-    const level = new AudioLevelMonitor(stream);
-    super(settings, stream, () => level.destroy());
+    const level = MobileNativeHelper.mobileNative ? undefined : new AudioLevelMonitor(stream);
+    super(settings, stream, () => level?.destroy());
     this.level = level;
   }
 }

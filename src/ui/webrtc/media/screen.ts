@@ -1,5 +1,6 @@
 import { getLogger } from '../../../foundation/contract/logging';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type { ScreenOptions } from '../contract/media';
 import { audioContext } from './audio-context';
 import { Capture } from './capture';
@@ -34,6 +35,9 @@ export async function openScreen(
 /** Browsers ask which one. */
 async function captureScreen(audio: boolean): Promise<MediaStream> {
   const platform = platformDevices();
+  if (MobileNativeHelper.mobileNative && platform) {
+    return platform.getUserMedia({ video: false, screen: true } as MediaStreamConstraints);
+  }
   if (!platform?.getDisplayMedia) {
     throw 'Your browser cannot share a screen; the page may have to be loaded over https';
   }

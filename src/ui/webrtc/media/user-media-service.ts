@@ -155,7 +155,7 @@ export class UserMediaServiceImpl extends UserMediaService {
 
   getAudioLevel(webrtcCallId: number): number | undefined {
     if (this.served?.webrtcCallId !== webrtcCallId) return undefined;
-    const level = this.media?.microphone?.level.getAudioLevel();
+    const level = this.media?.microphone?.level?.getAudioLevel();
     return level === undefined ? undefined : Math.max(0, Math.min(1, level));
   }
 

@@ -2,6 +2,7 @@ import { DataEventDispatcher, type IDataEvent } from '../../../foundation/contra
 import { getLogger } from '../../../foundation/contract/logging';
 import type { CallDeviceSettings } from '../../calls/contract/call-control-settings';
 import type { AudioNotificationSettings } from '../../calls/contract/sound-settings';
+import type { CallPlayer } from '../contract/call-player';
 import {
   type AllCallMedia,
   type CallMedia,
@@ -22,6 +23,8 @@ export interface PlaybackSurroundings {
   readonly callDeviceSettings: IDataEvent<CallDeviceSettings>;
   readonly audioNotificationSettings: IDataEvent<Pick<AudioNotificationSettings, 'hangupFile'>>;
   readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
+  /** Where something else than the page plays calls. */
+  readonly player?: CallPlayer;
 }
 
 type RemoteMedia = NonNullable<CallMedia['remote']>;
@@ -31,13 +34,14 @@ const isHeard = ({ state }: RemoteMedia) => !!state.type || state.ringing;
 export class CallMediaServiceImpl extends CallMediaService implements LocalMediaRenderer {
   readonly allCallMedia = new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() });
 
-  private readonly player: Player;
+  private readonly player: CallPlayer;
   private audioInUse = false;
   private local: { readonly streams?: UserMediaStreams; readonly webrtcCallId?: number } = {};
 
   constructor(private readonly surroundings: PlaybackSurroundings) {
     super();
-    this.player = new Player((label) => surroundings.publishError('error.media.outputDevice', [label]));
+    const refused = (label: string) => surroundings.publishError('error.media.outputDevice', [label]);
+    this.player = surroundings.player ?? new Player(refused);
     this.player.announcing.on(() => this.publishLocalMedia());
     surroundings.callDeviceSettings.on(({ audioOutputDevice, audioOutputVolumePercent }) =>
       this.player.setOutput({ device: audioOutputDevice, volumePercent: audioOutputVolumePercent }),

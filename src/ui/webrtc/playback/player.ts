@@ -1,19 +1,13 @@
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PlatformInfo } from '../../../foundation/device';
+import type { CallPlayer, Output } from '../contract/call-player';
 import { type MediaDevice, sinkId } from '../contract/media';
 
 const log = getLogger('CallMediaService');
 
-export interface Output {
-  readonly device?: MediaDevice;
-  /** From 0 to 100; more than that is as loud as it gets. */
-  readonly volumePercent?: number;
-}
-
-/** The one place where calls are heard: a stream, or a sound in its stead. */
-export class Player {
-  /** Whether a sound plays, and not a person. */
+/** Plays calls through an element of the page. */
+export class Player implements CallPlayer {
   readonly announcing = new DataEventDispatcher(false);
   private readonly element = remoteAudioElement();
   private device?: MediaDevice;
@@ -23,7 +17,6 @@ export class Player {
     this.element.addEventListener('ended', () => this.announcing.trigger(false));
   }
 
-  /** Also switches while something is playing. */
   setOutput(output: Output): void {
     // Phones decide themselves where sound goes, and how loud it is.
     if (PlatformInfo.isMobile()) return;

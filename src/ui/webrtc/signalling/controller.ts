@@ -31,6 +31,7 @@ import {
   type RemoteControlGrant,
   type RttMessageEntry,
   WebRtcCallControllerService,
+  type WebRtcCallInfo,
 } from '../contract/webrtc';
 import { CallMonitor } from '../status/monitor';
 import { AutomaticCalls } from './automatic-calls';
@@ -60,6 +61,8 @@ export interface ControllerOptions {
   readonly urgent?: boolean;
   /** Offers developers a file with what was sent in each answered call. */
   readonly recordsOwnSound?: boolean;
+  /** For phones, which have to know of a call before it is answered. */
+  readonly beforeOpenCall?: (call: WebRtcCallInfo, video: boolean) => Promise<void>;
   /** Kept for error reports. */
   readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
 }
@@ -197,6 +200,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     if (!call?.canAnswer(type) || this.isBeingAnswered(call)) return false;
     call.answering = true;
     try {
+      await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
       // Without a microphone one can still listen.
       await call.media.open(type, { shareScreenAudio }).catch((error) => {
         if (!call.terminated) log.reason(`${call.debugInfo} is answered without media`, error)();

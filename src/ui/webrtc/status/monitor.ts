@@ -1,5 +1,6 @@
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { worstQuality } from '../connection/stats';
 import type { UserMediaService } from '../contract/media';
 import type { CallStatsSample } from '../contract/webrtc';
@@ -66,6 +67,7 @@ export class CallMonitor {
       sending: call.open && !held && !call.remoteState().hold && !!call.media.streams,
       connection: connection.status,
       downlink: worstQuality(sample.inboundStats.values()),
+      unmeasured: MobileNativeHelper.mobileNative,
     };
     call.status.update(0, ownStatus(call.status.own, own, now));
     if (call.open) this.report(call, sample);

@@ -18,6 +18,8 @@ export interface OwnSide {
   readonly sending: boolean;
   readonly connection: RtpConnectionStatus;
   readonly downlink: RtpConnectionQuality;
+  /** Nobody can tell how loud the user is, so nobody warns of silence. */
+  readonly unmeasured?: boolean;
 }
 
 const speaking = 0.22;
@@ -35,7 +37,7 @@ export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): P
     lastMuteChange: own.lastMuteChange,
     sendingLocalAudio: own.sending,
     audioOpenSince,
-    volumeDetected: (!reopened && before.volumeDetected) || level > audible,
+    volumeDetected: (!reopened && before.volumeDetected) || level > audible || own.unmeasured,
     // Only who speaks after muting has forgotten about it.
     speakingDetected: (!reopened && !switched && before.speakingDetected) || level > speaking,
     rtpConnectionStatus: own.connection,

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { ApiClientService } from '../../../../api/contract/api-client';
 import type { ClearLocalStorageMode } from '../../../../api/contract/login';
-import { DesktopShellFlags } from '../../../../foundation/platform/shell';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../../foundation/platform/shell';
 import { LogoutService } from '../../../../host/contract/logout';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
@@ -41,6 +41,9 @@ const ofOtherDevice: readonly Choice[] = [
     clear: 'All',
   },
 ];
+
+/** Phones get lost, so a logout leaves nothing on them. */
+const ofPhone: readonly Choice[] = [{ ...ofOtherDevice[1]!, removeDevice: true }];
 
 /** Lets the user decide what a logout leaves on this device. */
 @Component({
@@ -92,8 +95,13 @@ export class LogoutComponent {
   private readonly guard = inject(LogoutService);
   private readonly connection = dataEventToSignal(inject(ApiClientService).onConnectionStatus);
 
-  protected readonly trusted = computed(() => !!this.connection()?.mfaTrustDevice);
-  protected readonly choices = computed(() => (this.trusted() ? ofTrustedDevice : ofOtherDevice));
+  protected readonly trusted = computed(
+    () => !MobileNativeHelper.mobileNative && !!this.connection()?.mfaTrustDevice,
+  );
+  protected readonly choices = computed(() => {
+    if (MobileNativeHelper.mobileNative) return ofPhone;
+    return this.trusted() ? ofTrustedDevice : ofOtherDevice;
+  });
   /** Nobody quits a browser from within. */
   protected readonly canQuit = DesktopShellFlags.desktopHost;
 

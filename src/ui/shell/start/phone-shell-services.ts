@@ -1,0 +1,159 @@
+import { DestroyRef, inject, untracked } from '@angular/core';
+import { PushClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
+import { systemClock } from '../../../foundation/clock';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { activeCallsApp } from '../../call-screens/contract/apps';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { CallControlService } from '../../calls/contract/calls';
+import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
+import { AudioNotificationSettingsService } from '../../calls/contract/sound-settings';
+import { messageBoxOf } from '../../chat/box/message-boxes';
+import { ChatService } from '../../chat/contract/chat';
+import { ChatOutbox } from '../../chat/contract/outbox';
+import { StatusAppService } from '../../chat/contract/own-status';
+import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { inboxApp } from '../../people/contract/apps';
+import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { RecentChatsService } from '../../people/contract/recents';
+import { appBridge, callBridge, pushBridge } from '../../phone-shell/bridge/bridges';
+import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
+import { NativePushStatusService } from '../../phone-shell/contract/push-status';
+import { EmulatedNativeIntegrationService } from '../../phone-shell/integration/emulated-native-integration';
+import { MobileNativeIntegrationService } from '../../phone-shell/integration/mobile-native-integration';
+import type { IntegrationSurroundings } from '../../phone-shell/integration/native-integration-base';
+import { onNewLogin } from '../../phone-shell/integration/new-logins';
+import { followPushChatStatus } from '../../phone-shell/push/push-chat-status';
+import { androidPush, browserPush, iosPush } from '../../phone-shell/push/push-platforms';
+import { PushRegistration } from '../../phone-shell/push/push-registration';
+import { NativePushStatusServiceImpl } from '../../phone-shell/push/push-status-service';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { AccessCheckerService } from '../contract/access-checker';
+import { DarkModeHelper } from '../contract/dark-mode';
+import { LayoutManager } from '../contract/layout';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
+import { TypeRegistryService } from '../contract/type-registry';
+import { AppFromUrlOpenerService } from '../contract/url-apps';
+import { LayoutManagerImpl } from '../layout/layout-manager';
+
+const { nativeAndroid, mobileNative } = MobileNativeHelper;
+
+function createPushStatus(): NativePushStatusService {
+  const api = inject(ApiClientService);
+  const client = new PushClientService(api);
+  const settings = inject(CallControlSettingsService);
+  const features = inject(AccessCheckerService);
+  const push = pushBridge();
+  const platform = nativeAndroid
+    ? androidPush(push)
+    : (mobileNative ? iosPush : browserPushOf)(push, (content) => client.register(content));
+  const registration = new PushRegistration({
+    platform,
+    callDeviceSettings: settings.callDeviceSettings,
+    availableCallDeviceSettings: settings.availableCallDeviceSettings,
+    phoneShell: mobileNative,
+  });
+  const stop = onNewLogin(api, (userName) => void registration.newUserLogin(userName));
+  const around = {
+    app: appBridge(),
+    api,
+    registration,
+    clock: systemClock,
+    shellConnects: () => mobileNative && features.isEnabled('nativeApi'),
+  };
+  return new NativePushStatusServiceImpl(around, mobileNative ? undefined : 'Foreground', stop);
+}
+
+const browserPushOf = (_: unknown, register: Parameters<typeof browserPush>[0]) => browserPush(register);
+
+function createMenu(layout: LayoutManager) {
+  const registry = inject(TypeRegistryService);
+  const id = 'navigation';
+  return {
+    isOpen: () => !!untracked(() => layout.getAppRef(id)),
+    open: async () => {
+      const type = registry.getAppType('NavigationComponent');
+      if (type) await layout.openApp('Navigation', id, type);
+    },
+    close: () => void layout.remove(id),
+  };
+}
+
+function surroundings(): IntegrationSurroundings {
+  const [layout, api, login] = [inject(LayoutManager), inject(ApiClientService), inject(LoginService)];
+  const push = inject(NativePushStatusService);
+  const calls = inject(CallControlService);
+  const approvals = inject(MfaNotificationService);
+  const links = inject(AppFromUrlOpenerService);
+  const openCalls = inject(OpenActiveCallsService);
+  const state = inject(LayoutManagerImpl).state;
+  const awaitApiRecheck = () => push.awaitApiRecheck();
+  return {
+    ...{ api, login, layout, app: appBridge(), push: pushBridge(), clock: systemClock },
+    call: { bridge: callBridge(), calls, notifications: inject(NotificationService), awaitApiRecheck },
+    screens: {
+      layout,
+      timelines: inject(TimelineOpenService),
+      outbox: inject(ChatOutbox),
+      messageBoxOf,
+      answerLogin: (id, accepted) => approvals.pushNotificationAction(id, accepted),
+      awaitApiRecheck,
+      isLoggedIn: () => login.loggedIn,
+      openInbox: () => void layout.openApp('LeftBar', 'app.inbox', inboxApp),
+      openCalls: () => void openCalls.openActiveCalls('MobileNativeOpenTrigger'),
+      openLink: (url) => links.openMyUrl(url),
+    },
+    setSafeAreaInsets: (insets) => state.safeAreaInsets.set(insets),
+    menu: createMenu(layout),
+    recentChats: inject(RecentChatsService),
+    avatars: inject(AvatarInfoService),
+    chat: inject(ChatService),
+    onMfaResolved: approvals.onMfaResolved,
+    sounds: inject(AudioNotificationSettingsService),
+    dark: DarkModeHelper.darkModeBool,
+    showsConference: () =>
+      layout.centerAppRef()?.appType.name === activeCallsApp.name &&
+      !!calls.currentWebRtcCall.value?.conferenceId,
+    appStatus: push.appStatus,
+  };
+}
+
+/** How the application works together with the app of a phone in which it runs. */
+export const phoneShellTable: PlacementTable = [
+  place({ key: NativePushStatusService, seats: sessionSeats.phoneShell, create: createPushStatus }),
+  place({
+    key: NativeIntegrationService,
+    seats: sessionSeats.phoneShell,
+    create: () => {
+      const service = new (mobileNative ? MobileNativeIntegrationService : EmulatedNativeIntegrationService)(
+        surroundings(),
+      );
+      service.start();
+      followPhone();
+      return service;
+    },
+  }),
+];
+
+/** What the server has to know of a phone that may sleep at any moment. */
+function followPhone(): void {
+  const [push, chat, rights] = [inject(NativePushStatusService), inject(ChatService), inject(RightsService)];
+  const ends = inject(DestroyRef);
+  ends.onDestroy(
+    push.appStatus.on((status = 'Terminated') => {
+      chat.setSuspensionStatus(status === 'Suspending' ? 'Suspended' : status);
+    }),
+  );
+  ends.onDestroy(
+    followPushChatStatus({
+      status: inject(StatusAppService),
+      chat,
+      rights: rights.onRights,
+      mayChat: () => rights.hasRight('XmppSend'),
+      push,
+    }),
+  );
+}
