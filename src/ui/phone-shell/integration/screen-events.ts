@@ -1,7 +1,7 @@
 import { getLogger } from '../../../foundation/contract/logging';
 import { shareApp } from '../../call-screens/contract/apps';
-import type { MessageBox } from '../../chat/contract/message-box';
 import type { ChatOutbox } from '../../chat/contract/outbox';
+import { messageBoxOf } from '../../chat/shared/message-boxes';
 import type { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { CallTimelineEntry } from '../../timeline/contract/entries';
@@ -15,7 +15,6 @@ export interface ScreenSurroundings {
   readonly layout: Pick<LayoutManager, 'awaitFullyLoaded' | 'openApp' | 'openPopup'>;
   readonly timelines: Pick<TimelineOpenService, 'openForPersonJid' | 'openForRoom' | 'openMyChatTimeline'>;
   readonly outbox: Pick<ChatOutbox, 'add'>;
-  readonly messageBoxOf: (timeline: AppRef) => Promise<MessageBox>;
   readonly answerLogin: (insecureUuid: string, accepted: boolean) => Promise<void>;
   readonly awaitApiRecheck: () => Promise<void>;
   readonly isLoggedIn: () => boolean;
@@ -119,7 +118,7 @@ export class ScreenEvents {
   }
 
   private async shareInto(jid: string, shared: SharedMedia): Promise<void> {
-    const { messageBoxOf, outbox, openInbox } = this.around;
+    const { outbox, openInbox } = this.around;
     const timeline = await this.openConversation(jid, shared.room);
     if (!timeline) return;
     timeline.backToTarget.set(openInbox);

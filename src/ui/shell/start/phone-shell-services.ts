@@ -9,7 +9,6 @@ import { CallControlSettingsService } from '../../calls/contract/call-control-se
 import { CallControlService } from '../../calls/contract/calls';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { AudioNotificationSettingsService } from '../../calls/contract/sound-settings';
-import { messageBoxOf } from '../../chat/box/message-boxes';
 import { ChatService } from '../../chat/contract/chat';
 import { ChatOutbox } from '../../chat/contract/outbox';
 import { StatusAppService } from '../../chat/contract/own-status';
@@ -98,7 +97,6 @@ function surroundings(): IntegrationSurroundings {
       layout,
       timelines: inject(TimelineOpenService),
       outbox: inject(ChatOutbox),
-      messageBoxOf,
       answerLogin: (id, accepted) => approvals.pushNotificationAction(id, accepted),
       awaitApiRecheck,
       isLoggedIn: () => login.loggedIn,

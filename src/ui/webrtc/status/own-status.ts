@@ -37,7 +37,7 @@ export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): P
     lastMuteChange: own.lastMuteChange,
     sendingLocalAudio: own.sending,
     audioOpenSince,
-    volumeDetected: (!reopened && before.volumeDetected) || level > audible || own.unmeasured,
+    volumeDetected: (!reopened && before.volumeDetected) || level > audible || !!own.unmeasured,
     // Only who speaks after muting has forgotten about it.
     speakingDetected: (!reopened && !switched && before.speakingDetected) || level > speaking,
     rtpConnectionStatus: own.connection,
