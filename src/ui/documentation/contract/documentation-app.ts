@@ -8,8 +8,13 @@ export interface DocumentationSettings {
   readonly chapter?: string;
 }
 
+/** What an open handbook does for others. */
+export interface DocumentationView {
+  open(file?: string, chapter?: string): void;
+}
+
 /** The handbook. Links name it "Docu", with the parameters "article" and "chapter". */
-export const documentationApp: AppType<DocumentationSettings> = {
+export const documentationApp: AppType<DocumentationSettings, DocumentationView> = {
   name: 'Docu',
   load: () => import('../viewer/documentation.component').then((file) => file.DocumentationComponent),
   createSettings: () => ({}),
@@ -20,12 +25,12 @@ export async function openDocumentation(
   layout: LayoutManager,
   selectedFile?: string,
   chapter?: string,
-): Promise<OpenedApp<DocumentationSettings>> {
-  const settings = { selectedFile, chapter };
+): Promise<OpenedApp<DocumentationSettings, DocumentationView>> {
   const open = untracked(() => layout.getAppRefsByType(documentationApp).find((app) => !app.inlineApp));
-  if (!open) return layout.openApp('Center', 'app.documentation', documentationApp, settings);
-  open.appSettings.set(settings);
+  if (!open)
+    return layout.openApp('Center', 'app.documentation', documentationApp, { selectedFile, chapter });
   open.focus();
+  open.onAfterInitialized(() => open.instance.open(selectedFile, chapter));
   return open;
 }
 

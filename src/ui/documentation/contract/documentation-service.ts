@@ -9,17 +9,32 @@ export interface DocuEntry {
   readonly name: string;
 }
 
+/** A title and a description, with the words marked that the glossary explains. */
+interface Highlighted {
+  readonly titleHtml?: string;
+  readonly descriptionHtml?: string;
+}
+
 /** What a topic says about itself. */
-export interface ArticleFrontmatter {
+export interface ArticleFrontmatter extends Highlighted {
   readonly title?: string;
   readonly description?: string;
   readonly iconClass?: string;
 }
 
-export interface FaqItem {
+export interface FaqItem extends Highlighted {
   readonly title?: string;
   readonly description: string;
   readonly relatedFiles: readonly DocuEntry[];
+}
+
+/** A word that readers may not know. */
+export interface GlossaryItem {
+  readonly identifier: number;
+  readonly term: string;
+  readonly description: string;
+  /** Another word for the same, which becomes the term. */
+  readonly name?: string;
 }
 
 /** A topic in which a search term was found. */
@@ -36,6 +51,9 @@ export abstract class DocumentationService {
   abstract readonly onInitDone: IDataEvent<boolean>;
   abstract readonly entries: readonly DocuEntry[];
   abstract readonly questions: readonly DocuEntry[];
+  abstract readonly glossaries: readonly GlossaryItem[];
+  /** The page was opened by somebody who writes the handbook. */
+  abstract readonly dev: boolean;
 
   abstract getMarkdownTree(file: string): Promise<MarkdownTree | undefined>;
   abstract frontmatter(file: string): Promise<readonly ArticleFrontmatter[]>;
@@ -44,6 +62,18 @@ export abstract class DocumentationService {
   /** Finds topics; ends by itself, at the latest when so many parts of topics were found. */
   abstract search(term: string, maxResults: number): Observable<DocuSearchResult>;
   abstract searchInFaq(term: string, maxResults: number): Observable<readonly FaqItem[]>;
+
+  /** Names of rights, as a list or separated by commas; the user needs all of them. */
+  abstract hasRights(names: unknown): boolean;
+
+  /** The name of a heading in links, which is also the end of its element's id. */
+  abstract getChapterMark(heading: MarkdownNode | undefined): string;
+  abstract getHeadingTitle(elementId: string): string | undefined;
+
+  /** Remembers which element of a viewer shows a part of a topic, until the viewer turns to another one. */
+  abstract registerNode(node: MarkdownNode, viewer: HTMLElement, element: HTMLElement): void;
+  abstract getElementRefForNode(node: MarkdownNode, viewer: HTMLElement): HTMLElement | undefined;
+  abstract deregisterNodesOf(viewer: HTMLElement): void;
 
   /** Reads everything anew, for those who write the handbook. */
   abstract clear(): void;

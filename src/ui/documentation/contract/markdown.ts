@@ -1,20 +1,17 @@
-import type { Definition, FootnoteDefinition, Root, RootContent, Yaml } from 'mdast';
-import type { Position } from 'unist';
+import type { Definition, FootnoteDefinition, Node, Root, RootContent, Yaml } from 'mdast';
 
 /** A live example, written as `{name parameter=value}` in the text. */
-export interface CustomElement {
+export interface CustomElement extends Node {
   type: 'custom-element';
   children: [];
   data: { name: string; parameters: Record<string, string> };
-  position?: Position;
 }
 
 /** Text that not everybody reads, or that stands out; written between `:::name` and `:::`. */
-export interface DirectiveBlock {
+export interface DirectiveBlock extends Node {
   type: 'rights' | 'no-rights' | 'customPermission' | 'hint' | 'page-break';
   attributes: { rights: string[] } & Record<string, unknown>;
   children: RootContent[];
-  position?: Position;
 }
 
 declare module 'mdast' {
@@ -25,12 +22,15 @@ declare module 'mdast' {
   interface PhrasingContentMap {
     customElement: CustomElement;
   }
+  interface HeadingData {
+    readonly hProperties?: { readonly id?: string };
+  }
 }
 
 declare module 'unist' {
   interface Node {
     /** Tells this node from all others, also from itself after the file was read again. */
-    internalId?: string;
+    internalId?: number;
   }
 }
 

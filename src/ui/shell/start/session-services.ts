@@ -10,6 +10,7 @@ import { callTable } from './call-services';
 import { callCenterTable } from './callcenter-services';
 import { chatTable } from './chat-services';
 import { diagnosticsTable } from './diagnostics-services';
+import { documentationTable } from './documentation-services';
 import { notificationTable } from './notification-services';
 import { peopleTable } from './people-services';
 import { phoneShellTable } from './phone-shell-services';
@@ -37,6 +38,7 @@ export const sessionTable: PlacementTable = [
   ...notificationTable,
   ...diagnosticsTable,
   ...phoneShellTable,
+  ...documentationTable,
 ];
 
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {

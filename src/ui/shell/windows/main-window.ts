@@ -10,6 +10,7 @@ import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { callCenterApps, liveCallStatsApp } from '../../callcenter/contract/apps';
 import { chatApps } from '../../chat/contract/apps';
+import { registerDocumentation } from '../../documentation/register-documentation';
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { peopleApps } from '../../people/contract/apps';
@@ -47,6 +48,7 @@ export async function openMainWindow(): Promise<void> {
   showQuickBar();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   registerTimelines();
+  registerDocumentation();
   registerHostLinks();
   showCallCards();
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);

@@ -1,0 +1,131 @@
+import type { Heading, RootContent } from 'mdast';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { ArticleFrontmatter, DocuEntry, FaqItem } from '../contract/documentation-service';
+import type { MarkdownTree } from '../contract/markdown';
+import type { MarkdownParser } from '../markdown/markdown-parser';
+import { parseFaqFrontmatterFromTree } from './faq';
+
+const log = getLogger('Documentation');
+
+/** A file of the handbook, as the viewer shows it. */
+export interface ParsedFile {
+  readonly tree?: MarkdownTree;
+  readonly frontmatter?: ArticleFrontmatter;
+  /** Of a file that answers questions. */
+  readonly questions?: readonly FaqItem[];
+}
+
+export interface FileParts {
+  readonly parser: MarkdownParser;
+  readonly highlight: (text: string) => string;
+  readonly chapterMarkOf: (heading: Heading) => string;
+  /** Pictures carry it, so that nobody sees those of the last version. */
+  readonly revision: string;
+}
+
+const revisedPicture = (url: string, revision: string) =>
+  /^\w+:/.test(url) ? url : `${url}${url.includes('?') ? '&' : '?'}rev=${encodeURIComponent(revision)}`;
+
+export async function parseMarkdownFile(
+  file: string,
+  markdown: string,
+  parts: FileParts,
+): Promise<ParsedFile> {
+  const frontmatter = await timed(
+    file,
+    'frontmatter',
+    () => parseFrontmatter(file, markdown, parts.parser),
+    {},
+  );
+  const { title = '', description = '' } = frontmatter;
+  return {
+    frontmatter: {
+      ...frontmatter,
+      titleHtml: parts.highlight(title),
+      descriptionHtml: parts.highlight(description),
+    },
+    tree: await parseTreeFromMarkdownStr(file, markdown, parts),
+  };
+}
+
+export async function parseFaqMarkdownFile(
+  file: string,
+  markdown: string,
+  parts: FileParts,
+  entries: readonly DocuEntry[],
+): Promise<ParsedFile> {
+  const tree = await parseTreeFromMarkdownStr(file, markdown, parts);
+  const questions = await timed(
+    file,
+    'faq frontmatter',
+    () => parseFaqFrontmatterFromTree(tree, entries),
+    [],
+  );
+  return {
+    tree,
+    questions: questions.map((item) => ({
+      ...item,
+      titleHtml: parts.highlight(item.title ?? ''),
+      descriptionHtml: parts.highlight(item.description),
+    })),
+  };
+}
+
+/** Tells writers which file is wrong or slow; readers do without it. */
+async function timed<T>(file: string, what: string, parse: () => T | Promise<T>, fallback: T): Promise<T> {
+  const started = performance.now();
+  try {
+    return await parse();
+  } catch (error) {
+    log.e(`Failed to parse ${what} of ${file}`, error)();
+    return fallback;
+  } finally {
+    log.d(() => `Parse markdown ${what} of ${file} took ${Math.round(performance.now() - started)}ms`)();
+  }
+}
+
+async function parseFrontmatter(
+  file: string,
+  markdown: string,
+  parser: MarkdownParser,
+): Promise<ArticleFrontmatter> {
+  const [yaml] = await parser.frontmatter(markdown);
+  if (!yaml) return {};
+  const { parse } = await import('yaml');
+  const content: unknown = parse(yaml.value);
+  if (typeof content !== 'string' && typeof content !== 'number') return content ?? {};
+  log.w(`Get frontmatter of ${file} failed. Invalid parsing result type ${typeof content}`)();
+  return {};
+}
+
+function parseTreeFromMarkdownStr(
+  file: string,
+  markdown: string,
+  { parser, chapterMarkOf, revision }: FileParts,
+): Promise<MarkdownTree | undefined> {
+  const parse = async () => {
+    const tree = await parser.tree(markdown.replace(/^---[^\r]*?---\n?/, ''));
+    const marks = new Set<string>();
+    for (const node of tree.tops) {
+      addImageCacheBreaker(node, revision);
+      for (const heading of headingsOf(node)) {
+        const mark = chapterMarkOf(heading);
+        if (mark && marks.has(mark)) throw new Error(`Duplicate Heading: '${mark}'`);
+        marks.add(mark);
+      }
+    }
+    return tree;
+  };
+  return timed<MarkdownTree | undefined>(file, 'tree', parse, undefined);
+}
+
+/** Who lacks the rights for a part reads the other one in its place, so those may have the same headings. */
+function headingsOf(node: RootContent): readonly Heading[] {
+  if (node.type === 'heading') return [node];
+  return node.type === 'rights' ? node.children.flatMap(headingsOf) : [];
+}
+
+function addImageCacheBreaker(node: RootContent, revision: string): void {
+  if (node.type === 'image') node.url = revisedPicture(node.url, revision);
+  else if ('children' in node) for (const child of node.children) addImageCacheBreaker(child, revision);
+}

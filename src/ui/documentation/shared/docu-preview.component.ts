@@ -1,0 +1,42 @@
+import { Component, effect, inject, input, output, signal } from '@angular/core';
+import {
+  type ArticleFrontmatter,
+  type DocuEntry,
+  DocumentationService,
+} from '../contract/documentation-service';
+import { GlossaryHtmlDirective } from '../render/glossary-html';
+
+/** A topic in short: what it is about, and a way into it. */
+@Component({
+  selector: 'docu-preview',
+  imports: [GlossaryHtmlDirective],
+  host: { class: 'row' },
+  template: `
+    <i [class]="'icon icon-l ' + (about()?.iconClass || 'icon-help')" aria-hidden="true"></i>
+    <button class="row-main" type="button" (click)="openFile.emit(entry().file)">
+      <span class="row-name" [glossary-html]="about()?.titleHtml || entry().name"></span>
+      <small [glossary-html]="about()?.descriptionHtml ?? ''"></small>
+    </button>
+  `,
+  styles: `
+    :host { align-items: start; padding: var(--space-3); }
+    .icon { margin-top: 0.1em; color: var(--text-muted); }
+    small { white-space: normal; }
+  `,
+})
+export class DocuPreviewComponent {
+  readonly entry = input.required<DocuEntry>();
+  readonly openFile = output<string>();
+
+  protected readonly about = signal<ArticleFrontmatter | undefined>(undefined);
+
+  constructor() {
+    const service = inject(DocumentationService);
+    effect(() => {
+      const { file } = this.entry();
+      void service.frontmatter(file).then(([about]) => {
+        if (file === this.entry().file) this.about.set(about);
+      });
+    });
+  }
+}

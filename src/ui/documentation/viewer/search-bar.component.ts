@@ -1,0 +1,82 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { AppRef } from '../../shell/contract/layout';
+import { AppSearchComponent } from '../../shell/shared/app-search';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import type { DocumentationReader } from './reader';
+import { DocumentationTocComponent } from './toc.component';
+
+/** Stays above the handbook: the way back, the chapters, and the search. */
+@Component({
+  selector: 'documentation-search',
+  imports: [AppSearchComponent, DocumentationTocComponent, TooltipDirective, TranslatePipe],
+  host: { class: 'line' },
+  template: `
+    @if (reader().selectedFile()) {
+      @for (button of buttons; track button.icon) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [disabled]="!button.enabled()"
+          [attr.aria-label]="button.label | translate"
+          [text-tooltip]="button.label | translate"
+          (click)="button.click()"
+        >
+          <i [class]="'icon ' + button.icon" aria-hidden="true"></i>
+        </button>
+      }
+      @if (!isNarrow()) {
+        <strong class="cut">{{ reader().article()?.title }}</strong>
+      } @else if (reader().toc().length && !app.searchActive()) {
+        <documentation-toc class="grow" compact [toc]="reader().toc()" [selected]="reader().selectedChapter()" (chapterOnClick)="reader().scrollToChapter($event)" />
+      }
+    }
+    <form class="line push" [class.grow]="!reader().selectedFile() || app.searchActive()" (submit)="$event.preventDefault(); reader().matches.step(1)">
+      <app-search class="grow" [app]="app" [fixed]="!isNarrow() || !reader().selectedFile()" [placeholder]="'documentation.search' | translate" />
+      @if (reader().term()) {
+        <span class="num caption muted" role="status">{{ position() }}</span>
+        <button class="btn btn-icon btn-quiet" type="button" [disabled]="!reader().matches.count()" [text-tooltip]="'documentation.match.previous' | translate" (click)="reader().matches.step(-1)">
+          <i class="icon icon-up" aria-hidden="true"></i>
+        </button>
+        <button class="btn btn-icon btn-quiet" type="submit" [disabled]="!reader().matches.count()" [text-tooltip]="'documentation.match.next' | translate">
+          <i class="icon icon-down" aria-hidden="true"></i>
+        </button>
+      }
+    </form>
+  `,
+  styles: `
+    :host { height: 100%; padding-inline: var(--space-3); background: var(--surface); border-bottom: 1px solid var(--border); }
+    form { min-width: 0; }
+  `,
+})
+export class DocumentationSearchComponent {
+  readonly reader = input.required<DocumentationReader>();
+
+  protected readonly app = inject(AppRef);
+  protected readonly isNarrow = computed(() => this.app.visibleSize().width < 700);
+  protected readonly position = computed(() => {
+    const { count, index } = this.reader().matches;
+    return count() ? `${index() + 1} / ${count()}` : '0';
+  });
+
+  protected readonly buttons = [
+    {
+      icon: 'icon-back',
+      label: 'app.documentation.prev',
+      enabled: () => this.reader().canGoBack(),
+      click: () => this.reader().move(true),
+    },
+    {
+      icon: 'icon-next',
+      label: 'app.documentation.next',
+      enabled: () => this.reader().canGoForward(),
+      click: () => this.reader().move(false),
+    },
+    {
+      icon: 'icon-book',
+      label: 'app.documentation.overview',
+      enabled: () => true,
+      click: () => this.reader().backToOverview(),
+    },
+  ];
+}

@@ -1,0 +1,36 @@
+import { inject } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { CcHelperService } from '../../callcenter/contract/configs';
+import { DocumentationServiceImpl } from '../../documentation/content/documentation-service';
+import { DocumentationService } from '../../documentation/contract/documentation-service';
+import { MarkdownParser } from '../../documentation/markdown/markdown-parser';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { RightsService } from '../contract/rights';
+
+/** The handbook. */
+export const documentationTable: PlacementTable = [
+  place({
+    key: DocumentationService,
+    seats: sessionSeats.documentation,
+    create: () => {
+      const texts = inject(TranslateService);
+      const dashboards = inject(CcHelperService, { optional: true });
+      return new DocumentationServiceImpl({
+        texts,
+        rights: inject(RightsService),
+        notifications: inject(NotificationService),
+        parser: new MarkdownParser(() =>
+          import('../../documentation/markdown/processor').then((file) => file.createProcessor()),
+        ),
+        mayOpenDashboard: () => !!dashboards?.callCenterDashboardAccessAllowed.value,
+        fetchText: async (path) => {
+          const answer = await fetch(`assets/documentation/${path}`);
+          if (!answer.ok) throw new Error(`${path} answered with status ${answer.status}`);
+          return answer.text();
+        },
+        query: location.search,
+      });
+    },
+  }),
+];
