@@ -1,0 +1,45 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { CallCardComponent } from '../../call-screens/shared/call-card.component';
+import { ConferenceCallComponent } from '../../call-screens/shared/conference-call.component';
+import { secondsTick } from '../../call-screens/shared/own-calls';
+import { ExampleComponent } from './example';
+import { conferenceCallArray, createDocuCallData } from './sample-calls';
+
+/** A call as the page describes it. */
+@Component({
+  selector: 'call-example',
+  imports: [CallCardComponent],
+  template: '<call-card [call]="call()" [now]="now()" [floating]="false" />',
+})
+export class CallExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly call = computed(() => createDocuCallData(this.texts, this.parameters()));
+  protected readonly now = secondsTick();
+}
+
+/** Two calls that could be connected with each other. */
+@Component({
+  selector: 'two-calls-example',
+  imports: [CallCardComponent],
+  host: { class: 'stack' },
+  template: `
+    @for (call of calls(); track $index) { <call-card [call]="call" [now]="now()" [floating]="false" /> }
+  `,
+})
+export class TwoCallsExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
+  protected readonly now = secondsTick();
+}
+
+@Component({
+  selector: 'conference-example',
+  imports: [ConferenceCallComponent],
+  template: '<conference-call [calls]="calls()" [now]="now()" />',
+})
+export class ConferenceExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
+  protected readonly now = secondsTick();
+}

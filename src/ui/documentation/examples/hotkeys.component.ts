@@ -1,0 +1,100 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { osIntegrationSettings } from '../../settings/contract/os-integration-settings';
+import { bindSetting, bindStored } from '../../settings/shared/binding';
+import { asLabel } from '../../settings/shared/hotkey-label';
+import { AppSettingsService } from '../../shell/contract/app-settings';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { KeyboardKeyComponent } from '../shared/keyboard-key.component';
+import { ExampleComponent } from './example';
+
+const hostKeys = [
+  'hotkeyDial',
+  'hotkeyAcceptCall',
+  'hotkeyHangupCall',
+  'hotkeyMuteCall',
+  'hotkeySearch',
+  'hotkeyExtendBusyReworking',
+  'hotkeyEndBusyReworking',
+] as const;
+
+const windowKeys = [
+  'hotkeyNextTab',
+  'hotkeyPrevTab',
+  'hotkeyNextHistoryTab',
+  'hotkeyPrevHistoryTab',
+  'hotkeyCycleAreas',
+] as const;
+
+interface HotkeySetting {
+  readonly name: string;
+  readonly binding: { value(): string | undefined };
+}
+
+/** Those of the reader, as they are set now. */
+@Component({
+  selector: 'hotkeys-example',
+  imports: [KeyboardKeyComponent, TranslatePipe],
+  template: `
+    <table>
+      <thead>
+        <tr><th scope="col">{{ 'hotkey.function' | translate }}</th><th scope="col">Hotkey</th></tr>
+      </thead>
+      <tbody>
+        @for (row of rows(); track row.name) {
+          <tr>
+            <td>{{ 'settings.' + row.name | translate }}</td>
+            <td>
+              @for (key of row.keys; track $index) { <keyboard-key [label]="key" /> }
+            </td>
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    table { border-collapse: collapse; }
+    :is(th, td) { padding: var(--space-1) var(--space-5) var(--space-1) 0; text-align: start; }
+    th { color: var(--text-muted); font-size: var(--text-caption); }
+  `,
+})
+export class HotkeysExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly ofHost = DesktopShellFlags.desktopHost
+    ? hostKeys.map((name) => ({ name, binding: bindStored(osIntegrationSettings[name]) }))
+    : [];
+  private readonly ofWindow = (() => {
+    const { windowHotkeys } = inject(AppSettingsService);
+    return [
+      // Nobody can change it, so that everybody knows it.
+      { name: 'hotkeySearch', binding: { value: () => 'CmdOrCtrl+K' } },
+      ...windowKeys.map((name) => ({ name, binding: bindSetting(windowHotkeys[name]) })),
+    ];
+  })();
+
+  protected readonly rows = computed(() => {
+    const { type } = this.parameters();
+    const all: readonly HotkeySetting[] =
+      type === 'host' ? this.ofHost : type === 'internal' ? this.ofWindow : [];
+    return all
+      .filter(({ name }) => this.isOffered(name))
+      .map(({ name, binding }) => ({
+        name,
+        keys: asLabel(binding.value(), this.texts).split(' + ').filter(Boolean),
+      }));
+  });
+
+  /** Nothing is to be extended by those who have no wrap-up. */
+  private isOffered(name: string): boolean {
+    const rights = this.rights();
+    if (name === 'hotkeyEndBusyReworking') return !!rights?.has('StopBusyReworking');
+    if (name !== 'hotkeyExtendBusyReworking') return true;
+    return (['StartBusyReworking', 'ExtendBusyReworking', 'ExtendBusyReworkingOnce'] as const).some((right) =>
+      rights?.has(right),
+    );
+  }
+}

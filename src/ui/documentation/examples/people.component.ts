@@ -1,0 +1,112 @@
+import { Component, computed, inject } from '@angular/core';
+import { VcardAddress, VcardPerson } from '../../../api/messages/presence';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { CallCardComponent } from '../../call-screens/shared/call-card.component';
+import { secondsTick } from '../../call-screens/shared/own-calls';
+import { InlineAppComponent } from '../../forms/shared/inline-app.component';
+import { addBuddyApp, ownStatusApp, presenceMenuApp } from '../../people/contract/apps';
+import { dialCardApp, type VcardPhoneNumber } from '../../people/contract/dial-card';
+import { PersonRowComponent } from '../../people/shared/person-row.component';
+import { examplePerson } from '../../tour/shared/examples';
+import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
+import { KeyListDirective } from '../../widgets/key-list';
+import { TranslatePipe } from '../../widgets/translate';
+import { ExampleComponent } from './example';
+import { createDocuCallData } from './sample-calls';
+
+const signs: readonly PresenceSign[] = ['online', 'away', 'phone', 'ringing', 'busy', 'dnd', 'offline'];
+
+/** What the sign at somebody's picture says. */
+@Component({
+  selector: 'presence-signs',
+  imports: [AvatarComponent, TranslatePipe],
+  template: `
+    @for (sign of signs; track sign) {
+      <div class="line"><ui-avatar [name]="person" [presence]="sign" />{{ 'presence.' + sign | translate }}</div>
+    }
+  `,
+  styles: `
+    :host { display: grid; grid-template-columns: repeat(auto-fill, minmax(11rem, 1fr)); gap: var(--space-3); }
+  `,
+})
+export class PresenceSignsComponent extends ExampleComponent {
+  protected readonly signs = signs;
+  protected readonly person = inject(TranslateService).getTranslation('tour.person.name');
+}
+
+/** The card of a person, or of a number that nobody has saved yet. */
+@Component({
+  selector: 'dial-card-example',
+  imports: [InlineAppComponent],
+  template: '<inline-app [appType]="app" [appSettings]="settings()" />',
+})
+export class DialCardExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly app = dialCardApp as never;
+  protected readonly settings = computed((): VcardPhoneNumber => {
+    const { notBuddy } = this.parameters();
+    const options = { noOneClickDial: true };
+    if (this.name() === 'dial-number') return { phoneNumber: '+49 221 5550123', options };
+    const fullName = this.texts.getTranslation(notBuddy ? 'tour.person.extra.name' : 'tour.person.name');
+    const [firstName, ...lastNames] = fullName.split(' ');
+    const personAddress = VcardAddress.of({
+      phone1: '+49 1234567890',
+      email: this.texts.getTranslation('tour.person.jid'),
+    });
+    return { vcard: VcardPerson.of({ firstName, lastName: lastNames.join(' '), personAddress }), options };
+  });
+}
+
+@Component({
+  selector: 'invitation-example',
+  imports: [InlineAppComponent, TranslatePipe],
+  template: `
+    <h4 class="title">{{ 'app.presence.buddy.add' | translate }}</h4>
+    <inline-app [appType]="app" />
+  `,
+})
+export class InvitationExampleComponent extends ExampleComponent {
+  protected readonly app = addBuddyApp as never;
+}
+
+@Component({
+  selector: 'presence-menu-example',
+  imports: [InlineAppComponent, TranslatePipe],
+  template: `
+    <h4 class="title">{{ 'app.presence.menu' | translate }}</h4>
+    <inline-app [appType]="app" />
+  `,
+})
+export class PresenceMenuExampleComponent extends ExampleComponent {
+  protected readonly app = presenceMenuApp as never;
+}
+
+/** Somebody who is being called, and the call. */
+@Component({
+  selector: 'person-with-call',
+  imports: [CallCardComponent, KeyListDirective, PersonRowComponent],
+  template: `
+    <div ui-key-list><person-row [person]="person" /></div>
+    <hr />
+    <call-card [call]="call" [now]="now()" [floating]="false" />
+  `,
+  styles: 'hr { margin-block: var(--space-3); border: 0; border-top: 1px solid var(--border); }',
+})
+export class PersonWithCallComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly person = examplePerson((key) => this.texts.getTranslation(key));
+  protected readonly call = createDocuCallData(this.texts);
+  protected readonly now = secondsTick();
+}
+
+/** The reader's own status, as it stands in the top bar. */
+@Component({
+  selector: 'own-status-example',
+  imports: [InlineAppComponent],
+  host: { class: 'ink', '[class.showProfile]': `!!parameters()['showProfile']` },
+  template: '<inline-app [appType]="app" />',
+  styles: ':host { display: block; padding: var(--space-2); border-radius: var(--radius-m); }',
+})
+export class OwnStatusExampleComponent extends ExampleComponent {
+  protected readonly app = ownStatusApp as never;
+}

@@ -1,0 +1,1 @@
+export { NotificationItemComponent } from '../area/notification-item.component';
