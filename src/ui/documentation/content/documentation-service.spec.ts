@@ -28,7 +28,8 @@ const files: Record<string, string> = {
   ].join('\n\n'),
   'twice.en.md': '## Same\n\n## Same',
   'secret.en.md': 'transfer',
-  'faq.en.md': '## Why?\n\nBecause of *many* calls.\n\nrelated docu: calls\n\nrelated docu: secret\n\n## When?\n\nNow.',
+  'faq.en.md':
+    '## Why?\n\nBecause of *many* calls.\n\nrelated docu: calls\n\nrelated docu: secret\n\n## When?\n\nNow.',
 };
 
 async function start(changes: Record<string, string> = {}) {
@@ -83,7 +84,11 @@ it.each([
   const { service } = await start();
   const found = await lastValueFrom(service.search(term, maxResults).pipe(toArray()));
   const textIn = (node: object): string =>
-    'value' in node ? String(node.value) : 'children' in node ? (node.children as object[]).map(textIn).join('') : '';
+    'value' in node
+      ? String(node.value)
+      : 'children' in node
+        ? (node.children as object[]).map(textIn).join('')
+        : '';
   expect(found.flatMap(({ nodes }) => nodes.map(textIn))).toEqual(expected);
   for (const { documentationEntry } of found) expect(documentationEntry.name).toBe('Calls in Linnet');
 });

@@ -27,12 +27,7 @@ it.each([
       'currentWebRtcCall',
     ],
   ],
-  [
-    { callStatus: 'hold' },
-    'Hold',
-    now - 600_000,
-    ['canAccept', 'canForward', 'canHangup', 'localHold'],
-  ],
+  [{ callStatus: 'hold' }, 'Hold', now - 600_000, ['canAccept', 'canForward', 'canHangup', 'localHold']],
 ] as const)('%j gives a call that can do what a page says', (parameters, state, openClientTime, actions) => {
   const call = createDocuCallData(texts, parameters, false, now);
   expect(call).toMatchObject({ state, openClientTime, callee: { me: true } });
@@ -43,6 +38,9 @@ it('a conference may take place in a room', () => {
   const [call] = conferenceCallArray(texts, { conferenceRoom: 'True' }, now);
   expect(call).toMatchObject({
     caller: { displayName: 'tour.person.extra.name.2' },
-    callee: { displayName: 'tour.person.room.name', serverParticipant: { bridgeConferenceId: 'dokuConference' } },
+    callee: {
+      displayName: 'tour.person.room.name',
+      serverParticipant: { bridgeConferenceId: 'dokuConference' },
+    },
   });
 });

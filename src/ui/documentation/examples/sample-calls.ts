@@ -57,6 +57,7 @@ function createSampleCall({ participants, status, openTime = 0, actions, ...part
     calls: [record],
     callActionInfo: { ...noActions, ...actions },
     silenced: false,
+    personalCallDirection: parties.callee.me ? 'Target' : undefined,
     onThisDevice: false,
     serverTimeDelta: 0,
     closeTime: 0,
