@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import type { AutoconfigDeviceDetails } from '../../../api/messages/autoconfig-devices';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
+import { getDeviceImageUrl } from '../shared/phone-image';
 
 /** How the model looks, where the server has a picture of it. */
 @Component({
@@ -19,9 +20,7 @@ export class PhonePictureComponent {
   protected readonly failed = signal<string | undefined>(undefined);
   protected readonly url = computed(() => {
     const [phone, other] = this.form().objects() as readonly AutoconfigDeviceDetails[];
-    if (!phone || other || this.form().modify() || !this.api.baseUrl) return undefined;
-    const isDark = matchMedia('(prefers-color-scheme: dark)').matches;
-    const path = (isDark && phone.relativeDarkModeImageUrl) || phone.relativeLightModeImageUrl;
-    return path && new URL(path, this.api.baseUrl).href;
+    if (!phone || other || this.form().modify()) return undefined;
+    return getDeviceImageUrl(phone, this.api.baseUrl);
   });
 }

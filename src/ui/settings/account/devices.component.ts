@@ -15,8 +15,8 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { DialogService } from '../../widgets/dialog';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { followRows } from '../shared/follow-rows';
 import { SettingComponent } from '../shared/setting.component';
-import { followRows } from './second-factors';
 
 /** Where the user is logged in; a lost device is locked out here. */
 @Component({

@@ -1,11 +1,10 @@
-import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { computed, inject } from '@angular/core';
 import {
   UserEmailAuthenticationMethodClientService,
   UserOtpAuthenticationMethodClientService,
 } from '../../../api/clients/user-security';
 import { ApiClientService } from '../../../api/contract/api-client';
-import { DaoQueryRequest, type DaoQueryResponse, DaoUpdateRequest } from '../../../api/contract/entities';
+import { DaoQueryRequest, DaoUpdateRequest } from '../../../api/contract/entities';
 import { LoginService } from '../../../api/contract/login';
 import {
   UserEmailAuthenticationMethod,
@@ -14,7 +13,7 @@ import {
   UserOtpAuthenticationMethodRequest,
 } from '../../../api/messages/user-security';
 import { RejectionReason } from '../../../foundation/contract/errors';
-import { getLogger } from '../../../foundation/contract/logging';
+import { followRows } from '../shared/follow-rows';
 
 /** Codes from an app on the phone, or codes that come by mail. */
 export type SecondFactorKind = 'Otp' | 'Email';
@@ -24,22 +23,6 @@ export interface SecondFactor {
   readonly id: number;
   readonly name: string;
   readonly active: boolean;
-}
-
-const log = getLogger('SecondFactors');
-
-/** What a subscription has told last; ends with the component that asks. */
-export function followRows<T extends object>(
-  answers: Observable<DaoQueryResponse>,
-  type: abstract new (...args: never[]) => T,
-): Signal<readonly T[] | undefined> {
-  const rows = signal<readonly T[] | undefined>(undefined);
-  const reading = answers.subscribe({
-    next: ({ full = [] }) => rows.set(full.filter((row): row is never => row instanceof type)),
-    error: (error) => log.reason(type.name, error)(),
-  });
-  inject(DestroyRef).onDestroy(() => reading.unsubscribe());
-  return rows;
 }
 
 /** The user's own second factors; runs where `inject` works. */

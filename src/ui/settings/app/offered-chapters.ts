@@ -6,6 +6,7 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { SettingsConditions } from '../contract/sections';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { ownDeskPhones } from '../telephony/desk-phones';
 import { type Chapter, SETTINGS_CHAPTERS } from './chapters';
 
 /** The chapters that this user has; runs where `inject` works. */
@@ -16,6 +17,7 @@ export function offeredChapters(profileOnly: Signal<boolean>): Signal<readonly C
   const rights = dataEventToSignal(inject(RightsService).onRights);
   const user = dataEventToSignal(inject(LoginService).user);
   const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  const deskPhones = ownDeskPhones();
   return computed(() => {
     featuresKnown();
     const known = rights();
@@ -24,6 +26,7 @@ export function offeredChapters(profileOnly: Signal<boolean>): Signal<readonly C
       isEnabled: (feature) => features.isEnabled(feature),
       desktop: DesktopShellFlags.desktopHost,
       hasChatUser: !!user()?.userChatId,
+      hasDeskPhones: !!deskPhones()?.length,
       telephony: telephony(),
     };
     return chapters.flatMap((chapter) => {

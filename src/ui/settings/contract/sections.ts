@@ -80,6 +80,8 @@ export interface SettingsConditions {
   isEnabled: AccessCheckerService['isEnabled'];
   readonly desktop: boolean;
   readonly hasChatUser: boolean;
+  /** Phones that the server sets up. */
+  readonly hasDeskPhones: boolean;
   /** The user's own telephony, once it is known. */
   readonly telephony?: VoipSettingsInfoResponse;
 }

@@ -50,6 +50,12 @@ export const telephonySections: readonly SettingsSection[] = [
       import('../quick-dial/quick-dial-settings.component').then((file) => file.QuickDialSettingsComponent),
   },
   {
+    id: 'ownAutoConfigDevices',
+    storage: 'Server',
+    when: ({ hasDeskPhones }) => hasDeskPhones,
+    load: () => import('./desk-phones.component').then((file) => file.DeskPhonesComponent),
+  },
+  {
     id: 'parallelDevices',
     storage: 'Server',
     when: hasDevice('BridgeDevice'),
