@@ -21,6 +21,9 @@ export const userView: View = {
       canSendPvx2Invite: true,
       readMfaEmailAllowed: true,
       readMfaOtpAllowed: true,
+      writeMfaEmailAllowed: true,
+      writeMfaOtpAllowed: true,
+      mfaEmailAuthenticationMethodsAllowed: true,
       userLinesReadAllowed: true,
       deviceTypes: new Map([
         ['desk-1', 'Tischtelefon mit einer Leitung'],

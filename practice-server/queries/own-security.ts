@@ -1,6 +1,11 @@
 import { renderSVG } from 'uqr';
+import type { Person } from '../../src/api/messages/contacts';
 import { DaoQueryResponse, DaoUpdateRequest } from '../../src/api/messages/data-access';
-import { UserAuthenticationMethodActionRequest } from '../../src/api/messages/user-lists';
+import {
+  UserAuthenticationMethodActionRequest,
+  UserEmailAuthenticationForUserRequest,
+  UserEmailAuthenticationForUserResponse,
+} from '../../src/api/messages/user-lists';
 import {
   ResetAuthenticatedDevicesRequest,
   ResetAuthenticatedDevicesResponse,
@@ -13,6 +18,7 @@ import {
   UserOtpAuthenticationMethodDetails,
   UserOtpAuthenticationMethodRequest,
 } from '../../src/api/messages/user-security';
+import type { User } from '../../src/api/messages/users';
 import type { Login } from '../company/logins';
 import type { EntityKind } from '../entities/kinds';
 import { entityHandlers } from '../entities/paths';
@@ -64,28 +70,48 @@ export function ownSecurity({ company, logins, clock }: Server): [string, Handle
     },
   ];
 
-  /** Also without a right to change users; nobody sets up a factor for somebody else. */
+  /** Also without a right to change users; only administrators set up a factor for somebody else. */
   const changeOwn =
     (kind: EntityKind): Handler =>
     (content, { asker }) => {
-      const { userId } = requireLogin(asker).account.user;
+      const { user, role } = requireLogin(asker).account;
       if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
       const isOwn = (id: unknown) =>
-        (company.get(kind.name, id as number) as Method | undefined)?.userId === userId;
-      const creates = (content.updateData as Method | undefined)?.userId === userId;
-      if (content.requestType === 'Create' ? !creates : !content.ids?.every(isOwn))
-        throw new Refusal('ACCESS_DENIED', 'These are not yours.');
+        (company.get(kind.name, id as number) as Method | undefined)?.userId === user.userId;
+      const creates = (content.updateData as Method | undefined)?.userId === user.userId;
+      const concernsOwn = content.requestType === 'Create' ? creates : content.ids?.every(isOwn);
+      if (!concernsOwn && role !== 'admin') throw new Refusal('ACCESS_DENIED', 'These are not yours.');
       return updateEntities(company, kind, undefined, content);
     };
 
+  /** To the address that each of them has in the contacts. */
+  const mailToAll = (
+    { userIds = [], autoSend }: UserEmailAuthenticationForUserRequest,
+    mayChange: boolean,
+  ) => {
+    const noEmailAddress: number[] = [];
+    for (const userId of mayChange ? userIds : []) {
+      const { personId } = (company.get('User', userId) as User | undefined) ?? {};
+      const { email } = (company.get('Contact', personId) as Person | undefined)?.personAddress ?? {};
+      const method = UserEmailAuthenticationMethod.of({ userId, email, autoSend, active: true });
+      if (email) company.put('UserEmailAuthenticationMethod', method);
+      else noEmailAddress.push(userId);
+    }
+    return UserEmailAuthenticationForUserResponse.of({
+      noEmailAddress,
+      insufficientRights: mayChange ? [] : userIds,
+    });
+  };
+
   const act: Handler = (content, { asker }) => {
-    const { userId } = requireLogin(asker).account.user;
+    const { user, role } = requireLogin(asker).account;
+    if (content instanceof UserEmailAuthenticationForUserRequest) return mailToAll(content, role === 'admin');
     if (!(content instanceof UserAuthenticationMethodActionRequest))
       throw new Refusal('INVALID_QUERY', 'Name the method.');
     const { methodId, otp, sendChallenge, enteredCode = '' } = content;
     const kind = otp ? 'UserOtpAuthenticationMethod' : 'UserEmailAuthenticationMethod';
     const method = company.get(kind, methodId) as Method | undefined;
-    if (method?.userId !== userId) return false;
+    if (!method || (method.userId !== user.userId && role !== 'admin')) return false;
     const right = logins.isSecondFactor(enteredCode);
     if (sendChallenge) sent.set(methodId, clock.now());
     else if (right) sent.delete(methodId);

@@ -8,6 +8,10 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { DateHelper } from '../../../foundation/format/dates';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { NotificationService } from '../../notifications/contract/notifications';
+import {
+  type SecondFactorKind,
+  SecondFactorListComponent,
+} from '../../settings/shared/second-factor-list.component';
 import { TranslatePipe } from '../../widgets/translate';
 
 const log = getLogger('SecondFactors');
@@ -15,14 +19,17 @@ const log = getLogger('SecondFactors');
 /** With what a user proves to be the one, and where they are logged in. */
 @Component({
   selector: 'user-second-factors',
-  imports: [TranslatePipe],
+  imports: [SecondFactorListComponent, TranslatePipe],
   template: `
     @if (issues(); as issues) { <p class="banner tone-warning">{{ issues }}</p> }
-    @for (method of methods(); track $index) {
-      <div class="setting">
-        <span>{{ method.name }}</span>
-        <span class="muted">{{ (method.active ? 'user.mfa.active' : 'user.mfa.inactive') | translate }}</span>
-      </div>
+    @if (user()?.user?.id; as id) {
+      <second-factor-list
+        hint="user.mfa.hint"
+        [userId]="id"
+        [mayChange]="mayChange()"
+        [mailAllowed]="user()?.mfaEmailAuthenticationMethodsAllowed !== false"
+        [mailAddress]="user()?.personAddress?.email"
+      />
     }
     @for (device of devices(); track device.id) {
       <div class="setting">
@@ -42,23 +49,17 @@ export class SecondFactorsComponent {
   private readonly users = new UserClientService(inject(ApiClientService));
   private readonly notifications = inject(NotificationService);
   private readonly form = inject(FormStateDirective).state;
-  private readonly user = computed(() => this.form().objects()[0] as Data<UserResponse> | undefined);
+  protected readonly user = computed(() => this.form().objects()[0] as Data<UserResponse> | undefined);
 
   protected readonly busy = signal(false);
   /** Gone here before the server says so. */
   private readonly ended = signal<readonly number[]>([]);
   protected readonly issues = computed(() => (this.user()?.mfaIssues ?? []).join('\n'));
-  protected readonly methods = computed(() => {
-    const { emailAuthMethods, otpAuthMethods, readMfaEmailAllowed, readMfaOtpAllowed } = this.user() ?? {};
+  protected readonly mayChange = computed((): readonly SecondFactorKind[] => {
+    const { writeMfaOtpAllowed, writeMfaEmailAllowed } = this.user() ?? {};
     return [
-      ...(readMfaEmailAllowed ? (emailAuthMethods ?? []) : []).map((method) => ({
-        name: method?.email,
-        active: method?.active,
-      })),
-      ...(readMfaOtpAllowed ? (otpAuthMethods ?? []) : []).map((method) => ({
-        name: method?.name,
-        active: method?.active,
-      })),
+      ...(writeMfaOtpAllowed ? ['Otp' as const] : []),
+      ...(writeMfaEmailAllowed ? ['Email' as const] : []),
     ];
   });
   protected readonly devices = computed(() => {

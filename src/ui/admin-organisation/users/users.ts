@@ -7,6 +7,7 @@ import { Settings, User } from '../../../api/messages/users';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { SecondFactorsForManyComponent } from '../../settings/shared/second-factors-for-many.component';
 import { contactGroup } from '../addresses';
 import { nameOf } from '../contacts';
 import { userAppKeyApp } from '../contract/apps';
@@ -163,6 +164,12 @@ export const userScreen = entityScreen({
         );
       },
       fields: [SecondFactorsComponent, { list: userAppKeyApp, filter: ({ user }) => ({ userId: user?.id }) }],
+    },
+    {
+      tabKey: security,
+      titleKey: 'settings.secondFactor',
+      visible: (form) => isShown(form) && form.multiselect(),
+      fields: [SecondFactorsForManyComponent],
     },
     {
       tabKey: 'generic.settings',

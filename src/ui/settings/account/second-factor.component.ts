@@ -19,7 +19,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SecondFactorSettings } from './second-factor-app';
-import { ownSecondFactors } from './second-factors';
+import { secondFactorsOf } from './second-factors';
 
 const log = getLogger('SecondFactor');
 
@@ -38,10 +38,11 @@ const log = getLogger('SecondFactor');
 export class SecondFactorComponent {
   private readonly app = inject<AppRef<SecondFactorSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
-  private readonly userId = inject(LoginService).user.value?.userId ?? 0;
+  private readonly ownId = inject(LoginService).user.value?.userId ?? 0;
+  private readonly userId = computed(() => this.app.appSettings().userId ?? this.ownId);
   private readonly notifications = inject(NotificationService);
   private readonly actions = new UserAuthenticationMethodActionClientService(this.api);
-  private readonly methods = ownSecondFactors();
+  private readonly methods = secondFactorsOf(this.userId);
 
   protected readonly kind = this.app.appSettings().kind;
   protected readonly texts = {
@@ -89,7 +90,7 @@ export class SecondFactorComponent {
   protected create(): void {
     void this.run(async () => {
       const id = await this.methods.create(this.kind, this.name().trim(), this.counts() ? 'HOTP' : 'TOTP');
-      this.app.appSettings.set({ kind: this.kind, id });
+      this.app.appSettings.update((settings) => ({ ...settings, id }));
       if (this.kind === 'Email') await this.act({ methodId: id, sendChallenge: true });
     });
   }
@@ -125,7 +126,7 @@ export class SecondFactorComponent {
   }
 
   private observe(id: number) {
-    const { userId } = this;
+    const userId = this.userId();
     return this.kind === 'Otp'
       ? new UserOtpAuthenticationMethodDetailsClientService(this.api).observeQuery(
           DaoQueryRequest.of({ ids: [id], request: UserOtpAuthenticationMethodRequest.of({ userId }) }),

@@ -1,11 +1,12 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { switchMap } from 'rxjs';
 import {
   UserEmailAuthenticationMethodClientService,
   UserOtpAuthenticationMethodClientService,
 } from '../../../api/clients/user-security';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { DaoQueryRequest, DaoUpdateRequest } from '../../../api/contract/entities';
-import { LoginService } from '../../../api/contract/login';
 import {
   UserEmailAuthenticationMethod,
   UserEmailAuthenticationMethodRequest,
@@ -25,20 +26,22 @@ export interface SecondFactor {
   readonly active: boolean;
 }
 
-/** The user's own second factors; runs where `inject` works. */
-export function ownSecondFactors() {
+/** The second factors of a user; runs where `inject` works. */
+export function secondFactorsOf(user: Signal<number>) {
   const api = inject(ApiClientService);
-  const userId = inject(LoginService).user.value?.userId ?? 0;
   const clients = {
     Otp: new UserOtpAuthenticationMethodClientService(api),
     Email: new UserEmailAuthenticationMethodClientService(api),
   };
   const requests = {
-    Otp: (otpType?: string) => UserOtpAuthenticationMethodRequest.of({ userId, otpType }),
-    Email: () => UserEmailAuthenticationMethodRequest.of({ userId }),
+    Otp: (otpType?: string) => UserOtpAuthenticationMethodRequest.of({ userId: user(), otpType }),
+    Email: () => UserEmailAuthenticationMethodRequest.of({ userId: user() }),
   };
+  const users = toObservable(user);
   const read = (kind: SecondFactorKind) =>
-    clients[kind].observeQuery(DaoQueryRequest.of({ request: requests[kind]() }));
+    users.pipe(
+      switchMap(() => clients[kind].observeQuery(DaoQueryRequest.of({ request: requests[kind]() }))),
+    );
   const apps = followRows(read('Otp'), UserOtpAuthenticationMethod);
   const mails = followRows(read('Email'), UserEmailAuthenticationMethod);
 
@@ -67,13 +70,13 @@ export function ownSecondFactors() {
             requestType: 'Create',
             createEntityName: 'UserOtpAuthenticationMethod',
             request: requests.Otp(type),
-            updateData: UserOtpAuthenticationMethod.of({ userId, name, type }),
+            updateData: UserOtpAuthenticationMethod.of({ userId: user(), name, type }),
             updateFields: ['userId', 'name', 'type'],
           })
         : change(kind, {
             requestType: 'Create',
             createEntityName: 'UserEmailAuthenticationMethod',
-            updateData: UserEmailAuthenticationMethod.of({ userId, email: name }),
+            updateData: UserEmailAuthenticationMethod.of({ userId: user(), email: name }),
             updateFields: ['userId', 'email'],
           }),
     remove: ({ kind, id }: SecondFactor) => change(kind, { requestType: 'Delete', ids: [id] }),
