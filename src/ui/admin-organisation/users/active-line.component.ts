@@ -9,6 +9,7 @@ import { EntityDisplayService } from '../../people/contract/entity-display';
 import { toActiveRouteOptions } from '../../people/shared/active-route-options';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
+import { PersonTelephonyComponent } from '../../settings/shared/person-telephony.component';
 import { asker, mayChangeLines } from './may-change';
 
 const log = getLogger('ActiveLine');
@@ -16,7 +17,7 @@ const log = getLogger('ActiveLine');
 /** The line with which somebody calls at the moment. */
 @Component({
   selector: 'active-line',
-  imports: [OptionEditComponent],
+  imports: [OptionEditComponent, PersonTelephonyComponent],
   template: `
     @if (options().length) {
       <option-edit
@@ -29,6 +30,7 @@ const log = getLogger('ActiveLine');
         (valueChange)="change($event)"
       />
     }
+    @if (info()) { <person-telephony [personId]="personId()" /> }
   `,
 })
 export class ActiveLineComponent {
@@ -39,7 +41,7 @@ export class ActiveLineComponent {
   private readonly asker = asker();
 
   private readonly user = computed(() => this.form().objects()[0] as Data<UserResponse> | undefined);
-  private readonly personId = computed(() => this.user()?.user?.personId ?? 0);
+  protected readonly personId = computed(() => this.user()?.user?.personId ?? 0);
   protected readonly info = signal<VoipSettingsInfoResponse | undefined>(undefined);
   protected readonly options = computed(() =>
     toActiveRouteOptions(this.info()?.routeSettings, this.displays),

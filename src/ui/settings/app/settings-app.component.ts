@@ -63,12 +63,11 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   private readonly texts = inject(TranslateService);
 
   readonly profileOnly = signal(false);
-  private readonly term = signal('');
-  readonly searchActive = computed(() => !!this.term());
+  readonly searchTerm = signal('');
 
   protected readonly chapters = offeredChapters(this.profileOnly);
   protected readonly found = computed(() =>
-    searchChapters(this.chapters(), this.term(), {
+    searchChapters(this.chapters(), this.searchTerm(), {
       headline: (id) => this.texts.getTranslation(`settings.section.${id}`),
       contents: (id) => this.blockOf(id)?.textContent ?? '',
     }),
@@ -182,7 +181,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
       cancel = undefined;
       const term = untracked(this.app.searchTerm).trim();
       if (term !== printWord) {
-        this.term.set(term);
+        this.searchTerm.set(term);
         return;
       }
       this.app.searchTerm.set('');

@@ -14,7 +14,8 @@ export abstract class UnifiedSettingsService {
 
 /** What a section may know of the page around it. */
 export abstract class SettingsPage {
-  abstract readonly searchActive: Signal<boolean>;
+  /** What the user looks for, empty as a rule. */
+  abstract readonly searchTerm: Signal<string>;
   abstract readonly profileOnly: Signal<boolean>;
 }
 

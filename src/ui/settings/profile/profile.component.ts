@@ -1,15 +1,18 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import type { ProfileSaveType } from '../../../api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '../../../api/messages/telephony-settings-updates';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { UiModeService } from '../../shell/contract/ui-mode';
 import { DialogService } from '../../widgets/dialog';
 import { TranslatePipe } from '../../widgets/translate';
-import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
+import { telephonyOf } from '../shared/telephony-of';
+import { changedParts } from './changed-parts';
 
 /** Chooses a set of telephony settings, and keeps what was changed in it. */
 @Component({
@@ -25,58 +28,74 @@ import { SettingChoiceComponent } from '../shared/setting-controls.component';
     />
     @if (info()?.editProfilesAllowed) {
       @if (info()?.statusModified) {
-        <ui-setting label="settings.profile.edited">
-          <div class="line">
-            <button class="btn" type="button" (click)="revert()">{{ 'settings.profile.revert' | translate }}</button>
-            <button class="btn btn-solid" type="button" (click)="save('SaveExisting')">
-              {{ 'generic.save' | translate }}
-            </button>
-          </div>
+        <ui-setting label="settings.profile.edited" [note]="changes()">
+          <button class="btn" type="button" [disabled]="busy()" (click)="revert()">
+            {{ 'settings.profile.revert' | translate }}
+          </button>
         </ui-setting>
       }
-      <ui-setting label="settings.profile.name" hint="settings.profile.name.hint">
-        <div class="stack">
-          <div class="line">
-            <input
-              #name
-              class="input"
-              maxlength="100"
-              [attr.aria-label]="'settings.profile.name' | translate"
-              [attr.aria-invalid]="!!problem() || null"
-              [value]="typed()"
-              (input)="typed.set(name.value); problem.set('')"
-            />
-            <button class="btn" type="button" [disabled]="!canRename()" (click)="save('SaveExisting')">
-              {{ 'settings.profile.rename' | translate }}
-            </button>
-            <button class="btn" type="button" [disabled]="!canRename()" (click)="save('SaveNew')">
-              {{ 'settings.profile.saveNew' | translate }}
-            </button>
-          </div>
-          @if (problem()) {
-            <span class="error" role="alert">{{ problem() }}</span>
-          }
-        </div>
+      <ui-setting label="settings.profile.name" hint="settings.profile.name.hint" [problem]="problems().name">
+        <input
+          #name
+          class="input"
+          maxlength="100"
+          [attr.aria-label]="'settings.profile.name' | translate"
+          [attr.aria-invalid]="!!problems().name || null"
+          [disabled]="busy()"
+          [value]="typedName()"
+          (input)="typedName.set(name.value); problems.set({})"
+        />
       </ui-setting>
-      @if ((info()?.profiles?.length ?? 0) > 1) {
-        <ui-setting label="settings.profile.delete">
-          <button class="btn tone-danger" type="button" (click)="remove()">{{ 'generic.delete' | translate }}</button>
+      @if (!isSimple()) {
+        <ui-setting label="settings.profile.dial" hint="settings.profile.dial.hint" [problem]="problems().quickdial">
+          <div class="line">
+            <span class="num">*10</span>
+            <input
+              #code
+              class="input num"
+              type="tel"
+              maxlength="50"
+              [attr.aria-label]="'settings.profile.dial' | translate"
+              [attr.aria-invalid]="!!problems().quickdial || null"
+              [disabled]="busy()"
+              [value]="typedDial()"
+              (input)="typedDial.set(code.value); problems.set({})"
+            />
+          </div>
         </ui-setting>
       }
+      <div class="setting actions" [attr.aria-busy]="busy()">
+        @if ((info()?.profiles?.length ?? 0) > 1) {
+          <button class="btn tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+            {{ 'settings.profile.delete' | translate }}
+          </button>
+        }
+        <button class="btn" type="button" [disabled]="busy() || !hasNewName()" (click)="save('SaveNew')">
+          {{ 'settings.profile.saveNew' | translate }}
+        </button>
+        <button class="btn btn-solid" type="button" [disabled]="busy() || !canSave()" (click)="save()">
+          {{ 'generic.save' | translate }}
+        </button>
+      </div>
     }
   `,
   styles: `
-    .input { width: 11rem; }
-    .line { flex-wrap: wrap; justify-content: flex-end; }
-    .error { color: var(--danger); }
+    .input { width: 13rem; }
+    .line .input { width: 8rem; }
+    .actions { justify-content: flex-end; gap: var(--space-2); }
+    .actions > * { flex: none; }
   `,
 })
 export class ProfileComponent {
+  /** 0 for the user. */
+  readonly personId = input(0);
+
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly notifications = inject(NotificationService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
-  protected readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly isSimple = dataEventToSignal(inject(UiModeService).simpleUi);
+  protected readonly info = telephonyOf(this.personId);
 
   private readonly profile = computed(() =>
     this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
@@ -86,26 +105,47 @@ export class ProfileComponent {
   );
   protected readonly selected = bindRequest(
     computed(() => this.info()?.selectedProfileId),
-    (id) => this.updates.loadProfile(0, id),
+    (id) => this.updates.loadProfile(this.personId(), id),
     { errorKey: 'profile.load.failed' },
   );
-  protected readonly typed = linkedSignal(() => this.profile()?.name ?? '');
-  protected readonly canRename = computed(() => {
-    const name = this.typed().trim();
+  protected readonly changes = computed(() => {
+    const parts = changedParts(this.info()?.statusChanges);
+    return parts.map((part) => this.texts.getTranslation(`settings.profile.part.${part}`)).join(', ');
+  });
+
+  protected readonly typedName = linkedSignal(() => this.profile()?.name ?? '');
+  protected readonly typedDial = linkedSignal(() => this.profile()?.quickDial ?? '');
+  protected readonly hasNewName = computed(() => {
+    const name = this.typedName().trim();
     return !!name && !this.info()?.profiles?.some((profile) => profile.name === name);
   });
-  protected readonly problem = signal('');
+  protected readonly canSave = computed(() => {
+    const { name = '', quickDial = '' } = this.profile() ?? {};
+    const isTyped = this.typedName().trim() !== name || this.typedDial().trim() !== quickDial;
+    return !!this.typedName().trim() && (isTyped || !!this.info()?.statusModified);
+  });
+  protected readonly busy = signal(false);
+  /** What the server says of a field stands below it. */
+  protected readonly problems = signal<{
+    readonly name?: { readonly msg: string };
+    readonly quickdial?: { readonly msg: string };
+  }>({});
 
   protected revert(): void {
     const profile = this.profile();
-    if (profile) this.run(() => this.updates.loadProfile(0, profile.originalId || profile.id));
+    if (!profile) return;
+    this.typedName.set(profile.name ?? '');
+    this.typedDial.set(profile.quickDial ?? '');
+    void this.run(() => this.updates.loadProfile(this.personId(), profile.originalId || profile.id));
   }
 
-  protected save(saveType: 'SaveExisting' | 'SaveNew'): void {
+  /** A profile that was never stored becomes a new one, whichever button was pressed. */
+  protected save(wanted: ProfileSaveType = 'SaveExisting'): void {
     const profile = this.profile();
+    const saveType = profile?.id ? wanted : 'SaveNew';
     const id = saveType === 'SaveNew' ? 0 : profile?.originalId || profile?.id || 0;
-    const change = { saveType, name: this.typed().trim(), quickDial: profile?.quickDial };
-    this.run(() => this.updates.saveProfile(0, id, change));
+    const change = { saveType, name: this.typedName().trim(), quickDial: this.typedDial().trim() };
+    void this.run(() => this.updates.saveProfile(this.personId(), id, change));
   }
 
   protected async remove(): Promise<void> {
@@ -118,22 +158,31 @@ export class ProfileComponent {
       cancel: this.texts.getTranslation('generic.cancel'),
       tone: 'danger',
     });
-    if (!confirmed) return;
-    this.run(() => this.updates.saveProfile(0, profile.originalId || profile.id, { saveType: 'Delete' }));
+    const id = profile.originalId || profile.id;
+    if (confirmed)
+      await this.run(() => this.updates.saveProfile(this.personId(), id, { saveType: 'Delete' }));
   }
 
-  /** What the server says of a field stands below it. */
   private async run(action: () => Promise<unknown>): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    this.problems.set({});
     try {
       const answer = await action();
       if (answer instanceof VoipSettingsUpdateResponse && !answer.success) throw answer;
     } catch (error) {
       const fields =
         error instanceof VoipSettingsUpdateResponse ? error.globalErrors?.fieldErrors : undefined;
-      const code = [...(fields?.values() ?? [])][0]?.errors?.[0];
-      if (code?.message)
-        this.problem.set(this.texts.getTranslation(`validationError.${code.message}`, code.errorArgs ?? []));
-      else this.notifications.publishError(error, { key: 'settings.profile.failed' });
+      const problems = [...(fields ?? [])].flatMap(([name, { errors }]) => {
+        const { message, errorArgs = [] } = errors?.[0] ?? {};
+        return message
+          ? [[name, { msg: this.texts.getTranslation(`validationError.${message}`, errorArgs) }]]
+          : [];
+      });
+      this.problems.set(Object.fromEntries(problems));
+      if (!problems.length) this.notifications.publishError(error, { key: 'settings.profile.failed' });
+    } finally {
+      this.busy.set(false);
     }
   }
 }

@@ -57,12 +57,14 @@ import {
 })
 export class RedirectionsComponent {
   readonly line = input.required<RouteSettings>();
+  /** 0 for the user. */
+  readonly personId = input(0);
 
   private readonly updates = inject(VoipSettingsUpdateService);
   protected readonly rules = routeRules;
   protected readonly route = bindRequest<Route>(
     computed(() => this.line().route),
-    (route) => this.updates.updateRouteRedirects(0, [route]),
+    (route) => this.updates.updateRouteRedirects(this.personId(), [route]),
     { errorKey: 'profile.active.route.redirects.failed' },
   );
   protected readonly isRedirected = computed(() => {

@@ -1,12 +1,11 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { TeamInfo } from '../../../api/messages/telephony-settings';
 import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
+import { telephonyOf } from '../shared/telephony-of';
 
 interface Booking {
   readonly deviceId: number;
@@ -82,8 +81,11 @@ interface Booking {
   `,
 })
 export class TeamsComponent {
+  /** 0 for the user. */
+  readonly personId = input(0);
+
   private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  private readonly info = telephonyOf(this.personId);
 
   protected readonly teams = computed(() => this.info()?.teamInfos ?? []);
   protected readonly bookedAnywhere = computed(() => this.teams().some(({ bookedIn }) => bookedIn));
@@ -91,7 +93,7 @@ export class TeamsComponent {
     computed(() => undefined),
     async (bookings) => {
       for (const { deviceId, teamId, add } of bookings)
-        await this.updates.updateTeamDevices(0, deviceId, teamId, add);
+        await this.updates.updateTeamDevices(this.personId(), deviceId, teamId, add);
     },
     { errorKey: 'settings.teams.failed' },
   );
