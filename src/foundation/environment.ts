@@ -6,9 +6,13 @@ declare const ngDevMode: unknown;
 /** The commit that was built, and when it was made; set by `npm run build`. */
 declare const buildRevision: string;
 
+/** Set in builds that also carry what is only tried out. */
+declare const experimentalBuild: unknown;
+
 /** What a build knows about itself. */
 export const environment = {
   production: typeof ngDevMode !== 'undefined' && !ngDevMode,
+  experimentalFeatures: typeof experimentalBuild !== 'undefined',
   version: '2.4.65',
   codename: 'Heron',
   ownGitRev: typeof buildRevision === 'undefined' ? undefined : buildRevision,

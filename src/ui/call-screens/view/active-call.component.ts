@@ -1,13 +1,19 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { environment } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { ActiveCallService, type ParticipantStatuses } from '../../webrtc/contract/active-call';
+import {
+  type ActiveCallParticipant,
+  ActiveCallService,
+  type ParticipantStatuses,
+} from '../../webrtc/contract/active-call';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
 import { togglePanel } from '../panels/open-panel';
 import { CallActions } from '../shared/call-actions';
 import type { CallPanel } from '../shared/call-buttons';
@@ -32,6 +38,7 @@ const log = getLogger('ActiveCall');
   imports: [
     ActiveCallBarComponent,
     ActiveCallInfoDisplayComponent,
+    CallDebugControlsComponent,
     CallStageComponent,
     LayoutMenuComponent,
     RemoteControlComponent,
@@ -53,9 +60,15 @@ export class ActiveCallComponent {
     { others: [] },
   );
   private readonly calls = dataEventToSignal(inject(CallActions).control.ownGroupCalls);
-  protected readonly participants = computed(() =>
-    withConferenceMembers(this.withMedia(), this.call(), this.calls()?.calls),
-  );
+  /** Made up by developers, to see how more people look. */
+  protected readonly testParticipants = signal<readonly ActiveCallParticipant[]>([]);
+  protected readonly participants = computed(() => {
+    const participants = withConferenceMembers(this.withMedia(), this.call(), this.calls()?.calls);
+    const tests = this.testParticipants();
+    return tests.length ? { ...participants, others: [...participants.others, ...tests] } : participants;
+  });
+  protected readonly development = !environment.production;
+  protected readonly debug = signal(false);
   protected readonly statuses = followCall(
     this.callId,
     (id) => this.service.observeActiveCallParticipantStatuses(id),

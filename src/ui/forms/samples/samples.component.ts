@@ -1,8 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { UpdateError } from '../../../api/messages/data-access';
 import { sessionTexts } from '../../../assets/i18n/texts';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
+import { AppRef } from '../../shell/contract/layout';
 import type { FormGroup } from '../contract/entity-screen';
-import { FormState } from '../contract/form-state';
+import { FormState, type FormStateMode } from '../contract/form-state';
 import { BoolEditComponent } from '../fields/bool-edit.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { NumberEditComponent } from '../fields/number-edit.component';
@@ -16,6 +18,7 @@ import { tableColumns } from '../table/columns';
 import { TableComponent } from '../table/table.component';
 import { roomFields, type SampleRoom, sampleRoom } from './sample-data';
 
+const modes = ['View', 'Modify', 'Delete', 'Create'] as const;
 const names = roomFields.fieldDescriptions.map(({ fieldName }) => fieldName);
 
 /** For developers: every kind of field, and a table with very many rows. */
@@ -45,9 +48,11 @@ export class FormsSamplesComponent {
   protected readonly ready = signal(false);
 
   protected readonly groups: readonly FormGroup<SampleRoom>[] = [{ fields: names }];
-  protected readonly one = this.open(sampleRoom(3));
-  protected readonly several = this.open(sampleRoom(4), sampleRoom(7));
-  protected readonly viewed = this.open(sampleRoom(5));
+  protected readonly forms = [
+    ...modes.map((mode) => this.open(mode, sampleRoom(3))),
+    ...modes.slice(0, 3).map((mode) => this.open(mode, sampleRoom(4), sampleRoom(4), sampleRoom(7))),
+    this.open('Modify', sampleRoom(5)),
+  ];
 
   protected readonly kinds = [
     { value: undefined, labelKey: 'generic.all' },
@@ -83,7 +88,10 @@ export class FormsSamplesComponent {
   protected readonly idOf = ({ id }: SampleRoom) => id;
 
   constructor() {
-    this.viewed.setMode('View');
+    inject(AppRef, { optional: true })?.setTitle('Forms', undefined, 'icon-settings');
+    const refused = UpdateError.of({ message: 'Somebody else has changed this room.' });
+    this.forms[1]?.errors.set({ global: [refused], byField: new Map() });
+    this.forms.at(-1)?.processing.set(true);
     void this.texts.addTexts(sessionTexts).then(() => this.ready.set(true));
   }
 
@@ -91,9 +99,10 @@ export class FormsSamplesComponent {
     this.order.update((order) => ({ field, descending: order.field === field && !order.descending }));
   }
 
-  private open(...objects: readonly SampleRoom[]): FormState<SampleRoom> {
-    const form = new FormState<SampleRoom>({ fields: roomFields, objects, editAllowed: true });
-    form.setMode('Modify');
+  private open(mode: FormStateMode, ...objects: readonly SampleRoom[]): FormState<SampleRoom> {
+    const rights = { editAllowed: true, deleteAllowed: true };
+    const form = new FormState<SampleRoom>({ fields: roomFields, objects, ...rights });
+    form.setMode(mode);
     return form;
   }
 }

@@ -1,6 +1,7 @@
 import { Component, inject, input, type OnDestroy, output, signal } from '@angular/core';
 import { type Clock, systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { ScreenReaderAnnouncementService } from '../../shell/contract/announcements';
 import { TooltipDirective } from '../../widgets/tooltip';
 
 const checkMarkMsecs = 2500;
@@ -22,6 +23,7 @@ export class ClipboardButtonComponent implements OnDestroy {
 
   protected readonly copied = signal(false);
   protected readonly tooltip = inject(TranslateService).getTranslation('app.clipboard.copy');
+  private readonly announcements = inject(ScreenReaderAnnouncementService);
   private readonly clock: Clock = systemClock;
   private stopTimer = () => {};
 
@@ -39,6 +41,7 @@ export class ClipboardButtonComponent implements OnDestroy {
       return;
     }
     this.copied.set(true);
+    this.announcements.announceMessageFromKey('app.clipboard.copied');
     this.stopTimer();
     this.stopTimer = this.clock.after(checkMarkMsecs, () => this.copied.set(false));
   }

@@ -1,5 +1,7 @@
-import { Component, Injector, inject } from '@angular/core';
-import { ChatMessage } from '../../../api/messages/chat-messages';
+import { Component, DestroyRef, Injector, inject } from '@angular/core';
+import { ChatMessage, ChatMessageEmbed, ChatMessageUpdate } from '../../../api/messages/chat-messages';
+import { type OsNotification, OsNotificationService } from '../../../host/contract/os-notifications';
+import { AppRef } from '../../shell/contract/layout';
 import { ChatNotificationService } from '../contract/chat-notifications';
 import { NotificationService } from '../contract/notifications';
 import { publishMfa } from '../shared/questions';
@@ -37,7 +39,70 @@ export class NotificationSamplesComponent {
           () => {},
         ),
     },
+    { name: 'Mention that is edited after 3 s', run: () => this.mention() },
+    { name: 'Progress of an update', run: () => this.toggleProgress() },
+    { name: 'New headset', run: () => this.publish('NewHeadset') },
+    { name: 'Sound needs a click', run: () => this.publish('UserInteraction') },
+    { name: 'System', run: () => this.publishInSystem({}) },
+    { name: 'System, with buttons', run: () => this.publishInSystem({ buttons: ['Yes', 'No'] }) },
+    { name: 'System, for 5 s', run: () => this.publishInSystem({ expirationMs: 5000 }) },
   ];
+  private progress?: { readonly id: string; readonly timer: ReturnType<typeof setInterval> };
+
+  constructor() {
+    inject(AppRef, { optional: true })?.setTitle('Notifications', undefined, 'icon-bell');
+    inject(DestroyRef).onDestroy(() => this.progress && this.toggleProgress());
+  }
+
+  private publish(type: 'NewHeadset' | 'UserInteraction'): void {
+    this.notifications.publish({ type, lines: [{ msg: type }], expiresAfterDisplayedMs: 25_000 });
+  }
+
+  private publishInSystem(more: Partial<OsNotification>): void {
+    const service = this.injector.get(OsNotificationService);
+    void service.openNotification({
+      id: 'sample',
+      title: 'Test',
+      body: JSON.stringify(more),
+      silent: true,
+      ...more,
+    });
+  }
+
+  private toggleProgress(): void {
+    if (this.progress) {
+      clearInterval(this.progress.timer);
+      this.notifications.remove(this.progress.id);
+      this.progress = undefined;
+      return;
+    }
+    let percent = 0;
+    const notification = () =>
+      ({ type: 'AutoUpdateProgress', lines: [{ key: 'host.updateProgress', args: percent }] }) as const;
+    const id = this.notifications.publish(notification());
+    const timer = setInterval(() => {
+      percent = (percent + 1) % 101;
+      this.notifications.publishChange(id, notification());
+    }, 100);
+    this.progress = { id, timer };
+  }
+
+  /** The server sends the name of whom a message mentions after the message. */
+  private mention(): void {
+    const stableId = crypto.randomUUID();
+    const mentioned = '@lena.hartmann@orvane.example';
+    const text = `How are you doing, ${mentioned}`;
+    this.chat.publishChatMessage(ChatMessage.of({ stableId, text }), this.source());
+    const embed = ChatMessageEmbed.of({
+      trustedUrl: true,
+      chatMessageEmbedType: 'UserMention',
+      contentFragment: mentioned,
+      extractedFragment: mentioned,
+      title: '@Lena Hartmann',
+    });
+    const update = ChatMessageUpdate.of({ stableId, plainText: text, chatMessageEmbeds: [embed] });
+    setTimeout(() => this.chat.publishChatMessageUpdate(update), 3000);
+  }
 
   private get chat(): ChatNotificationService {
     return this.injector.get(ChatNotificationService);

@@ -1,7 +1,7 @@
 import { computed, Injectable, Injector, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import edition from '../../../assets/branding/edition.json';
-import { EmbeddedInfo } from '../../../foundation/contract/client';
+import { EmbeddedInfo, environment } from '../../../foundation/contract/client';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { getLogger } from '../../../foundation/contract/logging';
 import { type Language, TranslateService } from '../../../foundation/contract/texts';
@@ -40,9 +40,10 @@ export class NavigationServiceImpl extends NavigationService {
 
   private readonly localAddressbooks = inject(LocalAddressbookService, { optional: true });
 
+  private readonly login = inject(LoginService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
   private readonly featuresKnown = dataEventToSignal(this.features.onReady);
-  private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly user = dataEventToSignal(this.login.user);
   private readonly callDevices = dataEventToSignal(
     inject(CallControlSettingsService).availableCallDeviceSettings,
   );
@@ -74,6 +75,9 @@ export class NavigationServiceImpl extends NavigationService {
         desktop: DesktopShellFlags.desktopHost,
         hasLocalAddressbooks: !!this.addressbooks?.().length,
         embedded: EmbeddedInfo.embedded,
+        development: !environment.production,
+        experimental: environment.experimentalFeatures,
+        ownServer: !!this.login.baseUrl?.includes(edition.makerHost),
         whatsNew: this.whatsNew.createSettings(),
         privacyPolicyUrl: MobileNativeHelper.mobileNative
           ? privacyPolicyUrl(this.texts.usedLanguage)

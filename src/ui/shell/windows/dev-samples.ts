@@ -1,23 +1,19 @@
 import { Injector, inject, runInInjectionContext } from '@angular/core';
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { ownTimelineSettings } from '../../timeline/service/timeline-settings';
+import { developerApps } from '../apps/developer-apps';
 import { frameOf } from '../areas/areas';
 import type { AppType } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
 import { LayoutManagerImpl } from '../layout/layout-manager';
+import { addDeveloperApps } from './developer-apps';
 
 /** For developers: what `?devpage=` can name beside the pages that need no login. */
 const samples: Readonly<Record<string, AppType>> = {
+  ...Object.fromEntries(developerApps.map(({ page, type }) => [page, type])),
   calls: {
     name: 'CallSamples',
     load: () => import('../../webrtc/samples/calls.component').then((file) => file.WebRtcSamplesComponent),
-  },
-  notifications: {
-    name: 'NotificationSamples',
-    load: () =>
-      import('../../notifications/samples/notification-samples.component').then(
-        (file) => file.NotificationSamplesComponent,
-      ),
   },
   timeline: {
     name: 'LongTimeline',
@@ -34,6 +30,7 @@ export async function openSamples(type: AppType): Promise<void> {
   const injector = inject(Injector);
   const layout = inject(LayoutManagerImpl);
   inject(TypeRegistryService).addAppType(type);
+  addDeveloperApps();
   for (const area of ['Center', 'Popup', 'PopupImportant'] as const) await layout.addArea(frameOf(area));
   // The other one shows calls of its own.
   if (type === samples.notifications) runInInjectionContext(injector, showCallCards);

@@ -28,6 +28,7 @@ import { showQuickBar } from '../navigation/quick-bar/show-quick-bar';
 import { OpenAtLoginService } from '../navigation/side-bars/open-at-login';
 import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
+import { addDeveloperApps } from './developer-apps';
 import { registerHostLinks } from './host-links';
 import { tidyTabs } from './tidy-tabs';
 import { becomeFirst, StoredWindowState } from './window-state';
@@ -41,6 +42,7 @@ export async function openMainWindow(): Promise<void> {
   const layout = inject(LayoutManagerImpl);
   const registry = inject(TypeRegistryService);
   registry.addAppType(...callCenterApps, ...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
+  addDeveloperApps();
   if (globalThis.hostApi) registry.addAppType(localContactsApp);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp, liveCallStatsApp);
   layout.onFullyLoaded.trigger(false);

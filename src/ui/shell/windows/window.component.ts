@@ -1,13 +1,14 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
+import { ScreenReaderLiveAreaComponent } from './live-area.component';
 import { windowLayouts } from './window-layouts';
 
 /** The layout of this window, set up once by what kind of window it is. */
 @Component({
   selector: 'app-window',
-  imports: [LayoutManagerComponent],
-  template: '<layout-manager />',
+  imports: [LayoutManagerComponent, ScreenReaderLiveAreaComponent],
+  template: '<layout-manager /><screen-reader-live-area />',
   encapsulation: ViewEncapsulation.None,
   styles: `
     @media print {

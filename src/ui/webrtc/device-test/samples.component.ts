@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { sessionTexts } from '../../../assets/i18n/texts';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
+import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { VideoFilter } from '../contract/media';
 import { MediaDeviceServiceImpl } from '../media/media-devices';
@@ -59,6 +60,7 @@ export class MediaSamplesComponent {
   ];
 
   constructor() {
+    inject(AppRef, { optional: true })?.setTitle('Camera and sound', undefined, 'icon-settings');
     // The login page has no texts about devices.
     const texts = inject(TranslateService) as LoadedTranslateService;
     void texts.addTexts(sessionTexts).then(() => this.ready.set(true));

@@ -4,6 +4,12 @@ export const admin: PlannedEntry = {
   id: 'navigation.admin',
   entries: [
     {
+      id: 'app.ParseErrorReportAppComponent',
+      iconCssClass: 'icon-search',
+      opens: 'ParseErrorReportAppComponent',
+      when: (at) => at.development || at.ownServer,
+    },
+    {
       id: 'app.liveCallStats',
       iconCssClass: 'icon-chart',
       opens: 'LiveCallStatsApp',

@@ -18,6 +18,11 @@ export interface Conditions {
   readonly desktop: boolean;
   readonly hasLocalAddressbooks: boolean;
   readonly embedded: boolean;
+  /** Nobody works with this build. */
+  readonly development: boolean;
+  readonly experimental: boolean;
+  /** The company is ourselves. */
+  readonly ownServer: boolean;
   readonly whatsNew: WhatsNewSettings;
   /** The stores ask the phone apps for it. */
   readonly privacyPolicyUrl?: string;

@@ -1,5 +1,6 @@
 import { admin } from './admin';
 import { crm } from './crm';
+import { developer } from './developer';
 import { general } from './general';
 import { help } from './help';
 import { masterData } from './master-data';
@@ -8,4 +9,13 @@ import type { PlannedEntry } from './planned-entry';
 import { voip } from './voip';
 
 /** The menu from top to bottom. */
-export const plannedTree: readonly PlannedEntry[] = [masterData, voip, crm, general, ...misc, admin, help];
+export const plannedTree: readonly PlannedEntry[] = [
+  masterData,
+  voip,
+  crm,
+  general,
+  ...misc,
+  admin,
+  ...developer,
+  help,
+];

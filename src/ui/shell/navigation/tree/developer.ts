@@ -1,0 +1,39 @@
+import { developerApps } from '../../apps/developer-apps';
+import type { PlannedEntry } from './planned-entry';
+
+const entriesOf = (wanted: (typeof developerApps)[number]['group']): readonly PlannedEntry[] =>
+  developerApps
+    .filter(({ group }) => group === wanted)
+    .map(({ id, name, type, several }) => ({
+      id,
+      labelKey: name,
+      iconCssClass: 'icon-settings',
+      opens: type.name,
+      singleton: !several,
+    }));
+
+/** Nobody but us ever sees these. */
+export const developer: readonly PlannedEntry[] = [
+  {
+    id: 'navigation.dev',
+    labelKey: 'Development',
+    when: (at) => at.development,
+    entries: [
+      ...entriesOf('dev'),
+      {
+        id: 'popup.logout',
+        labelKey: 'login.logout',
+        iconCssClass: 'icon-logout',
+        opens: 'LogoutComponent',
+        area: 'Popup',
+        singleton: true,
+      },
+    ],
+  },
+  {
+    id: 'navigation.experimental',
+    labelKey: 'Experiments',
+    when: (at) => at.experimental,
+    entries: entriesOf('experimental'),
+  },
+];
