@@ -32,6 +32,7 @@ export function effectiveSettings(
     audioOutputDevice: mediaDevice(media?.audioOutputs, choice.audioOutputDeviceId),
     audioOutputVolumePercent: choice.audioOutputVolumePercent ?? 100,
     videoInputDevice: mediaDevice(media?.videoInputs, choice.videoInputDeviceId),
+    videoFilter: choice.videoFilter,
     headsetButtonsDisabled: choice.headsetButtonsDisabled ?? false,
 
     dnd,

@@ -15,7 +15,7 @@ import { MediaDeviceTestComponent } from './media-device-test.component';
       [innerApp]="true"
       [videoDeviceId]="videoDeviceId()"
       [audioDeviceIds]="audioDeviceIds()"
-      [videoFilter]="videoFilter()"
+      [videoFilter]="videoFilter() ?? chosenFilter()"
       [allowToggleStart]="allowToggleStart()"
       [autoStart]="autoStart()"
       [showRecordAudioControls]="recordAudio()" />
@@ -34,6 +34,7 @@ export class MediaDeviceTestPopupComponent {
   private readonly camera = computed(() => this.settings()?.videoInputDevice);
   private readonly testsCamera = computed(() => this.mode() === 'camera');
 
+  protected readonly chosenFilter = computed(() => this.settings()?.videoFilter);
   protected readonly label = computed(() => (this.testsCamera() ? this.camera() : this.config())?.label);
   protected readonly videoDeviceId = computed(() =>
     this.testsCamera() ? sinkId(this.camera()) || 'default' : undefined,

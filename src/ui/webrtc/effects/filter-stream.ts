@@ -62,13 +62,17 @@ export async function filterStream(
   const next = nextFrame(player, composer, createCanvas(width, height));
 
   let working = false;
+  let restingUntil = 0;
   const timer = IntervalRegistry.createInterval('video filter', step, 1000 / framerate);
   async function step(): Promise<void> {
-    if (working) return;
+    const begin = performance.now();
+    if (working || begin < restingUntil) return;
     working = true;
     try {
       if (await next()) frameRate.step();
       working = false;
+      // On a slow computer, the picture stutters rather than the whole window.
+      restingUntil = 2 * performance.now() - begin;
     } catch (error) {
       log.reason('The background cannot be hidden', error)();
       end();

@@ -32,9 +32,10 @@ export function createMedia(surroundings: MediaSurroundings) {
     log.reason('The chosen device cannot be taken', error, { errorAsWarn: true })();
     publishError(textKeyOf(error), []);
   };
-  callDeviceSettings.on(({ audioInputDevice, audioProcessing, videoInputDevice }) => {
+  callDeviceSettings.on(({ audioInputDevice, audioProcessing, videoInputDevice, videoFilter }) => {
     userMedia.setAudioInput(audioInputDevice, audioProcessing).catch(tell);
     userMedia.setVideoInput(videoInputDevice).catch(tell);
+    userMedia.setVideoInputFilter(videoFilter).catch(tell);
   });
   return { mediaDevices, userMedia, callMedia };
 }
