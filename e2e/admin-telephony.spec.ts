@@ -45,8 +45,6 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   await page.getByRole('alertdialog').getByRole('button', { name: 'Neu starten' }).click();
   await page.getByText('Erfolgreich').waitFor();
   await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'P2' }).click();
-  // The form below has such a button too.
-  await page.getByRole('button', { name: 'Bearbeiten' }).nth(1).click();
   await page.getByLabel('Funktion').selectOption('Kurzwahl');
   await page.getByLabel('Beschriftung').fill('Empfang');
   await page.getByLabel('Nummer', { exact: true }).fill('100');

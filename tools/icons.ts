@@ -103,6 +103,10 @@ const icons = {
   'chevron-down': 'chevron-down',
   'chevron-right': 'chevron-right',
   'chevron-left': 'chevron-left',
+  cut: 'scissors',
+  paste: 'clipboard-paste',
+  first: 'chevron-first',
+  last: 'chevron-last',
 
   // States
   info: 'info',

@@ -28,7 +28,7 @@ import {
 } from '../../src/api/messages/organisation';
 import { RoleDetails } from '../../src/api/messages/roles';
 import { RouteDetails, RouteRequest, RouteRow } from '../../src/api/messages/route-administration';
-import type { Route } from '../../src/api/messages/routes';
+import type { PersonRoute, Route } from '../../src/api/messages/routes';
 import {
   type UserAppKey,
   UserAppKeyDetails,
@@ -65,6 +65,9 @@ const bookable = ({ personsIds }: Team, store: EntityStore) =>
 /** Lists show all classes of a kind, or one. */
 const isOfMode = (entity: Entity, mode: string | undefined) =>
   !mode || mode === 'All' || entity.getClassName().startsWith(mode);
+
+const isOfPerson = (route: Entity, personId: number) =>
+  !personId || (route as unknown as PersonRoute).personId === personId;
 
 /** Kinds that are shown as they are stored, each at its own name. */
 function plain(folder: string, ...names: readonly string[]): EntityKind[] {
@@ -171,7 +174,9 @@ export const kinds: readonly EntityKind[] = [
       add: () => ({ deviceTypes: new Map(phoneModels.map((model) => [model, model])) }),
     },
     matches: (route, request) =>
-      matchesFields(route, request) && (!(request instanceof RouteRequest) || isOfMode(route, request.mode)),
+      matchesFields(route, request) &&
+      (!(request instanceof RouteRequest) ||
+        (isOfMode(route, request.mode) && isOfPerson(route, request.routesByPersonId))),
   },
   {
     name: 'AutoconfigDevice',

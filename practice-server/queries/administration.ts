@@ -14,6 +14,7 @@ import { GenerateUserAppKeyPasswordRequest, type UserAppKey } from '../../src/ap
 import { User } from '../../src/api/messages/users';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
+import { scanCard } from './business-cards';
 import { type Handler, Refusal } from './exchange';
 
 type Ask = (content: Parameters<Handler>[0]) => ReturnType<Handler>;
@@ -30,6 +31,7 @@ export function administration({ company }: Pick<Server, 'company'>): [string, H
   return [
     ['/access/user/action', forAdministrators((content) => userAction(company, content))],
     ['/access/contact/custom/query', forAdministrators((content) => createUsers(company, content))],
+    ['/access/vcardScanner/query', forAdministrators((content) => scanCard(company, content))],
     ['/crm/addressBookAction/query', forAdministrators((content) => addressBookAction(company, content))],
   ];
 }

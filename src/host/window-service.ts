@@ -3,7 +3,7 @@ import { createIpcServer } from '../foundation/contract/messaging';
 import type { Target } from '../foundation/contract/windows';
 import type { Messenger } from '../foundation/messaging/messenger';
 import { type WindowManagementService, windowManagementDescription } from './contract/windows';
-import { findMarkedNumber } from './os/marked-number';
+import { findMarkedNumber, findMarkedText } from './os/marked-number';
 import { openExternal } from './outside-links';
 import { diagnose } from './windows/diagnostics';
 import { createErrorReportWindow, type ReportFacts } from './windows/error-report';
@@ -67,6 +67,10 @@ export function serveWindowManagement(
       const number = await findMarkedNumber().catch((error) => log.reason('Read what is marked', error)());
       if (number) void manager.outsideCalls.initiateCall(number);
       else manager.activation.triggerFocusGlobalSearch();
+    },
+    scanMarkedCard: async () => {
+      const text = await findMarkedText().catch((error) => log.reason('Read what is marked', error)());
+      await content.openAppUrl(`?${new URLSearchParams({ app: 'VcardScanner', text: text || '' })}`);
     },
     openExternal,
     openThirdPartyLogin: (authUrl) => manager.outside.openThirdPartyLoginWindow(authUrl),

@@ -5,10 +5,14 @@ import { isValidPhoneNumber } from '../../foundation/contract/phone-numbers';
 const longestNumber = 40;
 
 /** Linux tells what is marked in other programs; elsewhere the user copies it first. */
-export async function findMarkedNumber(): Promise<string | undefined> {
+function markedTexts(): Promise<string[]> {
   const sources = process.platform === 'linux' ? [clipboard.selection, clipboard] : [clipboard];
-  return phoneNumberIn(await Promise.all(sources.map((source) => source.readText())));
+  return Promise.all(sources.map((source) => source.readText()));
 }
+
+export const findMarkedNumber = async () => phoneNumberIn(await markedTexts());
+
+export const findMarkedText = async () => (await markedTexts()).find((text) => text.trim());
 
 export function phoneNumberIn(texts: readonly string[]): string | undefined {
   return texts

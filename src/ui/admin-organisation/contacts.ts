@@ -45,6 +45,7 @@ function requestFor(filter: ContactFilter): ContactRequest {
     numberToAssign,
     onlyEmployees = false,
     personType,
+    scanned: _,
     ...same
   } = filter;
   return ContactRequest.of({
@@ -276,7 +277,9 @@ export const contactScreen = entityScreen({
   request: requestFor,
   form: [...ofPersons, ...ofCompanies, ...common, ...related],
   createNames: ['Person', 'Company'],
-  newEntity: (className, { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, tenantId = 0 }) => {
+  newEntity: (className, filter) => {
+    const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;
+    if (scanned?.getClassName() === className) return scanned.deepCopy();
     const owner = { addressBookId, tenantId };
     const address = Address.of({ phone1: numberToAssign });
     if (className === 'Company') return Company.of({ ...owner, billingAddress: address });

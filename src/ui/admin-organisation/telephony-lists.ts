@@ -6,4 +6,6 @@ export const telephonyList = (
   entityName: string,
   filter: (entity: AnyEntity) => object,
 ): readonly SubList[] =>
-  telephonyApps.filter((app) => app.entityName === entityName).map((list) => ({ list, filter }));
+  telephonyApps
+    .filter((app) => app.entityName === entityName)
+    .map((list) => ({ list, filter, hideCreate: true }));

@@ -18,6 +18,7 @@ import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../forms/contract/fields';
 import { positionSoundFileApp } from './contract/apps';
+import { soundColumn } from './shared/sound-cell.component';
 import { processing, processingControls } from './shared/sounds';
 
 const { BooleanNotNull, IntNotNull, LookupNull } = FieldTypes;
@@ -151,6 +152,7 @@ const documentFields = describeFields(
 /** What plays from one place on to the next recording. */
 export const positionSoundFileScreen = entityScreen({
   entityName: 'PositionAnnouncementSoundFile',
+  editInPlace: true,
   iconCssClass: 'icon-sound',
   service: PositionAnnouncementSoundFileClientService,
   fields: describeFields(
@@ -166,7 +168,7 @@ export const positionSoundFileScreen = entityScreen({
     },
     { orderFields: ['fromPos', 'highpassFrequency', 'id', 'insertSilence', 'lowpassFrequency'] },
   ),
-  columns: ['fromPos', 'lastModifiedAt'],
+  columns: ['fromPos', soundColumn, 'lastModifiedAt'],
   filter: {} as { readonly callPositionAnnouncementId?: number },
   request: (filter) => PositionAnnouncementSoundFileRequest.of(filter),
   newEntity: (_, filter) => PositionAnnouncementSoundFile.of(filter),

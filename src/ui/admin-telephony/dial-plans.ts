@@ -82,6 +82,7 @@ export const dialplanScreen = entityScreen({
 /** The rules of one plan, which are tried one after the other. */
 export const dialplanEntryScreen = entityScreen({
   entityName: 'DialplanEntry',
+  editInPlace: true,
   iconCssClass: 'icon-dialplan',
   service: DialplanEntryClientService,
   fields: describeFields(

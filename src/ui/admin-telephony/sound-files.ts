@@ -13,6 +13,7 @@ import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
 import { timedSoundFileApp } from './contract/apps';
+import { soundColumn } from './shared/sound-cell.component';
 import { processing, processingControls } from './shared/sounds';
 import { timeControls, timeFields, timeValidators } from './shared/timed';
 
@@ -74,6 +75,7 @@ export const soundFileScreen = entityScreen({
   ),
   columns: [
     'name',
+    soundColumn,
     { field: 'description', onlyInTable: true },
     { field: 'personId', orderField: 'person.sortName' },
     { field: 'companyId', right: 'ReadTenantVoipSoundFiles' },
@@ -151,6 +153,7 @@ const timedDocumentFields = describeFields(
 /** What plays in place of a sound on certain days or for certain callers. */
 export const timedSoundFileScreen = entityScreen({
   entityName: 'TimedSoundFile',
+  editInPlace: true,
   iconCssClass: 'icon-clock',
   service: TimedSoundFileClientService,
   fields: describeFields(
@@ -167,7 +170,7 @@ export const timedSoundFileScreen = entityScreen({
     },
     { orderFields: ['id', 'name', 'startDate', 'endDate'] },
   ),
-  columns: ['name', 'startDate', 'endDate', { field: 'fromFilter', onlyInTable: true }],
+  columns: ['name', soundColumn, 'startDate', 'endDate', { field: 'fromFilter', onlyInTable: true }],
   filter: {} as { readonly soundFileId?: number },
   request: (filter) => TimedSoundFileRequest.of(filter),
   newEntity: (_, filter) => TimedSoundFile.of(filter),

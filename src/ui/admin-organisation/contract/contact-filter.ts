@@ -1,4 +1,5 @@
 import type { CompanyListType, PersonListType } from '../../../api/messages/contact-requests';
+import type { Contact } from '../../../api/messages/contacts';
 
 /** Which contacts a list shows, and what a new one begins with. */
 export interface ContactFilter {
@@ -19,4 +20,6 @@ export interface ContactFilter {
   readonly superordinateCompanyId?: number;
   /** A phone number that a new contact gets. */
   readonly numberToAssign?: string;
+  /** From a business card; a new contact begins with it. */
+  readonly scanned?: Contact;
 }

@@ -10,6 +10,7 @@ import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { failuresIn } from '../shared/failures';
 import { replacePhones } from './replace-phones';
+import { ReplacementsComponent } from './replacements.component';
 
 type Action = EntityAction<AutoconfigDeviceDetails>;
 
@@ -64,6 +65,7 @@ export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly
         name: 'pairs',
         labelKey: 'autoconfigDevice.replace.pairs',
         type: FieldTypes.StringNotNull(0, { multiline: true }),
+        component: ReplacementsComponent,
       },
     ],
     run: (api, _ids, _form, { pairs }) => replacePhones(api, pairs),

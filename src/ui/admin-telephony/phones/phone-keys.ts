@@ -10,8 +10,8 @@ import { Route } from '../../../api/messages/routes';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, key, unique } from '../../forms/contract/fields';
+import { keyActions } from './key-actions';
 import { KeyTargetComponent } from './key-target.component';
-import { MoveKeyComponent } from './move-key.component';
 
 const { LookupNull, StringNotNull, StringNull } = FieldTypes;
 const words = { emptyAllowed: false };
@@ -37,23 +37,15 @@ const keyFields = describeFields(
 /** What the keys of one phone do. */
 export const phoneKeyScreen = entityScreen({
   entityName: 'ButtonConfiguration',
+  editInPlace: true,
   iconCssClass: 'icon-keypad',
   service: ButtonConfigurationClientService,
   fields: keyFields,
-  columns: [
-    'key',
-    'name',
-    {
-      field: 'id',
-      value: () => undefined,
-      labelKey: 'buttonConfiguration.move',
-      cell: MoveKeyComponent,
-      orderField: false,
-    },
-  ],
+  columns: ['key', 'name', 'number'],
   filter: {} as { readonly autoconfigDeviceId?: number },
   request: (filter) => ButtonConfigurationRequest.of(filter),
   createNames: [],
+  rowActions: keyActions,
   titleOf: ({ key: name }) => name,
   form: [{ fields: [KeyTargetComponent] }],
 });

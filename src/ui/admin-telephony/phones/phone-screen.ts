@@ -116,6 +116,7 @@ export const phoneScreen = entityScreen({
         'autoconfigDevice.templateDeviceId',
         {
           field: 'autoconfigDevice.sipPhonesIds',
+          inputs: { showPopupButton: true },
           lookupFilter: (form) => ({ personId: form.value('autoconfigDevice.personId') }),
         },
         'addSipPhoneForRouteIds',

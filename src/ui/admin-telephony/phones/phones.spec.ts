@@ -5,7 +5,7 @@ import {
   AutoconfigDeviceDetails,
   ButtonConfiguration,
 } from '../../../api/messages/autoconfig-devices';
-import { pasteRequest } from './move-key.component';
+import { pasteRequest } from './key-actions';
 import { commonButtons } from './phone-actions';
 import { readReplacements } from './replace-phones';
 

@@ -59,7 +59,7 @@ export async function replacePhones(api: ApiClientService, text: string): Promis
 }
 
 /** The search also finds phones that only mention the address. */
-async function findPhone(service: AutoconfigDeviceDetailsClientService, mac: string) {
+export async function findPhone(service: AutoconfigDeviceDetailsClientService, mac: string) {
   const request = new AutoconfigDeviceRequest();
   const { full = [] } = await service.query(DaoQueryRequest.of({ request, searchQuery: mac }));
   const fitting = (full as unknown as readonly AutoconfigDeviceDetails[]).filter(

@@ -78,6 +78,14 @@ const isOutgoing = isEach(OutgoingRoute);
 const ringsDevices = isEach(PersonRoute, GroupRoute);
 const several = (form: Form) => form.multiselect() && form.modify();
 
+const mostSuggestions = 50;
+/** What the lines have at the moment, to choose from what is to be replaced. */
+const present = (read: (route: Route) => readonly (string | undefined)[]) => (form: Form) => {
+  const texts = form.objects().flatMap(({ route }) => (route ? read(route) : []));
+  const known = new Set(texts.flatMap((text) => text?.trim() || []));
+  return [...known].slice(0, mostSuggestions).sort(new Intl.Collator().compare);
+};
+
 const duration = { duration: 'milliseconds', hideEmptyValue: 0 };
 
 /** The lines of people, groups and to the outside. */
@@ -179,10 +187,22 @@ export const routeScreen = entityScreen({
       tabKey: 'route.tab.general',
       visible: several,
       fields: [
-        ...(['oldDestination', 'newDestination', 'addNewDestination'] as const),
-        ...(['oldPreferredIdentity', 'newPreferredIdentity'] as const),
-        ...(['oldVipPreferredIdentity', 'newVipPreferredIdentity'] as const),
-        ...(['oldFromIdentity', 'newFromIdentity', 'oldInternalNumber', 'newInternalNumber'] as const),
+        {
+          field: 'oldDestination',
+          suggestions: present((route) => [
+            ...(route.destinations ?? []),
+            ...(route.plaintextDestinations?.split('\n') ?? []),
+          ]),
+        },
+        ...(['newDestination', 'addNewDestination'] as const),
+        { field: 'oldPreferredIdentity', suggestions: present((route) => [route.preferredIdentity]) },
+        'newPreferredIdentity',
+        { field: 'oldVipPreferredIdentity', suggestions: present((route) => [route.vipPreferredIdentity]) },
+        'newVipPreferredIdentity',
+        { field: 'oldFromIdentity', suggestions: present((route) => [route.fromIdentity]) },
+        'newFromIdentity',
+        { field: 'oldInternalNumber', suggestions: present((route) => [route.internalNumber]) },
+        'newInternalNumber',
       ],
     },
     {

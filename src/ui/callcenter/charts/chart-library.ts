@@ -11,6 +11,7 @@ import {
   PointElement,
   Tooltip,
 } from 'chart.js';
+import labels from 'chartjs-plugin-datalabels';
 
 Chart.register(
   BarController,
@@ -22,6 +23,7 @@ Chart.register(
   LineElement,
   PointElement,
   Tooltip,
+  labels,
 );
 
 export { Chart };

@@ -12,6 +12,7 @@ import type { Chart, ChartConfiguration } from 'chart.js';
 import { getLogger } from '../../../foundation/contract/logging';
 import { DarkModeHelper } from '../../shell/contract/dark-mode';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { hasValueLabel } from './value-labels';
 
 export interface ChartSeries {
   readonly label: string;
@@ -101,6 +102,15 @@ export class ChartComponent {
         interaction: { mode: 'index', intersect: false },
         scales: this.horizontal() ? { x: values, y: categories } : { x: categories, y: values },
         plugins: {
+          datalabels: {
+            ...{ color: text, font, borderRadius: 3, padding: { left: 3, right: 3, top: 1, bottom: 1 } },
+            backgroundColor: resolve(this.canvas().nativeElement, '--surface'),
+            ...(isBar ? { align: 'center', anchor: 'center' } : { align: 'top', offset: 7 }),
+            clamp: true,
+            // Whatever would cover another one is left out.
+            display: ({ dataset, dataIndex }) =>
+              hasValueLabel(dataset.data as readonly (number | null)[], dataIndex, isBar) && 'auto',
+          },
           tooltip: {
             titleFont: font,
             bodyFont: font,

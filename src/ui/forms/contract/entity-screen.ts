@@ -25,6 +25,8 @@ export type EntityService = new (
 export interface EntityAppSettings<Filter = object> {
   readonly listDetailSettings: ListDetailSettings;
   readonly filter: Filter;
+  /** New ones are made elsewhere. */
+  readonly hideCreate?: boolean;
 }
 
 /** A column of the list; just the field, unless there is more to say. */
@@ -48,6 +50,13 @@ export interface Column<Row, Path extends string = string> {
   readonly onlyInTable?: boolean;
 }
 
+/** Something to do with a row, offered while the user is there. */
+export interface RowAction {
+  readonly labelKey: string;
+  readonly iconCssClass: string;
+  readonly click: () => void;
+}
+
 /** What a component for cells gets. */
 export interface TableCell<Row = object> {
   readonly row: () => Row;
@@ -67,6 +76,8 @@ export interface FormField<Entity extends object, Path extends string = string> 
   readonly disabled?: (form: FormState<Entity>) => boolean;
   readonly multiline?: boolean;
   readonly password?: boolean;
+  /** Texts that may well be meant. */
+  readonly suggestions?: (form: FormState<Entity>) => readonly string[];
   /** The choices, where the type of the field doesn't tell them. */
   readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
   readonly optionType?: OptionEditType;
@@ -84,6 +95,7 @@ export interface SubList<Entity extends object = AnyEntity> {
   readonly list: EntityApp;
   /** The filter of that list, which a new entry begins with as well. */
   readonly filter: (entity: Entity) => object;
+  readonly hideCreate?: boolean;
 }
 
 /** Fields that belong together. A component stands for what is unusual; it injects the `FormStateDirective`. */
@@ -124,6 +136,8 @@ export interface ActionField<Entity extends object = AnyEntity> {
   readonly type: FieldType;
   readonly labelKey?: string;
   readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
+  /** A control of its own, as in a `FormField`. */
+  readonly component?: Type<unknown>;
 }
 
 export interface ActionError {
@@ -204,8 +218,12 @@ export interface EntityScreen<
   readonly createWith?: AppType;
   /** The lists that people often need together with this one, by the ids of their entries in the menu. */
   readonly neighbours?: readonly string[];
+  /** Inside the form that it belongs to, an entry opens below its row, ready to be changed. */
+  readonly editInPlace?: boolean;
   /** The classes that can be created, where the entity has several. */
   readonly createNames?: readonly string[];
+  /** In a list that is edited in place. May inject services. */
+  readonly rowActions?: (row: NoInfer<Row>) => readonly RowAction[];
   readonly actions?:
     | readonly EntityAction<NoInfer<Entity>>[]
     | ((form: FormState<NoInfer<Entity>>) => readonly EntityAction<NoInfer<Entity>>[]);

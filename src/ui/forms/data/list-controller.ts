@@ -63,6 +63,12 @@ export class ListController<Row extends object = object> {
     this.change({ currentPage });
   }
 
+  /** The first row of the present page stays in sight. */
+  setPageSize(pageSize: number): void {
+    const firstResult = this.result()?.firstResult ?? 0;
+    this.change({ pageSize, currentPage: Math.floor(firstResult / pageSize) + 1 });
+  }
+
   /** The other way round when the list is sorted by it already. */
   orderBy(orderFieldName: string): void {
     const { orderField, orderDescending } = this.order();

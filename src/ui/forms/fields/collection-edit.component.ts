@@ -5,10 +5,9 @@ import { EntityDisplayService } from '../../people/contract/entity-display';
 import { TranslatePipe } from '../../widgets/translate';
 import { lookupClassOf } from '../contract/fields';
 import { EntityDisplayComponent } from '../shared/entity-display.component';
+import { injectEntityPopups } from '../shared/open-entities';
 import { EntitySearchComponent } from './entity-search.component';
-import { FormFieldBase } from './form-field';
-import { MultiselectActionComponent } from './multiselect-action.component';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { ListFieldBase, ListFieldComponent } from './list-field';
 import { ValuePillComponent } from './value-pill.component';
 
 /** Several other entities, such as the members of a team. */
@@ -17,49 +16,59 @@ import { ValuePillComponent } from './value-pill.component';
   imports: [
     EntityDisplayComponent,
     EntitySearchComponent,
-    FieldLabelComponent,
-    FieldNotesComponent,
-    MultiselectActionComponent,
+    ListFieldComponent,
     TranslatePipe,
     ValuePillComponent,
   ],
   template: `
-    <field-label [of]="this" />
-    <multiselect-action [of]="this" />
-    @if (alternatives().length) { <p class="muted">{{ shownText() }}</p> }
-    <span class="line pills">
+    <list-field [of]="this">
       @for (id of sorted(); track id) {
         <value-pill [removeAllowed]="canRemove()" (remove)="remove(id)">
           <entity-display [className]="lookupClassName()" [id]="id" [disableClick]="editing()" />
         </value-pill>
       }
-    </span>
-    @if (editing() && !isDisabled()) {
-      <entity-search
-        [className]="lookupClassName()"
-        [lookupFilter]="lookupFilter()"
-        [fieldId]="id"
-        [placeholder]="'collection-edit.add' | translate"
-        [invalid]="hasErrors()"
-        (chosen)="add($event)"
-      />
-    }
-    <field-notes [of]="this" />
+      @if (canAdd()) {
+        <entity-search
+          [className]="lookupClassName()"
+          [lookupFilter]="lookupFilter()"
+          [fieldId]="id"
+          [placeholder]="'collection-edit.add' | translate"
+          [invalid]="hasErrors()"
+          (chosen)="add($event)"
+        />
+      }
+      @if (canOpenAll()) {
+        <button #all type="button" class="link" (click)="openAll(all)">
+          {{ 'collection-edit.edit-popup' | translate }}
+        </button>
+      }
+    </list-field>
   `,
-  styles: '.pills { flex-wrap: wrap; --gap: 0.375rem; }',
+  styles: '.link { width: fit-content; }',
 })
-export class CollectionEditComponent extends FormFieldBase<readonly EntityId[]> {
+export class CollectionEditComponent extends ListFieldBase<EntityId> {
   readonly className = input<string>();
   readonly lookupFilter = input<object>();
   readonly autoSort = input(true);
+  /** Leads to a form for all of them at once. */
+  readonly showPopupButton = input(false);
 
   private readonly displays = inject(EntityDisplayService, { optional: true });
   protected readonly lookupClassName = computed(() => {
     const type = this.type();
     return this.className() ?? (type && lookupClassOf(type)) ?? '';
   });
-  protected readonly canRemove = computed(
-    () => this.editing() && !this.isDisabled() && (this.isNullable() || (this.current()?.length ?? 0) > 1),
+  private readonly popups = injectEntityPopups();
+  /** More exact than that of the field, which may mean several. */
+  private readonly shownClass = computed(
+    () => this.displays?.get(this.lookupClassName(), this.current()?.[0])?.type ?? this.lookupClassName(),
+  );
+  protected readonly canOpenAll = computed(
+    () =>
+      this.showPopupButton() &&
+      !this.editing() &&
+      (this.current()?.length ?? 0) > 1 &&
+      this.popups.canOpen(this.shownClass()),
   );
   /** By name; those without one at the end. */
   protected readonly sorted = computed((): readonly EntityId[] => {
@@ -77,12 +86,8 @@ export class CollectionEditComponent extends FormFieldBase<readonly EntityId[]> 
     return (ids ?? []).map((id) => this.nameOf(id) ?? id).join(', ');
   }
 
-  protected add(ids: readonly EntityId[]): void {
-    this.setValue([...new Set([...(this.current() ?? []), ...ids])]);
-  }
-
-  protected remove(id: EntityId): void {
-    this.setValue((this.current() ?? []).filter((other) => other !== id));
+  protected openAll(anchor: HTMLElement): void {
+    this.popups.open(this.shownClass(), this.current() ?? [], anchor);
   }
 
   private nameOf(id: EntityId): string | undefined {

@@ -37,6 +37,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
           [value]="current() ?? ''"
           [placeholder]="placeholder() || placeholderText()"
           [disabled]="isDisabled()"
+          [attr.list]="suggestions().length ? id + '-suggestions' : null"
           [attr.aria-invalid]="hasErrors() || null"
           (input)="write(input.value)"
           (focus)="enter()"
@@ -53,6 +54,11 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
             <i [class]="'icon icon-eye' + (showPassword() ? '-off' : '')" aria-hidden="true"></i>
           </button>
         }
+        @if (suggestions().length) {
+          <datalist [id]="id + '-suggestions'">
+            @for (text of suggestions(); track text) { <option [value]="text"></option> }
+          </datalist>
+        }
       </span>
     }
     <field-notes [of]="this" />
@@ -64,6 +70,7 @@ export class TextEditComponent extends FormFieldBase<string> {
   readonly rows = input(4, { transform: numberAttribute });
   readonly password = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
+  readonly suggestions = input<readonly string[]>([]);
   readonly minLength = input<number>();
   readonly maxLength = input<number>();
 

@@ -41,7 +41,8 @@ export class EntityActionFormComponent {
   });
   protected readonly groups = computed(() => [
     {
-      fields: (this.action().fields ?? []).map(({ name, options }) => ({
+      fields: (this.action().fields ?? []).map(({ component, name, options }) => ({
+        component,
         field: name,
         options: options && (() => options(this.entities())),
       })),

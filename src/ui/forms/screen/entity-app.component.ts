@@ -59,7 +59,7 @@ export class EntityAppComponent implements AppComponent, LookupApp {
 
   /** Also asked by whoever wants to show something else in this app. */
   hasChanges(): boolean {
-    return !!this.details()?.controller.form.modified();
+    return !!(this.details()?.edited() ?? this.app.closeProhibited());
   }
 
   discardChanges(): void {

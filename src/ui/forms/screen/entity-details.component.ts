@@ -1,10 +1,11 @@
-import { Component, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import type { EntityId } from '../../../api/messages/envelope';
 import { TranslatePipe } from '../../widgets/translate';
 import type { EntityAction } from '../contract/entity-screen';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
-import { ValuePillComponent } from '../fields/value-pill.component';
+import { EntityListDisplayComponent } from '../shared/entity-list-display.component';
 import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
 import { EntityActionFormComponent } from './entity-action-form.component';
 import { type ActionOutcome, EntityActionsComponent } from './entity-actions.component';
@@ -19,11 +20,11 @@ import { formClasses, formSource } from './sources';
     EntityActionFormComponent,
     EntityActionsComponent,
     EntityFieldsComponent,
+    EntityListDisplayComponent,
     ErrorDisplayComponent,
     FeedbackDisplayComponent,
     FormStateDirective,
     TranslatePipe,
-    ValuePillComponent,
   ],
   templateUrl: './entity-details.component.html',
   styles: `
@@ -31,7 +32,7 @@ import { formClasses, formSource } from './sources';
     form { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; }
     .body { overflow: auto; padding: var(--space-4); }
     footer { padding: var(--space-3) var(--space-4); border-top: 1px solid var(--border); flex-wrap: wrap; }
-    .pills { flex-wrap: wrap; --gap: 0.375rem; margin-bottom: var(--space-4); }
+    entity-list-display { flex-wrap: wrap; margin-bottom: var(--space-4); }
   `,
 })
 export class EntityDetailsComponent {
@@ -47,6 +48,15 @@ export class EntityDetailsComponent {
   /** Waits for its fields to be filled in. */
   protected readonly asked = signal<EntityAction | undefined>(undefined);
   private readonly actions = viewChild(EntityActionsComponent);
+  private readonly fields = viewChild('fields', { read: EntityFieldsComponent });
+  /** Also where an entry of one of its lists is being changed. */
+  readonly edited = computed(
+    () =>
+      this.form.modified() ||
+      !!this.fields()
+        ?.lists()
+        .some((list) => list.closeProhibited()),
+  );
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   constructor() {
@@ -62,7 +72,7 @@ export class EntityDetailsComponent {
       app.setTitle('generic.appTitle.any', title, screen.iconCssClass);
     });
     effect(() => {
-      const edited = this.form.modified();
+      const edited = this.edited();
       app.setAppNotificationInfo(edited);
       // What is written goes with "Cancel" or "Save", never by the way.
       app.closeProhibited.set(edited);
@@ -83,6 +93,8 @@ export class EntityDetailsComponent {
 
   protected async submit(event: Event): Promise<void> {
     event.preventDefault();
+    // The form may stand inside another one.
+    event.stopPropagation();
     await this.controller.save();
   }
 
@@ -100,8 +112,7 @@ export class EntityDetailsComponent {
   }
 
   /** Of several entities, one that is to stay as it is. */
-  protected leaveOut(object: object): void {
-    const { id } = this.classes.entityIn(object);
+  protected leaveOut(id: EntityId): void {
     const selectedIds = this.context.settings().selectedIds?.filter((other) => other !== id);
     this.context.settings.update((settings) => ({ ...settings, selectedIds }));
   }

@@ -101,7 +101,11 @@ export class EntityFieldComponent {
         return { rowFields: spec.rowFields };
       case TextEditComponent: {
         const content = type instanceof StringFieldType ? type.content : undefined;
-        return { multiline: spec.multiline ?? content?.multiline ?? false, password: spec.password ?? false };
+        return {
+          multiline: spec.multiline ?? content?.multiline ?? false,
+          password: spec.password ?? false,
+          suggestions: spec.suggestions?.(form) ?? [],
+        };
       }
       default:
         return {};

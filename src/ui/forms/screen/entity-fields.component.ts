@@ -1,5 +1,6 @@
 import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
-import { Component, computed, effect, inject, input, linkedSignal, type Type } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal, type Type } from '@angular/core';
+import type { AppRef } from '../../shell/contract/layout';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from '../contract/entity-screen';
@@ -50,7 +51,10 @@ import { EntityFieldComponent } from './entity-field.component';
               <entity-field [spec]="entry.spec" />
             } @else if (entry.sub; as sub) {
               @if (form().mode() !== 'Create') {
-                <inline-app class="sub" [appType]="sub.list" [appSettings]="settingsOf(sub)" />
+                <inline-app class="sub" [appType]="sub.list" [appSettings]="settingsOf(sub)"
+                  (onAppInitialized)="lists.set([...lists(), $event])"
+                  (onAppClosed)="forget($event)"
+                />
               }
             }
           }
@@ -70,6 +74,9 @@ import { EntityFieldComponent } from './entity-field.component';
 export class EntityFieldsComponent {
   readonly groups = input.required<readonly FormGroup<AnyEntity>[]>();
   protected readonly form = inject(FormStateDirective).state;
+
+  /** Those that stand among the fields. */
+  readonly lists = signal<readonly AppRef[]>([]);
 
   private readonly all = computed((): readonly FormGroup<AnyEntity>[] => {
     const custom = customFormFields(this.form().content().fields);
@@ -109,12 +116,16 @@ export class EntityFieldsComponent {
     });
   }
 
+  protected forget(list: AppRef): void {
+    this.lists.update((lists) => lists.filter((other) => other !== list));
+  }
+
   private isShown(spec: FormField<AnyEntity>): boolean {
     return (spec.visible?.(this.form()) ?? true) && this.form().field(spec.field).visible();
   }
 
-  protected settingsOf({ filter }: SubList): EntityAppSettings {
-    return { listDetailSettings: ListDetailSettings.list(10), filter: filter(this.form().base()) };
+  protected settingsOf({ filter, hideCreate }: SubList): EntityAppSettings {
+    return { listDetailSettings: ListDetailSettings.list(5), filter: filter(this.form().base()), hideCreate };
   }
 
   protected hasErrors(tab: string): boolean {

@@ -1,4 +1,17 @@
-import { Component, computed, ElementRef, effect, inject, output, untracked, viewChild } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  Injector,
+  inject,
+  output,
+  runInInjectionContext,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { AppRef } from '../../shell/contract/layout';
 import { flattenEntries, NavigationService } from '../../shell/contract/navigation';
@@ -11,12 +24,15 @@ import type { EntityAppSettings } from '../contract/entity-screen';
 import { ListDetailSettings, type ListSelection } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
+import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
 import { tableColumns } from '../table/columns';
 import { PageControlsComponent } from '../table/page-controls.component';
 import { type RowChoice, TableComponent } from '../table/table.component';
 import type { EntityAppComponent } from './entity-app.component';
+import { EntityClasses } from './entity-classes';
 import { entityFilterApp, filterSettings } from './filter-app';
+import { rowActions } from './row-actions';
 import { EntityScreenContext } from './screen-context';
 import { listSource } from './sources';
 
@@ -26,6 +42,8 @@ import { listSource } from './sources';
   imports: [
     AppSearchComponent,
     ErrorDisplayComponent,
+    InlineAppComponent,
+    NgTemplateOutlet,
     OptionsSelectComponent,
     PageControlsComponent,
     TableComponent,
@@ -41,8 +59,10 @@ import { listSource } from './sources';
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }
-    .label { font-weight: var(--weight-strong); }
+    .label { font-weight: var(--weight-strong); white-space: nowrap; }
     .search { flex: 0 1 12rem; }
+    .new { grid-row: 2; }
+    inline-app { display: block; }
   `,
 })
 export class EntityListComponent {
@@ -76,8 +96,18 @@ export class EntityListComponent {
     return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight);
   });
 
+  /** What the form below a row, or above all of them, shows. */
+  protected readonly inPlace = signal<EntityAppSettings | undefined>(undefined);
+  protected readonly formInPlace = signal<AppRef | undefined>(undefined);
+  protected readonly openId = computed(() => {
+    const { formMode, selectedIds } = this.inPlace()?.listDetailSettings ?? {};
+    return formMode === 'Create' ? undefined : selectedIds?.[0];
+  });
   private readonly details = computed(
-    () => this.app.getAssociateAppRef('details') as AppRef<EntityAppSettings, EntityAppComponent> | undefined,
+    () =>
+      (this.formInPlace() ?? this.app.getAssociateAppRef('details')) as
+        | AppRef<EntityAppSettings, EntityAppComponent>
+        | undefined,
   );
   protected readonly selectedIds = computed(
     () => this.details()?.appSettings().listDetailSettings.selectedIds ?? [],
@@ -87,6 +117,17 @@ export class EntityListComponent {
     const allowed = (update && this.controller.result()?.security.createEntityNames) || [];
     return (this.screen.createNames ?? [this.screen.entityName]).filter((name) => allowed.includes(name));
   });
+  private readonly injector = inject(Injector);
+  private readonly classes = new EntityClasses(this.screen);
+  protected readonly actionsOf = (row: object) => {
+    const { rowActions: own } = this.screen;
+    if (own) return runInInjectionContext(this.injector, () => own(row));
+    const security = !this.isLookup && this.controller.result()?.security;
+    const entity = this.classes.entityIn(row);
+    return security
+      ? rowActions(entity, security, this.createNames(), (selection) => void this.open(selection))
+      : [];
+  };
   private readonly table = viewChild(TableComponent, { read: ElementRef });
 
   constructor() {
@@ -96,12 +137,21 @@ export class EntityListComponent {
     if (this.isLookup) effect(() => this.controller.result() && untracked(() => this.fitPopup()));
     // The form would close together with the list.
     effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
+    // A row is open for the time of a change.
+    effect(() => {
+      const { formMode } = this.details()?.appSettings().listDetailSettings ?? {};
+      const began = this.inPlace()?.listDetailSettings.formMode;
+      if (this.formInPlace() && formMode === 'View' && began !== 'View') this.inPlace.set(undefined);
+    });
     if (filterFields?.length)
       this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
     const navigation = inject(NavigationService, { optional: true });
     if (navigation) this.offerNeighbours(navigation);
     effect(() => {
-      const mayCreate = (this.screen.createWith || this.createNames().length > 0) && !this.isLookup;
+      const mayCreate =
+        (this.screen.createWith || this.createNames().length > 0) &&
+        !this.isLookup &&
+        !this.app.appSettings().hideCreate;
       this.app.setTitleFunctions({
         supportsSearch: true,
         queryPending: this.controller.queryPending,
@@ -147,12 +197,19 @@ export class EntityListComponent {
     const id = this.getRowId(row);
     if (id === undefined) return;
     if (this.isLookup) this.chosen.emit([id]);
+    else if (this.isEditedInPlace) void this.toggle(id);
     else if (!adds) this.select([id]);
     else {
       const selected = this.selectedIds();
       const isSelected = selected.includes(id);
       this.select(isSelected ? selected.filter((other) => other !== id) : [...selected, id]);
     }
+  }
+
+  private readonly isEditedInPlace = this.app.inlineApp && !!this.screen.editInPlace;
+  private async toggle(id: EntityId): Promise<void> {
+    if (this.openId() !== id) await this.open({ selectedIds: [id], selectMode: 'Edit' });
+    else if (await this.mayLeave()) this.inPlace.set(undefined);
   }
 
   protected select(selectedIds: readonly EntityId[]): void {
@@ -207,10 +264,11 @@ export class EntityListComponent {
   /** Opens the form beside the list, or shows the selection in the one that is there. */
   private async open(selection: ListSelection): Promise<void> {
     const open = this.details();
-    if (open?.instance.hasChanges() && !(await this.mayDiscard())) return;
+    if (!(await this.mayLeave())) return;
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
     const settings = { listDetailSettings, filter: this.context.filter() };
-    if (open) {
+    if (this.isEditedInPlace) this.inPlace.set(settings);
+    else if (open) {
       open.instance.discardChanges();
       open.appSettings.set(settings);
       open.focus();
@@ -219,7 +277,8 @@ export class EntityListComponent {
     } else await this.app.openAssociateApp('Center', 'details', this.context.type, settings);
   }
 
-  private mayDiscard(): Promise<boolean> {
+  private async mayLeave(): Promise<boolean> {
+    if (!this.details()?.instance.hasChanges()) return true;
     const { texts } = this.context.words;
     return this.dialogs.ask({
       title: texts.getTranslation('form.discard.title'),

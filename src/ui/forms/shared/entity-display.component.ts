@@ -2,8 +2,7 @@ import { Component, computed, ElementRef, effect, inject, input, signal } from '
 import type { Data, EntityId } from '../../../api/contract/messages';
 import type { EntityDisplay } from '../../../api/messages/data-access';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { AppRef, LayoutManager } from '../../shell/contract/layout';
-import { TypeRegistryService } from '../../shell/contract/type-registry';
+import { injectEntityPopups } from './open-entities';
 
 /** The name of anything that the server stores. A click opens it, if there is an app for it. */
 @Component({
@@ -11,7 +10,7 @@ import { TypeRegistryService } from '../../shell/contract/type-registry';
   host: { class: 'line' },
   template: `
     @if (showIcon() && icon(); as icon) { <i [class]="'icon icon-s ' + icon" aria-hidden="true"></i> }
-    @if (popup()) {
+    @if (canOpen()) {
       <button type="button" class="link cut" [title]="text()" (click)="open($event)">{{ text() }}</button>
     } @else {
       <span class="cut" [title]="text()">{{ text() }}</span>
@@ -28,18 +27,14 @@ export class EntityDisplayComponent {
   readonly fallback = input('');
 
   private readonly displays = inject(EntityDisplayService, { optional: true });
-  private readonly registry = inject(TypeRegistryService, { optional: true });
-  private readonly app = inject(AppRef, { optional: true });
-  private readonly layout = inject(LayoutManager, { optional: true });
+  private readonly popups = injectEntityPopups();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
   private readonly display = signal<Data<EntityDisplay> | undefined>(undefined);
   protected readonly text = computed(() => this.display()?.fullDisplay ?? this.fallback());
   protected readonly icon = computed(() => this.displays?.getCssIcon(this.className(), this.display()?.id));
-  protected readonly popup = computed(() => {
-    const type = this.display()?.type ?? this.className();
-    return this.disableClick() ? undefined : this.registry?.getEntity(type)?.popup;
-  });
+  private readonly type = computed(() => this.display()?.type ?? this.className());
+  protected readonly canOpen = computed(() => !this.disableClick() && this.popups.canOpen(this.type()));
 
   constructor() {
     effect((onCleanup) => {
@@ -52,9 +47,6 @@ export class EntityDisplayComponent {
 
   protected open(event: Event): void {
     event.stopPropagation();
-    const popup = this.popup()?.([this.id()]);
-    const appId = `${this.className()}-${this.id()}`;
-    if (popup && this.app) void this.app.openAssociatePopup(this.element, appId, popup.type, popup.settings);
-    else if (popup) void this.layout?.openPopup(this.element, appId, popup.type, popup.settings);
+    this.popups.open(this.type(), [this.id()], this.element);
   }
 }

@@ -11,7 +11,31 @@ import { TranslatePipe } from '../../widgets/translate';
   template: `
     <span class="muted num">{{ 'list.range' | translate: range() }}</span>
     <span class="grow"><ng-content /></span>
+    @if (pageSize() && totalResults() > sizes[0]!) {
+      <span class="select">
+        <select
+          #size
+          class="input"
+          [attr.aria-label]="'list.pageSize' | translate"
+          (change)="pageSizeChange.emit(+size.value)"
+        >
+          @for (each of offeredSizes(); track each) {
+            <option [value]="each" [selected]="each === pageSize()">{{ 'list.pageSize.rows' | translate: each }}</option>
+          }
+        </select>
+        <i class="icon icon-chevron-down" aria-hidden="true"></i>
+      </span>
+    }
     @if (pageCount() > 1) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [disabled]="currentPage() <= 1"
+        [text-tooltip]="'list.page.first' | translate"
+        (click)="pageChange.emit(1)"
+      >
+        <i class="icon icon-first" aria-hidden="true"></i>
+      </button>
       <button
         class="btn btn-icon btn-quiet"
         type="button"
@@ -38,11 +62,21 @@ import { TranslatePipe } from '../../widgets/translate';
       >
         <i class="icon icon-chevron-right" aria-hidden="true"></i>
       </button>
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [disabled]="currentPage() >= pageCount()"
+        [text-tooltip]="'list.page.last' | translate"
+        (click)="pageChange.emit(pageCount())"
+      >
+        <i class="icon icon-last" aria-hidden="true"></i>
+      </button>
     }
   `,
   styles: `
     :host { padding: var(--space-2) var(--space-4); border-top: 1px solid var(--border); }
-    .input { width: 3rem; text-align: center; }
+    input { width: 3rem; text-align: center; }
+    .btn-icon + .btn-icon { margin-left: calc(-1 * var(--gap)); }
   `,
 })
 export class PageControlsComponent {
@@ -51,7 +85,16 @@ export class PageControlsComponent {
   readonly totalResults = input.required<number>();
   readonly currentPage = input.required<number>();
   readonly pageCount = input.required<number>();
+  /** Without it, the size of a page is not for the user to choose. */
+  readonly pageSize = input<number>();
   readonly pageChange = output<number>();
+  readonly pageSizeChange = output<number>();
+
+  protected readonly sizes = [15, 30, 50, 100, 200];
+  /** A list may begin with a size of its own. */
+  protected readonly offeredSizes = computed(() =>
+    [...new Set([...this.sizes, this.pageSize() ?? 0])].filter(Boolean).sort((a, b) => a - b),
+  );
 
   protected readonly range = computed(() => {
     const { format } = new Intl.NumberFormat(getUsedLocale());

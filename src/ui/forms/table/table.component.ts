@@ -1,4 +1,4 @@
-import { NgComponentOutlet } from '@angular/common';
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
   booleanAttribute,
   Component,
@@ -10,11 +10,14 @@ import {
   model,
   output,
   signal,
+  type TemplateRef,
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { ApplicationLinkComponent } from '../../people/shared/application-link.component';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import type { RowAction } from '../contract/entity-screen';
 import type { TableColumn } from './columns';
 import { visibleRows } from './visible-rows';
 
@@ -43,7 +46,7 @@ const columnWidth = 104;
  */
 @Component({
   selector: 'c-table',
-  imports: [ApplicationLinkComponent, NgComponentOutlet, TranslatePipe],
+  imports: [ApplicationLinkComponent, NgComponentOutlet, NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { '(scroll)': 'scrollTop.set(element.scrollTop)' },
   templateUrl: './table.component.html',
   styleUrl: './table.component.css',
@@ -61,6 +64,10 @@ export class TableComponent<Row extends object = object> {
   /** Up to this width, in pixels, the rows are not divided into columns. */
   readonly cardsLayoutThreshold = input(420);
   readonly focusIndex = model<number>();
+  readonly actionsOf = input<(row: Row) => readonly RowAction[]>(() => []);
+  /** Stands below the row of this id. */
+  readonly openId = input<EntityId>();
+  readonly openTemplate = input<TemplateRef<unknown>>();
 
   readonly choose = output<RowChoice<Row>>();
   readonly orderBy = output<string>();
@@ -76,6 +83,10 @@ export class TableComponent<Row extends object = object> {
     return this.arranged().length ? [...columns].sort((a, b) => place(a) - place(b)) : columns;
   });
   protected dragged?: string;
+  /** Where the mouse is. */
+  protected readonly pointed = signal<{ readonly row: number; readonly column?: string } | undefined>(
+    undefined,
+  );
   protected readonly scrollTop = signal(0);
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly size = signal({ width: 1000, height: 800 });
@@ -93,6 +104,9 @@ export class TableComponent<Row extends object = object> {
       .toReversed();
   });
   protected readonly cardLayout = computed(() => this.size().width <= this.cardsLayoutThreshold());
+  protected readonly cellCount = computed(
+    () => (this.cardLayout() ? 1 : this.ordered().length) + Number(this.multiselect()),
+  );
   protected readonly view = computed(() =>
     visibleRows(this.rows().length, this.cardLayout() ? 48 : 40, this.scrollTop(), this.size().height),
   );
@@ -159,6 +173,8 @@ export class TableComponent<Row extends object = object> {
   }
 
   protected press(event: KeyboardEvent): void {
+    // Whatever stands in a row has keys of its own.
+    if (!(event.target as HTMLElement).matches('tr')) return;
     const last = this.rows().length - 1;
     const at = this.focusIndex() ?? -1;
     const targets: Readonly<Record<string, number>> = {

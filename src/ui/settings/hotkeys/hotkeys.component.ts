@@ -1,5 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { mayReadCards } from '../../admin-organisation/contract/business-cards';
 import { AppSettingsService, type WindowHotkey } from '../../shell/contract/app-settings';
 import { RightsService } from '../../shell/contract/rights';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
@@ -10,6 +12,7 @@ import { SettingHotkeyComponent } from './setting-hotkey.component';
 const everywhere = [
   'hotkeyDial',
   'hotkeySearch',
+  'hotkeyVcard',
   'hotkeyAcceptCall',
   'hotkeyHangupCall',
   'hotkeyMuteCall',
@@ -29,7 +32,7 @@ const inWindow: readonly WindowHotkey[] = [
   selector: 'hotkeys-settings',
   imports: [SettingHotkeyComponent, SettingSwitchComponent],
   template: `
-    @for (entry of entries; track entry.name) {
+    @for (entry of offered(); track entry.name) {
       <setting-hotkey
         [label]="'settings.' + entry.name"
         [hint]="entry.global ? 'settings.hotkey.global' : undefined"
@@ -60,9 +63,19 @@ export class HotkeysComponent {
       binding: bindSetting(this.app.windowHotkeys[name]),
     })),
   ];
+  /** The server says later than all else whether it reads business cards. */
+  private readonly readsCards = signal(false);
+  protected readonly offered = computed(() =>
+    this.entries.filter(({ name }) => name !== 'hotkeyVcard' || this.readsCards()),
+  );
   protected readonly taken = computed(() => this.entries.flatMap(({ binding }) => binding.value() || []));
   protected readonly confirm = bindStored(settings.confirmDialout);
   protected readonly normalize = bindStored(settings.normalizeDialout);
+
+  constructor() {
+    if (DesktopShellFlags.desktopHost)
+      void mayReadCards(inject(ApiClientService)).then((may) => this.readsCards.set(may));
+  }
 
   private mayUse(name: (typeof everywhere)[number]): boolean {
     if (name === 'hotkeyEndBusyReworking') return this.rights.hasRight('StopBusyReworking');

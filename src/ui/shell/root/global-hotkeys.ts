@@ -34,6 +34,7 @@ export function registerGlobalHotkeys(): void {
     updates.updateReworking(0, type).catch((error) => log.reason(`${type} the wrap-up`, error)());
   };
   bind(settings.hotkeyDial, () => windows.dialMarkedNumber());
+  bind(settings.hotkeyVcard, () => windows.scanMarkedCard());
   bind(settings.hotkeySearch, () => windows.triggerFocusGlobalSearch());
   bind(settings.hotkeyAcceptCall, () => calls.accept());
   bind(settings.hotkeyHangupCall, () => calls.hangUp());

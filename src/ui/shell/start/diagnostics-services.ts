@@ -1,8 +1,9 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
 import { CallClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
+import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { WindowManagementService } from '../../../host/contract/windows';
@@ -10,14 +11,17 @@ import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { windowLog } from '../../diagnostics/log/window-log';
 import { ErrorReportServiceImpl } from '../../diagnostics/report/error-report-service';
 import { fetchRecentCalls, isKnownCall } from '../../diagnostics/report/recent-calls';
+import { pagePopupApp } from '../../forms/shared/page-popup';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { TourService } from '../../tour/contract/tour';
 import { TourServiceImpl } from '../../tour/tour-service';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
+import { type AppType, LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
+import { TypeRegistryService } from '../contract/type-registry';
 
 /** What helps people to find their way, and to find out what went wrong. */
 export const diagnosticsTable: PlacementTable = [
@@ -33,6 +37,7 @@ export const diagnosticsTable: PlacementTable = [
       const known = inject(SettingsStoreService).dataEvent(lastKnownCalls);
       const telephony = inject(VoipSettingsInfoService);
       const calls = new CallClientService(api);
+      const injector = inject(Injector);
       const since = systemClock.now();
       return new ErrorReportServiceImpl({
         login: inject(LoginService),
@@ -51,7 +56,14 @@ export const diagnosticsTable: PlacementTable = [
           }),
         // A browser that plays a phone has no such window.
         phone: MobileNativeHelper.mobileNative ? inject(NativeIntegrationService) : undefined,
-        openPage: (url) => !!open(url),
+        openPage: (url) => {
+          if (!EmbeddedInfo.embedded) return !!open(url);
+          injector.get(TypeRegistryService).addAppType(pagePopupApp as AppType);
+          void injector
+            .get(LayoutManager)
+            .openPopup(document.body, 'error-report', pagePopupApp, { iframeUrl: url });
+          return true;
+        },
       });
     },
   }),

@@ -1,5 +1,7 @@
 import { inject, untracked } from '@angular/core';
+import { IdGenerator } from '../../../foundation/contract/formats';
 import { contactApp } from '../../admin-organisation/contract/apps';
+import { businessCardApp } from '../../admin-organisation/contract/business-cards';
 import { callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
 import { dialEntry } from '../areas/bar-contents';
@@ -32,6 +34,12 @@ export function registerHostLinks(): void {
     list?.searchTerm.set(query.get('search') ?? '');
     list?.focus();
     return ['search', 'list'];
+  });
+
+  links.registerCustomAppCreator('VcardScanner', async (query) => {
+    const text = query.get('text') || undefined;
+    await layout.openApp('Center', `vcard-scan-${IdGenerator.createId()}`, businessCardApp, { text });
+    return ['text'];
   });
 
   links.registerCustomAppCreator('User', async (query) => {

@@ -5,6 +5,7 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { localContactsApp } from '../../addressbooks/contract/apps';
 import { organisationApps } from '../../admin-organisation/contract/apps';
+import { businessCardApp } from '../../admin-organisation/contract/business-cards';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
 import { showCallCards } from '../../call-screens/show-call-cards';
@@ -44,6 +45,7 @@ export async function openMainWindow(): Promise<void> {
   registry.addAppType(...callCenterApps, ...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
   addDeveloperApps();
   if (globalThis.hostApi) registry.addAppType(localContactsApp);
+  registry.addAppType(businessCardApp);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp, liveCallStatsApp);
   layout.onFullyLoaded.trigger(false);
   void inject(MainFrame).show();

@@ -11,6 +11,7 @@ import { TranslatePipe } from '../../widgets/translate';
     '(play)': 'playing.set(true)',
     '(pause)': 'playing.set(false)',
     '(ended)': 'rewind()',
+    '(durationchange)': 'duration.set(sound.duration)',
     '(timeupdate)': 'position.set(sound.currentTime)',
   },
 })
@@ -19,6 +20,8 @@ export class PlaybackDirective {
   readonly playing = signal(false);
   /** In seconds. */
   readonly position = signal(0);
+  /** Of the file itself, as soon as it loads. */
+  readonly duration = signal(0);
 
   toggle(): void {
     if (this.playing()) this.sound.pause();

@@ -53,7 +53,9 @@ export class SoundPlayerComponent {
 
   private readonly sound = viewChild.required(PlaybackDirective);
 
-  protected readonly length = computed(() => Math.max(1, this.durationMsecs()));
+  protected readonly length = computed(() =>
+    Math.max(1, this.durationMsecs() || this.sound().duration() * 1000 || 0),
+  );
   protected readonly share = computed(() =>
     Math.min(100, (this.sound().position() * 100_000) / this.length()),
   );

@@ -1,0 +1,138 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
+import type { Company, Contact, Person, VcardScannerResponse } from '../../../api/messages/contacts';
+import type { EntityId } from '../../../api/messages/envelope';
+import { getLogger } from '../../../foundation/contract/logging';
+import type { EntityAppSettings } from '../../forms/contract/entity-screen';
+import { ListDetailSettings } from '../../forms/contract/list-details';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
+import { InlineAppComponent } from '../../forms/shared/inline-app.component';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { AppRef } from '../../shell/contract/layout';
+import { TranslatePipe } from '../../widgets/translate';
+import { contactApp } from '../contract/apps';
+import type { BusinessCardSettings } from '../contract/business-cards';
+import { readCard } from './card-reader';
+import { textInImage } from './text-in-image';
+
+const log = getLogger('BusinessCard');
+
+type Step = 'Input' | 'Company' | 'Person' | 'Result';
+
+/** Leads from the text of a card to a new company and a new person, or to those that are there already. */
+@Component({
+  selector: 'vcard-scanner-app',
+  imports: [EntityDisplayComponent, InlineAppComponent, TranslatePipe],
+  templateUrl: './business-card.component.html',
+  styles: `
+    :host { display: block; padding: var(--space-4); max-width: 44rem; }
+    textarea { min-height: 16rem; }
+    inline-app { display: block; border-top: 1px solid var(--border); }
+    summary { cursor: pointer; color: var(--accent); }
+    pre { white-space: pre-wrap; }
+  `,
+})
+export class BusinessCardComponent {
+  private readonly app = inject<AppRef<BusinessCardSettings>>(AppRef);
+  private readonly api = inject(ApiClientService);
+  private readonly displays = inject(EntityDisplayService);
+  protected readonly contactApp = contactApp;
+
+  protected readonly text = signal(this.app.appSettings().text ?? '');
+  protected readonly step = signal<Step>('Input');
+  protected readonly reading = signal(false);
+  /** Of a picture, in percent. */
+  protected readonly progress = signal<number | undefined>(undefined);
+  protected readonly problem = signal<string | undefined>(undefined);
+  protected readonly found = signal<VcardScannerResponse | undefined>(undefined);
+  /** Made here, or chosen among those that were there. */
+  protected readonly companyId = signal<EntityId | undefined>(undefined);
+  protected readonly personId = signal<EntityId | undefined>(undefined);
+
+  private readonly form = signal<AppRef<EntityAppSettings> | undefined>(undefined);
+  protected readonly newCompany = computed(() => this.settingsFor(this.found()?.company));
+  protected readonly newPerson = computed(() => {
+    const person = this.found()?.person?.deepCopy() as Person | undefined;
+    const companyId = Number(this.companyId() ?? 0);
+    return this.settingsFor(person && companyId ? Object.assign(person, { companyId }) : person);
+  });
+
+  constructor() {
+    this.app.setTitle('app.vcard-scanner', undefined, 'icon-book');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 860 }] });
+    if (this.text()) void this.analyze();
+    // What has been saved is only looked at.
+    effect(() => {
+      const { formMode, selectedIds } = this.form()?.appSettings().listDetailSettings ?? {};
+      if (formMode === 'View') untracked(() => this.take(selectedIds?.[0]));
+    });
+  }
+
+  protected async analyze(): Promise<void> {
+    this.problem.set(undefined);
+    this.reading.set(true);
+    const found = await readCard(this.api, this.text());
+    this.reading.set(false);
+    if (!found?.company && !found?.person) {
+      this.problem.set('app.vcard-scanner.nothing');
+      return;
+    }
+    this.displays.update(found.dependendData?.filter((display) => display !== undefined));
+    this.found.set(found);
+    this.step.set(found.company ? 'Company' : 'Person');
+  }
+
+  protected async readImage(files: FileList | null): Promise<void> {
+    const [image] = files ?? [];
+    if (!image || this.progress() !== undefined) return;
+    this.problem.set(undefined);
+    this.progress.set(0);
+    try {
+      const text = await textInImage(image, (percent) => this.progress.set(percent));
+      if (text.trim()) this.text.set(text.trim());
+      else this.problem.set('app.vcard-scanner.noText');
+    } catch (error) {
+      log.reason('Image to text', error)();
+      this.problem.set('app.vcard-scanner.noText');
+    } finally {
+      this.progress.set(undefined);
+    }
+  }
+
+  protected opened(app: AppRef): void {
+    this.form.set(app as AppRef<EntityAppSettings>);
+  }
+
+  /** The form was left without saving. */
+  protected closed(app: AppRef): void {
+    if (this.form() === app) this.take(undefined);
+  }
+
+  protected take(id: EntityId | undefined): void {
+    this.form.set(undefined);
+    if (this.step() === 'Company') {
+      this.companyId.set(id);
+      this.step.set(this.found()?.person ? 'Person' : 'Result');
+    } else {
+      this.personId.set(id);
+      this.step.set('Result');
+    }
+  }
+
+  protected again(): void {
+    this.found.set(undefined);
+    this.companyId.set(undefined);
+    this.personId.set(undefined);
+    this.text.set('');
+    this.step.set('Input');
+  }
+
+  private settingsFor(scanned: Company | Person | undefined): EntityAppSettings | undefined {
+    const className = (scanned as Contact | undefined)?.getClassName();
+    if (!scanned || !className) return undefined;
+    return {
+      listDetailSettings: ListDetailSettings.create(className),
+      filter: { listType: className, scanned },
+    };
+  }
+}

@@ -1,0 +1,46 @@
+import type { Worker } from 'tesseract.js';
+import { systemClock } from '../../../foundation/clock';
+
+/** Later pictures begin at once; then the memory is worth more. */
+const keptMsecs = 30_000;
+
+let reader: Promise<Worker> | undefined;
+let stopTimer = () => {};
+let onProgress = (_percent: number) => {};
+
+/** Reads German and English words in a picture, on this computer. */
+export async function textInImage(image: Blob, progress: (percent: number) => void): Promise<string> {
+  stopTimer();
+  onProgress = progress;
+  reader ??= start();
+  try {
+    const { data } = await (await reader).recognize(image);
+    return data.text;
+  } catch (error) {
+    await end();
+    throw error;
+  } finally {
+    stopTimer = systemClock.after(keptMsecs, () => void end());
+  }
+}
+
+async function start(): Promise<Worker> {
+  const { createWorker, OEM } = await import('tesseract.js');
+  const folder = new URL('assets/base/general/text-recognition/', document.baseURI).href;
+  return createWorker('deu', OEM.LSTM_ONLY, {
+    workerPath: `${folder}worker.min.js`,
+    corePath: `${folder}tesseract-core-simd-lstm.wasm.js`,
+    langPath: folder,
+    // The page runs nothing but its own files.
+    workerBlobURL: false,
+    logger: ({ progress, status }) => {
+      if (status === 'recognizing text') onProgress(Math.round(progress * 100));
+    },
+  });
+}
+
+async function end(): Promise<void> {
+  const ended = reader;
+  reader = undefined;
+  await (await ended?.catch(() => undefined))?.terminate();
+}

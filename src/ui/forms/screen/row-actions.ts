@@ -1,0 +1,48 @@
+import type { EntityId } from '../../../api/messages/envelope';
+import type { RowAction } from '../contract/entity-screen';
+import type { FieldSecurity, ListSelection } from '../contract/list-details';
+
+/** What the user may do with an entity without looking at it first. */
+export function rowActions(
+  entity: { readonly id?: EntityId; getClassName?(): string },
+  security: FieldSecurity,
+  createNames: readonly string[],
+  open: (selection: ListSelection) => void,
+): readonly RowAction[] {
+  const { id } = entity;
+  if (id === undefined) return [];
+  const createEntityName = entity.getClassName?.() ?? '';
+  const rights = security.getAccessRightsFor(id);
+  const offered = [
+    {
+      may: rights.includes('Write'),
+      labelKey: 'generic.edit',
+      iconCssClass: 'icon-edit',
+      selectMode: 'Edit',
+    },
+    {
+      may: createNames.includes(createEntityName),
+      labelKey: 'generic.duplicate',
+      iconCssClass: 'icon-copy',
+      selectMode: 'CreateCopy',
+    },
+    {
+      may: rights.includes('Delete'),
+      labelKey: 'generic.delete',
+      iconCssClass: 'icon-delete',
+      selectMode: 'Delete',
+    },
+  ] as const;
+  return offered
+    .filter(({ may }) => may)
+    .map(({ labelKey, iconCssClass, selectMode }) => ({
+      labelKey,
+      iconCssClass,
+      click: () =>
+        open({
+          selectedIds: [id],
+          selectMode,
+          createEntityName: selectMode === 'CreateCopy' ? createEntityName : undefined,
+        }),
+    }));
+}
