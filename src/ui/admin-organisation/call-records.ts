@@ -27,11 +27,7 @@ const {
   LookupNull,
   StringNull,
 } = FieldTypes;
-const lists = {
-  ApiDetails: 'ApiDetails',
-  ApiDetailsConfidential: 'ApiDetailsConfidential',
-  ApiList: 'ApiList',
-} as const;
+const lists = ['ApiDetails', 'ApiDetailsConfidential', 'ApiList'] as const;
 const forForms = ['ApiDetails', 'ApiDetailsConfidential'] as const;
 const text = field(StringNull(100), ...forForms);
 const technical = field(StringNull(100), 'ApiDetailsConfidential');

@@ -3,14 +3,12 @@ import { DocumentClientService } from '../../api/clients/organisation';
 import { Document, DocumentRequest, DocumentRow, MimeDocument } from '../../api/messages/documents';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
-import { describeFields, field, key, unique } from '../forms/contract/fields';
+import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
 import { DocumentCellComponent } from './document-cell.component';
-
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
 
 const documentFields = describeFields(
   Document,
-  lists,
+  usualLists,
   {
     id: key,
     referenceNumber: unique(FieldTypes.StringNotNull(160), 'ApiDetails', 'ApiList'),
@@ -32,7 +30,7 @@ export const documentScreen = entityScreen({
   service: DocumentRowClientService,
   fields: describeFields(
     DocumentRow,
-    lists,
+    usualLists,
     {
       document: FieldTypes.InlineNotNull(documentFields),
       created: FieldTypes.DateTimeNotNull,

@@ -17,7 +17,6 @@ import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../forms/contract/fields';
 import { holidayApp } from './contract/apps';
 
-const allLists = Object.values(HolidayCollectionFieldList) as readonly HolidayCollectionFieldList[];
 const forTenants = ['ApiDetailsRead', 'ApiDetailsWriteTenant', 'ApiList', 'ApiListAll'] as const;
 
 const collectionFields = describeFields(
@@ -25,7 +24,7 @@ const collectionFields = describeFields(
   HolidayCollectionFieldList,
   {
     id: key,
-    name: unique(FieldTypes.StringNotNull(100), ...allLists),
+    name: unique(FieldTypes.StringNotNull(100)),
     parentCollectionsIds: field(
       FieldTypes.Set(FieldTypes.LookupNull(HolidayCollection)),
       ...(['ApiDetailsRead', 'ApiDetailsWrite', 'ApiDetailsWriteTenant'] as const),
@@ -84,6 +83,7 @@ export const holidayScreen = entityScreen({
     },
     { orderFields: ['date', 'id', 'name'] },
   ),
+  editInPlace: true,
   columns: ['name', 'date'],
   filter: {} as CollectionFilter,
   request: (filter) => HolidayRequest.of(filter),

@@ -3,15 +3,13 @@ import { Address, Company } from '../../api/messages/contacts';
 import { Location, LocationRequest } from '../../api/messages/organisation';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
-import { describeFields, key, unique } from '../forms/contract/fields';
+import { describeFields, key, unique, usualLists } from '../forms/contract/fields';
 import { addressFields, contactGroup, postalFields } from './addresses';
 import { MapLinkComponent } from './map-link.component';
 
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
-
 export const locationFields = describeFields(
   Location,
-  lists,
+  usualLists,
   {
     id: key,
     companyId: FieldTypes.LookupNotNull(Company),

@@ -26,7 +26,7 @@ import {
 import { Division, Team } from '../../api/messages/organisation';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
-import { describeFields, field, key, unique } from '../forms/contract/fields';
+import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
 
 const {
   BooleanNotNull: flag,
@@ -37,8 +37,7 @@ const {
   StringNotNull,
   StringNull,
 } = FieldTypes;
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
-const divisionLists = { ApiList: 'ApiList', ApiListTenant: 'ApiListTenant' } as const;
+const divisionLists = ['ApiList', 'ApiListTenant'] as const;
 
 export const divisionScreen = entityScreen({
   entityName: 'Division',
@@ -74,7 +73,7 @@ export const billingTypeScreen = entityScreen({
   service: BillingTypeClientService,
   fields: describeFields(
     BillingType,
-    lists,
+    usualLists,
     {
       id: key,
       tenantId: LookupNotNull(Tenant),
@@ -95,7 +94,7 @@ export const bankScreen = entityScreen({
   service: BankClientService,
   fields: describeFields(
     Bank,
-    lists,
+    usualLists,
     { id: key, name: StringNotNull(), bankCode: text, swift: text },
     { orderFields: ['bankCode', 'id', 'name', 'swift'] },
   ),
@@ -105,7 +104,7 @@ export const bankScreen = entityScreen({
 
 const bankAccountFields = describeFields(
   BankAccount,
-  lists,
+  usualLists,
   {
     id: key,
     companyId: LookupNotNull(Company),
@@ -141,7 +140,7 @@ export const bankAccountScreen = entityScreen({
   fields: bankAccountFields,
   details: {
     service: BankAccountDetailsClientService,
-    fields: describeFields(BankAccountDetails, lists, {
+    fields: describeFields(BankAccountDetails, usualLists, {
       bankAccount: InlineNotNull(bankAccountFields),
       selectBank: flag,
       bankId: LookupNull(Bank),
@@ -174,9 +173,13 @@ export const tariffScreen = entityScreen({
   service: TariffClientService,
   fields: describeFields(
     Tariff,
-    lists,
+    usualLists,
     {
       id: key,
+      // Ids of things that no list shows, so they are entered as numbers.
+      productId: unique(FieldTypes.IntNull(), 'ApiDetails', 'ApiList'),
+      productGroupId: unique(FieldTypes.IntNull(), 'ApiDetails', 'ApiList'),
+      intervalId: FieldTypes.IntNotNull(),
       companyId: LookupNull(Company),
       name: unique(StringNotNull(128), 'ApiDetails', 'ApiList'),
       version: unique(FieldTypes.IntNotNull(), 'ApiDetails', 'ApiList'),
@@ -184,15 +187,29 @@ export const tariffScreen = entityScreen({
       flatCharge: FieldTypes.FloatNotNull(),
       currencySymbol: StringNotNull(4, { emptyAllowed: true }),
     },
-    { orderFields: ['displayName', 'flatCharge', 'id', 'interval.type', 'name', 'product.name', 'version'] },
+    {
+      orderFields: [
+        'displayName',
+        'flatCharge',
+        'id',
+        'interval.type',
+        'name',
+        'product.name',
+        'productGroup.name',
+        'version',
+      ],
+    },
   ),
   columns: ['name', 'displayName', 'version', 'flatCharge', 'currencySymbol', 'companyId'],
-  form: [{ fields: ['companyId', 'name', 'displayName', 'version', 'flatCharge', 'currencySymbol'] }],
+  form: [
+    { fields: ['companyId', 'name', 'displayName', 'version', 'flatCharge', 'currencySymbol'] },
+    { fields: ['productId', 'productGroupId', 'intervalId'] },
+  ],
 });
 
 const campaignFields = describeFields(
   Campaign,
-  lists,
+  usualLists,
   {
     id: key,
     teamId: unique(LookupNotNull(Team), 'ApiDetails', 'ApiList'),
@@ -211,7 +228,7 @@ export const campaignScreen = entityScreen({
   service: CampaignRowClientService,
   fields: describeFields(
     CampaignRow,
-    lists,
+    usualLists,
     { campaign: InlineNotNull(campaignFields) },
     { orderFields: campaignFields.orderFields },
   ),

@@ -24,7 +24,7 @@ import {
 } from '../forms/contract/custom-field-definitions';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
-import { describeFields, field, key, unique } from '../forms/contract/fields';
+import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
 import { voiceMenuSoundApp } from './contract/apps';
 import { customFieldsOf } from './custom-fields';
 
@@ -36,9 +36,6 @@ interface MenuFilter {
   readonly personId?: number;
 }
 
-const allLists = Object.values(
-  PersonalIvrConfigurationFieldList,
-) as readonly PersonalIvrConfigurationFieldList[];
 const forReaders = ['ApiDetails', 'ApiList'] as const;
 
 /** What callers hear, and what they can choose with the keys of their phone. */
@@ -51,11 +48,11 @@ export const voiceMenuScreen = entityScreen({
     PersonalIvrConfigurationFieldList,
     {
       id: key,
-      name: unique(StringNotNull(100), ...allLists),
+      name: unique(StringNotNull(100)),
       tenantId: unique(LookupNull(Tenant), ...forReaders, 'ApiWriteAll'),
       companyId: unique(LookupNull(Company), ...forReaders, 'ApiWriteAll', 'ApiWriteTenant'),
       personId: unique(LookupNull(Person), ...forReaders, 'ApiWriteAll', 'ApiWriteCompany', 'ApiWriteTenant'),
-      parentId: field(LookupNull(PersonalIvrConfiguration), ...allLists),
+      parentId: LookupNull(PersonalIvrConfiguration),
     },
     {
       orderFields: [
@@ -112,7 +109,6 @@ export const voiceMenuScreen = entityScreen({
   newEntity: (_, filter) => PersonalIvrConfiguration.of(filter),
 });
 
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
 const files = List(
   InlineNotNull(
     describeFields(PersonalIvrConfigurationSoundFileMimeDoc, {}, { mimeDocumentId: IntNotNull() }),
@@ -120,7 +116,7 @@ const files = List(
 );
 const soundFields = describeFields(
   PersonalIvrConfigurationSoundFile,
-  lists,
+  usualLists,
   {
     id: key,
     name: unique(StringNotNull(100), 'ApiDetails', 'ApiList'),
@@ -151,7 +147,7 @@ export const voiceMenuSoundScreen = entityScreen({
   fields: soundFields,
   details: {
     service: PersonalIvrConfigurationSoundFileDetailsClientService,
-    fields: describeFields(PersonalIvrConfigurationSoundFileDetails, lists, {
+    fields: describeFields(PersonalIvrConfigurationSoundFileDetails, usualLists, {
       personalIvrConfigurationSoundFile: InlineNotNull(soundFields),
       mimeDocuments: files,
       soundFileId: LookupNull(SoundFile),
@@ -181,12 +177,7 @@ export const voiceMenuSoundScreen = entityScreen({
     }),
 });
 
-const templateLists = {
-  ApiDetailsRead: 'ApiDetailsRead',
-  ApiDetailsWrite: 'ApiDetailsWrite',
-  ApiDetailsWriteTenant: 'ApiDetailsWriteTenant',
-  ApiList: 'ApiList',
-} as const;
+const templateLists = ['ApiDetailsRead', 'ApiDetailsWrite', 'ApiDetailsWriteTenant', 'ApiList'] as const;
 const forForms = ['ApiDetailsRead', 'ApiDetailsWrite', 'ApiDetailsWriteTenant'] as const;
 
 /** Programs that answer calls, with fields that each device fills in. */

@@ -28,11 +28,7 @@ interface OwnerFilter {
   readonly companyId?: number;
 }
 
-const groupLists = {
-  ApiDetails: 'ApiDetails',
-  ApiDetailsTenant: 'ApiDetailsTenant',
-  ApiList: 'ApiList',
-} as const;
+const groupLists = ['ApiDetails', 'ApiDetailsTenant', 'ApiList'] as const;
 const inDetails = <T extends typeof BooleanNotNull>(type: T) => field(type, 'ApiDetails', 'ApiDetailsTenant');
 
 /** When waiting callers hear their place in the queue, and how often. */
@@ -138,7 +134,7 @@ export const callPositionAnnouncementScreen = entityScreen({
   ],
 });
 
-const soundLists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
+const soundLists = ['ApiDetails', 'ApiList'] as const;
 const documentFields = describeFields(
   PositionAnnouncementSoundFileMimeDoc,
   {},

@@ -15,18 +15,17 @@ import {
 import { Route } from '../../api/messages/routes';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
-import { describeFields, field, key, unique } from '../forms/contract/fields';
+import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
 import { dialplanEntryApp } from './contract/apps';
 import { DialplanUsagesComponent } from './dial-plan-usages.component';
 
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
 const text = (maxLength: number) => FieldTypes.StringNull(maxLength, { emptyAllowed: false });
 
 const parentFields = describeFields(ParentDialplan, {}, { parentId: FieldTypes.LookupNotNull(Dialplan) });
 
 const dialplanFields = describeFields(
   Dialplan,
-  lists,
+  usualLists,
   {
     id: key,
     companyId: unique(FieldTypes.LookupNull(Company), 'ApiDetails', 'ApiList'),
@@ -53,7 +52,9 @@ export const dialplanScreen = entityScreen({
   fields: dialplanFields,
   details: {
     service: DialplanDetailsClientService,
-    fields: describeFields(DialplanDetails, lists, { dialplan: FieldTypes.InlineNotNull(dialplanFields) }),
+    fields: describeFields(DialplanDetails, usualLists, {
+      dialplan: FieldTypes.InlineNotNull(dialplanFields),
+    }),
   },
   columns: ['name', 'description', 'companyId', { field: 'parentsFirst', onlyInTable: true }],
   filter: {} as { readonly companyId?: number },
@@ -87,7 +88,7 @@ export const dialplanEntryScreen = entityScreen({
   service: DialplanEntryClientService,
   fields: describeFields(
     DialplanEntry,
-    lists,
+    usualLists,
     {
       id: key,
       dialplanId: FieldTypes.LookupNotNull(Dialplan),

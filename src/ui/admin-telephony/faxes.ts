@@ -10,13 +10,12 @@ import {
 } from '../../api/messages/outgoing-faxes';
 import { type EntityAction, entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
-import { describeFields, field, key } from '../forms/contract/fields';
+import { describeFields, field, key, usualLists } from '../forms/contract/fields';
 import type { AppType } from '../shell/contract/app-type';
 import { sendFaxApp } from '../timeline/contract/apps';
 import { failuresIn } from './shared/failures';
 
 const { BooleanNotNull, LookupNotNull } = FieldTypes;
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
 
 const attachmentFields = describeFields(OutgoingFaxAttachment, {}, { id: key });
 
@@ -46,7 +45,7 @@ export const faxScreen = entityScreen({
   service: OutgoingFaxMessageClientService,
   fields: describeFields(
     OutgoingFaxMessage,
-    lists,
+    usualLists,
     {
       id: key,
       companyId: field(LookupNotNull(Company), 'ApiDetails'),

@@ -21,7 +21,6 @@ import { AddressBookJobsComponent } from './address-book-jobs.component';
 import { MaskFlagComponent } from './mask-flag.component';
 
 const { BooleanNotNull: flag, InlineNotNull, LookupNull, StringNull } = FieldTypes;
-const allLists = Object.values(AddressBookFieldList) as readonly AddressBookFieldList[];
 const forForms = [
   ...(['ApiDetails', 'ApiDetailsNotPrivate', 'ApiList'] as const),
   ...(['ApiWrite', 'ApiWriteAdminCompanyNotPrivate'] as const),
@@ -41,7 +40,7 @@ const accessRightFields = describeFields(
 );
 
 const rights = FieldTypes.List(FieldTypes.InlineNull(accessRightFields));
-const accessLists = { ApiDetails: 'ApiDetails', ApiWrite: 'ApiWrite' } as const;
+const accessLists = ['ApiDetails', 'ApiWrite'] as const;
 const accessControlFields = describeFields(AccessControl, accessLists, {
   id: key,
   accessRights: rights,
@@ -83,7 +82,7 @@ const addressBookFields = describeFields(
 const rowFields = describeFields(
   AddressBookRow,
   AddressBookFieldList,
-  { addressBook: field(InlineNotNull(addressBookFields), ...allLists) },
+  { addressBook: InlineNotNull(addressBookFields) },
   { orderFields: addressBookFields.orderFields },
 );
 

@@ -11,7 +11,6 @@ import { telephonyList } from '../telephony-lists';
 import { createRooms } from './create-rooms';
 
 const { BooleanNotNull: flag, LookupNull, Set: SetOf, StringNull } = FieldTypes;
-const allLists = Object.values(GroupFieldList) as readonly GroupFieldList[];
 const forForms = [
   ...(['ApiDetails', 'ApiDetailsAll', 'ApiDetailsTenant'] as const),
   ...(['ApiWrite', 'ApiWriteAll', 'ApiWriteTenant'] as const),
@@ -37,7 +36,7 @@ const groupFields = describeFields(
       ...(['ApiDetails', 'ApiDetailsAll', 'ApiDetailsTenant', 'ApiListAll'] as const),
       ...(['ApiListTenant', 'ApiWriteAll', 'ApiWriteTenant'] as const),
     ),
-    name: unique(FieldTypes.StringNotNull(80), ...allLists),
+    name: unique(FieldTypes.StringNotNull(80)),
     description: StringNull(255),
     usersIds: field(SetOf(LookupNull(User)), ...forForms),
     callJournalReferenceOptions: StringNull(),

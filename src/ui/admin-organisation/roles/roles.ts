@@ -7,13 +7,7 @@ import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import { RoleRightsComponent } from './role-rights.component';
 
-const lists = {
-  ApiDetails: 'ApiDetails',
-  ApiList: 'ApiList',
-  ApiWrite: 'ApiWrite',
-  ApiWriteCompany: 'ApiWriteCompany',
-  ApiWriteTenant: 'ApiWriteTenant',
-} as const;
+const lists = ['ApiDetails', 'ApiList', 'ApiWrite', 'ApiWriteCompany', 'ApiWriteTenant'] as const;
 const forWriters = ['ApiDetails', 'ApiWrite', 'ApiWriteCompany', 'ApiWriteTenant'] as const;
 
 const roleFields = describeFields(

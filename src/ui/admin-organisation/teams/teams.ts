@@ -11,7 +11,6 @@ import type { ContactFilter } from '../contract/contact-filter';
 import { TeamBookingComponent } from './team-booking.component';
 
 const { BooleanNotNull: flag, InlineNotNull, LookupNull, Set: SetOf, StringNull } = FieldTypes;
-const allLists = Object.values(TeamFieldList) as readonly TeamFieldList[];
 const forForms = ['ApiDetails', 'ApiDetailsTenant', 'ApiWrite', 'ApiWriteTenant'] as const;
 
 const teamFields = describeFields(
@@ -23,7 +22,7 @@ const teamFields = describeFields(
       FieldTypes.LookupNotNull(Company),
       ...(['ApiDetailsTenant', 'ApiListAll', 'ApiListTenant', 'ApiWriteTenant'] as const),
     ),
-    name: unique(FieldTypes.StringNotNull(300), ...allLists),
+    name: unique(FieldTypes.StringNotNull(300)),
     description: StringNull(600),
     email: StringNull(100, { contentType: 'Email' }),
     voipTeam: flag,

@@ -15,7 +15,7 @@ import { describeFields, field, key, unique } from '../../forms/contract/fields'
 import type { FormState } from '../../forms/contract/form-state';
 import { AppKeyPasswordComponent } from './app-key-password.component';
 
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList', ApiWrite: 'ApiWrite' } as const;
+const lists = ['ApiDetails', 'ApiList', 'ApiWrite'] as const;
 const { BooleanNotNull: flag } = FieldTypes;
 
 /** What a key opens. */

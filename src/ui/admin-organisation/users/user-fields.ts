@@ -26,7 +26,6 @@ import { tenantFields } from '../tenants';
 const { BooleanNotNull: flag, DateTimeNull: time, InlineNotNull, LookupNull, StringNull } = FieldTypes;
 const SetOf = FieldTypes.Set;
 
-const allLists = Object.values(UserFieldList) as readonly UserFieldList[];
 const forDetails = ['ApiDetails', 'ApiDetailsAll', 'ApiDetailsTenant'] as const;
 const forLists = ['ApiList', 'ApiListAll', 'ApiListTenant', 'ApiListAdmin'] as const;
 const read = [...forDetails, ...forLists] as const;
@@ -103,7 +102,7 @@ export const userFields = describeFields(
     visibleBillingTypesIds: field(SetOf(LookupNull(BillingType)), ...byAdministrators),
     chatName: field(StringNull(100), 'ApiDetails'),
     chatDomainId: field(LookupNull(VoipDomain), 'ApiDetails'),
-    settings: field(FieldTypes.InlineNull(settingsFields, settingsLists), ...allLists),
+    settings: FieldTypes.InlineNull(settingsFields, settingsLists),
     lastPasswordUse: field(time, ...read),
     createdAt: field(time, 'ApiDetails'),
     lastModifiedByUserAt: field(time, 'ApiDetails'),
@@ -134,7 +133,7 @@ export const userRowFields = describeFields(
   UserRow,
   UserFieldList,
   {
-    user: field(InlineNotNull(userFields), ...allLists),
+    user: InlineNotNull(userFields),
     person: field(InlineNotNull(personFields, forRows), ...forLists),
     company: field(InlineNotNull(companyFields, forRows), 'ApiListAdmin', 'ApiListAll', 'ApiListTenant'),
     tenant: field(InlineNotNull(tenantFields, forRows), 'ApiListAdmin', 'ApiListAll'),
@@ -153,7 +152,7 @@ const detailsFields = describeFields(
   UserResponse,
   UserFieldList,
   {
-    user: field(InlineNotNull(userFields), ...allLists),
+    user: InlineNotNull(userFields),
     person: field(
       InlineNotNull(withImages, { ApiDetails: 'ApiDetails', ApiWrite: 'ApiWrite' }),
       ...(['ApiDetails', 'ApiWrite'] as const),

@@ -245,7 +245,7 @@ const faxFields = describeFields(
   { base: deviceFields },
 );
 
-const namedSoundLists = { ApiDetailsRead: 'ApiDetailsRead', ApiWrite: 'ApiWrite' } as const;
+const namedSoundLists = ['ApiDetailsRead', 'ApiWrite'] as const;
 const namedSoundFields = describeFields(ScriptDeviceNamedSoundfile, namedSoundLists, {
   id: key,
   name: FieldTypes.StringNotNull(100),

@@ -32,7 +32,8 @@ export interface FieldDescription {
 /** How a field is declared; a bare type stands for a field that belongs to every list. */
 export interface FieldDefinition<List extends string = string, Type extends FieldType = FieldType> {
   readonly type: Type;
-  readonly fieldLists: readonly List[];
+  /** All, unless given. */
+  readonly fieldLists?: readonly List[];
   readonly unique?: boolean;
 }
 
@@ -43,16 +44,26 @@ export function field<List extends string, Type extends FieldType>(
   return { type, fieldLists };
 }
 
-/** A field that identifies the entity, by itself or together with others. */
-export function unique<List extends string, Type extends FieldType>(
+/** A field that identifies the entity, by itself or together with others; in every list, unless some are named. */
+export function unique<List extends string = never, Type extends FieldType = FieldType>(
   type: Type,
   ...fieldLists: readonly List[]
 ): FieldDefinition<List, Type> {
-  return { type, fieldLists, unique: true };
+  return { type, fieldLists: fieldLists.length ? fieldLists : undefined, unique: true };
 }
 
 /** The id of every entity. */
-export const key: FieldDefinition<never> = unique(FieldTypes.IntNotNull({ min: 0 }));
+export const key: FieldDefinition<never> = {
+  type: FieldTypes.IntNotNull({ min: 0 }),
+  fieldLists: [],
+  unique: true,
+};
+
+/** What the server has for most entities: one list of fields for forms, one for tables. */
+export const usualLists = ['ApiDetails', 'ApiList'] as const;
+
+/** An enumeration, or the names themselves. */
+type NameIn<Lists> = Lists extends readonly (infer Name)[] ? Name : MemberOf<Lists>;
 
 type FieldName<T> = Exclude<keyof T, keyof Message>;
 type Definitions<T, List extends string> = {
@@ -81,8 +92,8 @@ export interface FieldListOptions<Base extends string = never> {
  */
 export function describeFields<
   T extends object,
-  Lists extends object,
-  const D extends Definitions<T, MemberOf<Lists> & string>,
+  const Lists extends object,
+  const D extends Definitions<T, NameIn<Lists> & string>,
   Base extends string = never,
 >(
   entityClass: (new () => T) & { readonly className: string },
@@ -101,11 +112,9 @@ export function describeFields(
   const own = Object.entries(definitions).map(([name, definition]) => {
     const {
       type,
-      fieldLists,
+      fieldLists = Object.values<string>(lists as never),
       unique = false,
-    } = definition instanceof FieldType
-      ? { type: definition, fieldLists: Object.values<string>(lists as never) }
-      : definition;
+    }: FieldDefinition = definition instanceof FieldType ? { type: definition } : definition;
     return {
       fieldName: name,
       valuePath: placeFor(name, type),

@@ -1,8 +1,9 @@
-import { computed, effect, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { ApiClientError } from '../../../api/contract/api-client-error';
 import type { DaoUpdateRequest, DaoUpdateResponse } from '../../../api/messages/data-access';
 import type { EntityId } from '../../../api/messages/envelope';
+import { type Clock, systemClock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { FieldDescriptionList } from '../contract/fields';
@@ -14,6 +15,7 @@ import { createRequest, deleteRequest, updateRequest } from './requests';
 import { formErrors } from './server-errors';
 
 const log = getLogger('FormController');
+const savedMsecs = 2250;
 
 export interface FormSource<Entity extends object> {
   readonly observe: (ids: readonly EntityId[]) => Observable<ListResult<Entity>>;
@@ -37,6 +39,9 @@ export class FormController<Entity extends object = object> {
   /** Somebody else has changed what is being changed here. */
   readonly remoteChange = signal(false);
   readonly isGone = signal(false);
+  /** True for a moment. */
+  readonly justSaved = signal(false);
+  private forgetSaved = () => {};
 
   private readonly selected = computed(() => this.settings().selectedIds ?? [], {
     equal: EqualityHelper.equals,
@@ -49,7 +54,9 @@ export class FormController<Entity extends object = object> {
   constructor(
     readonly settings: SettingsSignal,
     private readonly source: FormSource<Entity>,
+    private readonly clock: Clock = systemClock,
   ) {
+    inject(DestroyRef).onDestroy(() => this.forgetSaved());
     const empty = source.newEntity(untracked(settings).createEntityName ?? '');
     this.form = new FormState({ fields: source.fieldsOf(empty), objects: [empty] }, source.validators);
     effect((onCleanup) => {
@@ -87,6 +94,9 @@ export class FormController<Entity extends object = object> {
     const answer = await this.send(request);
     if (!answer) return false;
     form.adopt();
+    this.justSaved.set(true);
+    this.forgetSaved();
+    this.forgetSaved = this.clock.after(savedMsecs, () => this.justSaved.set(false));
     return this.done({
       formMode: 'View',
       createEntityName: undefined,
@@ -116,6 +126,7 @@ export class FormController<Entity extends object = object> {
       const answer = await source.update?.(request);
       if (answer?.success) return answer;
       log.w(`${request.requestType} refused`, answer?.globalErrors, answer?.fieldErrors)();
+      if (answer?.customFieldDefinitions?.size) this.showAdditions(answer.customFieldDefinitions);
       if (answer) form.errors.set(formErrors(form.content().fields, answer));
     } catch (error) {
       log.reason(`${request.requestType}`, error)();
@@ -125,6 +136,14 @@ export class FormController<Entity extends object = object> {
       form.processing.set(false);
     }
     return undefined;
+  }
+
+  /** With what has been entered, the entity has turned out to need other fields of the company's own. */
+  private showAdditions(definitions: ListResult['customFields']): void {
+    this.form.content.update((content) => ({
+      ...content,
+      fields: withCustomFields(this.source.fieldsOf(...content.objects), definitions),
+    }));
   }
 
   private load(ids: readonly EntityId[], created: string | undefined) {

@@ -125,7 +125,9 @@ export class EntityFieldsComponent {
   }
 
   protected settingsOf({ filter, hideCreate }: SubList): EntityAppSettings {
-    return { listDetailSettings: ListDetailSettings.list(5), filter: filter(this.form().base()), hideCreate };
+    // A list that is only looked at is a short overview.
+    const listDetailSettings = ListDetailSettings.list(hideCreate ? 5 : 10);
+    return { listDetailSettings, filter: filter(this.form().base()), hideCreate };
   }
 
   protected hasErrors(tab: string): boolean {

@@ -170,6 +170,10 @@ export class AddBuddyComponent {
           : [],
       );
     }
-    return findPeople(this.api, searchQuery, mostResults);
+    const people = await findPeople(this.api, searchQuery, mostResults);
+    // Whoever is not among the contacts can still be reached by the address.
+    return people.length || !JidHelper.isValidBareJid(searchQuery)
+      ? people
+      : [{ jid: searchQuery, name: searchQuery }];
   }
 }

@@ -5,6 +5,7 @@ import { general } from './general';
 import { help } from './help';
 import { masterData } from './master-data';
 import { misc } from './misc';
+import { moreLists } from './more-lists';
 import type { PlannedEntry } from './planned-entry';
 import { voip } from './voip';
 
@@ -16,6 +17,7 @@ export const plannedTree: readonly PlannedEntry[] = [
   general,
   ...misc,
   admin,
+  moreLists,
   ...developer,
   help,
 ];

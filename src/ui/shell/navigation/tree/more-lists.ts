@@ -1,0 +1,15 @@
+import type { PlannedEntry } from './planned-entry';
+
+/** Lists that few companies use. */
+export const moreLists: PlannedEntry = {
+  id: 'navigation.moreLists',
+  right: 'Administrator',
+  entries: [
+    { id: 'app.billingType.list', iconCssClass: 'icon-list', opens: 'BillingTypeApp' },
+    { id: 'app.campaign.list', iconCssClass: 'icon-gauge', opens: 'CampaignApp' },
+    { id: 'app.document.list', iconCssClass: 'icon-file', opens: 'DocumentApp' },
+    { id: 'app.bank.list', iconCssClass: 'icon-company', opens: 'BankApp' },
+    { id: 'app.tariff.list', iconCssClass: 'icon-note', opens: 'TariffApp' },
+    { id: 'app.voipCall.list', iconCssClass: 'icon-phone', opens: 'VoipCallApp' },
+  ],
+};
