@@ -24,5 +24,14 @@ describe.runIf(ownServer)('in the app of a phone', () => {
       .poll(() => toldShell(page, 'updateCallList'))
       .toMatchObject([{ calls: [{ status: 'Open' }] }]);
     await app.photograph(page, 'phone-shell-call');
+
+    await colleague.click('Auflegen');
+    const files = [{ name: 'plan.txt', mimeType: 'text/plain', size: 5, base64: btoa('Hallo') }];
+    await page.evaluate((shared) => fakeShell.app.onSharedMediaFiles.trigger(shared), {
+      files,
+      targetJid: 'jonas@orvane.example',
+      room: false,
+    });
+    await page.getByText('plan.txt').first().waitFor();
   });
 });

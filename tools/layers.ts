@@ -13,6 +13,11 @@ const layers: readonly { readonly files: string; readonly may: readonly string[]
     files: 'src/ui/headsets/',
     may: ['src/foundation/', 'src/api/', 'src/host/contract/', 'src/host/headsets/shared/'],
   },
+  // The address books of a phone are looked after by the page in it.
+  {
+    files: 'src/ui/phone-shell/contacts/',
+    may: ['src/foundation/', 'src/api/', 'src/host/contract/', 'src/host/contacts/service/'],
+  },
   { files: 'src/ui/', may: ['src/foundation/', 'src/api/', 'src/host/contract/'] },
   {
     files: 'practice-server/',

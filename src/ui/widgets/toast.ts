@@ -3,7 +3,7 @@ import { TranslatePipe } from './translate';
 
 export type Tone = 'accent' | 'neutral' | 'success' | 'warning' | 'danger';
 
-const icons: Readonly<Record<Tone, string>> = {
+export const toastIcons: Readonly<Record<Tone, string>> = {
   accent: 'info',
   neutral: 'info',
   success: 'success',
@@ -25,7 +25,7 @@ const icons: Readonly<Record<Tone, string>> = {
   },
   template: `
     <ng-content select="[toast-picture]">
-      <i [class]="'icon icon-' + (icon() ?? icons[tone()])" aria-hidden="true"></i>
+      <i [class]="'icon icon-' + (icon() ?? toastIcons[tone()])" aria-hidden="true"></i>
     </ng-content>
     <div>
       <strong>{{ heading() }}</strong>
@@ -52,7 +52,7 @@ export class ToastComponent implements OnInit, OnDestroy {
 
   readonly closed = output();
 
-  protected readonly icons = icons;
+  protected readonly toastIcons = toastIcons;
   private timer?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {

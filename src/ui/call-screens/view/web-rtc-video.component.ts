@@ -9,14 +9,18 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { PhonePictureDirective } from '../../phone-shell/shared/phone-picture.directive';
 import type { MediaTrackInfo } from '../../webrtc/contract/media';
 import { setMediaStreamToVideoElement } from './play-stream';
 
 /** One picture of a call. A new one takes the place of the old one only when it moves, so nobody sees black. */
 @Component({
   selector: 'web-rtc-video',
+  imports: [PhonePictureDirective],
   template: `
-    @for (place of [0, 1]; track place) {
+    @if (inPhone) { <div [phonePicture]="stream()" [whole]="whole()"></div> }
+    @for (place of inPhone ? [] : [0, 1]; track place) {
       <video
         #video
         playsinline
@@ -30,6 +34,7 @@ import { setMediaStreamToVideoElement } from './play-stream';
   `,
   styles: `
     :host { position: absolute; inset: 0; }
+    div { height: 100%; }
     video { position: absolute; width: 100%; height: 100%; object-fit: cover; background: var(--surface-sunken); }
     video[hidden] { display: block; visibility: hidden; }
     .whole { object-fit: contain; }
@@ -43,6 +48,7 @@ export class WebRtcVideoComponent {
   /** Of a shared screen, the edges matter. */
   readonly whole = input(false);
 
+  protected readonly inPhone = MobileNativeHelper.mobileNative;
   protected readonly playing = signal<number | undefined>(undefined);
   private updating: number | undefined;
   private readonly videos = viewChildren<ElementRef<HTMLVideoElement>>('video');

@@ -3,7 +3,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
-import { ToastComponent, type Tone } from '../../widgets/toast';
+import { ToastComponent, type Tone, toastIcons } from '../../widgets/toast';
 import {
   type AppNotification,
   chatNotificationTitle,
@@ -31,7 +31,6 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     <ui-toast
       [heading]="title() ?? say(shown.message)"
       [tone]="tone()"
-      [icon]="icon()"
       [expiresAfterMs]="shown.expiresAfterDisplayedMs"
       (closed)="close()"
     >
@@ -43,6 +42,8 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
           [jid]="info.presenceJid"
           [name]="info.presenceDisplayName ?? info.displayName"
         />
+      } @else {
+        <i toast-picture [class]="'icon icon-' + icon()" aria-hidden="true"></i>
       }
       @if (shown.chatInfo; as info) {
         <time toast-note class="muted caption num">{{ time(info.timestamp) }}</time>
@@ -98,7 +99,9 @@ export class NotificationItemComponent {
       (iconCssClass?.match(/tone-(\w+)/)?.[1] as Tone | undefined) ?? tones[notificationType] ?? 'accent'
     );
   });
-  protected readonly icon = computed(() => this.notification().iconCssClass?.match(/icon-([\w-]+)/)?.[1]);
+  protected readonly icon = computed(
+    () => this.notification().iconCssClass?.match(/icon-([\w-]+)/)?.[1] ?? toastIcons[this.tone()],
+  );
 
   /** What a click on the text does; nothing for what says everything already. */
   protected readonly action = computed(() => {

@@ -1,5 +1,6 @@
 import { getLogger } from '../../../foundation/contract/logging';
 import type { RtcCapabilities, WebRTCBridge } from '../bridge/web-rtc-bridge';
+import { InitPromiseHelper } from '../services/init-promise-helper';
 import { toNativeConstraints } from './constraints';
 import { NativeMediaStream } from './media-stream';
 
@@ -10,6 +11,7 @@ type Wanted = Readonly<Record<'audio' | 'video' | 'screen', unknown>>;
 /** The microphone, the cameras and the screen of the phone. */
 export class NativeMediaDevices {
   rtcCapabilities?: RtcCapabilities;
+  private readonly initialized = new InitPromiseHelper();
   private supported: MediaTrackSupportedConstraints = {};
 
   constructor(
@@ -22,6 +24,7 @@ export class NativeMediaDevices {
 
   setSupportedConstraints(capabilities: RtcCapabilities): void {
     this.rtcCapabilities = capabilities;
+    this.initialized.resolveInitialized();
     const { supportedAudioConstraints, supportedVideoConstraints, supportedScreenConstraints } = capabilities;
     const tables = [supportedAudioConstraints, supportedVideoConstraints, supportedScreenConstraints];
     this.supported = Object.fromEntries(tables.flatMap(Object.keys).map((name) => [name, true]));
@@ -44,6 +47,8 @@ export class NativeMediaDevices {
       throw new TypeError('constraints must be an object with at least "audio" or "video" keys');
     }
     log.i('getUserMedia', wanted)();
+    // Before that, the phone would seem to know no constraint at all.
+    await this.initialized.awaitInitialized();
     const known = this.rtcCapabilities;
     const constraintsFor = (name: keyof Wanted, table: RtcCapabilities['supportedAudioConstraints'] = {}) =>
       toNativeConstraints(wanted?.[name], `getUserMedia constraints.${name}`, table);

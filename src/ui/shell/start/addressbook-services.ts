@@ -1,17 +1,35 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
+import { TranslateService } from '../../../foundation/contract/texts';
 import {
   LocalAddressbookService,
   localAddressbookDescription,
 } from '../../../host/contract/local-addressbook-service';
 import { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
+import { createBridge } from '../../phone-shell/bridge/bridges';
+import { contactsBridgeDescription } from '../../phone-shell/bridge/contacts-bridge';
+import { contactsOfPhone } from '../../phone-shell/contacts/contacts-of-phone';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
-/** The address books of this computer, which a browser has no access to. */
+/** The address books of this computer or phone, which a browser has no access to. */
 export const addressbookTable: PlacementTable = [
   place({
     key: LocalAddressbookService,
     seats: sessionSeats.localAddressbook,
     description: localAddressbookDescription,
+  }),
+  place({
+    key: LocalAddressbookService,
+    seats: sessionSeats.contactsOfPhone,
+    create: () => {
+      const injector = inject(Injector);
+      return contactsOfPhone(
+        createBridge(contactsBridgeDescription),
+        inject(TranslateService).getTranslation('localAddressbook.addressbook.deviceContacts'),
+        systemClock,
+        () => injector.get(CachingLocalAddressbookService).clearCache(),
+      );
+    },
   }),
   place({
     key: CachingLocalAddressbookService,

@@ -12,10 +12,12 @@ import {
 } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
+import { systemClock } from '../../../foundation/clock';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { localContactSource } from '../../addressbooks/contract/search';
 import { ChatService } from '../../chat/contract/chat';
@@ -45,6 +47,11 @@ import {
   routeSource,
 } from '../../people/search/sources';
 import { LocalCache } from '../../people/shared/local-cache';
+import { createBridge } from '../../phone-shell/bridge/bridges';
+import {
+  entityDisplayBridgeDescription,
+  NativeEntityDisplayService,
+} from '../../phone-shell/services/native-displays';
 import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { NavigationService } from '../contract/navigation';
@@ -60,7 +67,13 @@ const favouriteGroups: StoredSettingInfo<readonly string[]> = {
 function createDisplays(): EntityDisplayService {
   const displays = new EntityDisplayServiceImpl(inject(ApiClientService));
   const ipc = inject(IpcWrapper, { optional: true });
-  if (ipc) inject(DestroyRef).onDestroy(shareDisplays(displays, ipc, WindowHelper.inWindow('Api')));
+  const ends = inject(DestroyRef);
+  if (ipc) ends.onDestroy(shareDisplays(displays, ipc, WindowHelper.inWindow('Api')));
+  if (MobileNativeHelper.mobileNative) {
+    const bridge = createBridge(entityDisplayBridgeDescription);
+    const shared = new NativeEntityDisplayService(displays, bridge, systemClock);
+    ends.onDestroy(() => shared.destroy());
+  }
   return displays;
 }
 

@@ -2,6 +2,7 @@ import { DestroyRef, inject, untracked } from '@angular/core';
 import { PushClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
+import edition from '../../../assets/branding/edition.json';
 import { systemClock } from '../../../foundation/clock';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { activeCallsApp } from '../../call-screens/contract/apps';
@@ -17,7 +18,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { inboxApp } from '../../people/contract/apps';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { RecentChatsService } from '../../people/contract/recents';
-import { appBridge, callBridge, pushBridge } from '../../phone-shell/bridge/bridges';
+import { appBridge, callBridge, createBridge, pushBridge } from '../../phone-shell/bridge/bridges';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { NativePushStatusService } from '../../phone-shell/contract/push-status';
 import { EmulatedNativeIntegrationService } from '../../phone-shell/integration/emulated-native-integration';
@@ -28,6 +29,11 @@ import { followPushChatStatus } from '../../phone-shell/push/push-chat-status';
 import { androidPush, browserPush, iosPush } from '../../phone-shell/push/push-platforms';
 import { PushRegistration } from '../../phone-shell/push/push-registration';
 import { NativePushStatusServiceImpl } from '../../phone-shell/push/push-status-service';
+import { usesNativeService } from '../../phone-shell/services/native-services';
+import {
+  notificationBridgeDescription,
+  publishNotices,
+} from '../../phone-shell/services/notification-bridge';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AccessCheckerService } from '../contract/access-checker';
 import { DarkModeHelper } from '../contract/dark-mode';
@@ -102,7 +108,8 @@ function surroundings(): IntegrationSurroundings {
       isLoggedIn: () => login.loggedIn,
       openInbox: () => void layout.openApp('LeftBar', 'app.inbox', inboxApp),
       openCalls: () => void openCalls.openActiveCalls('MobileNativeOpenTrigger'),
-      openLink: (url) => links.openMyUrl(url),
+      // Links in messages lead to the server, those of the phone's own to the installed app.
+      openLink: (url) => links.openMyUrl(url.replace(new RegExp(`^${edition.id}:`), 'https:')),
     },
     setSafeAreaInsets: (insets) => state.safeAreaInsets.set(insets),
     menu: createMenu(layout),
@@ -140,6 +147,9 @@ export const phoneShellTable: PlacementTable = [
 function followPhone(): void {
   const [push, chat, rights] = [inject(NativePushStatusService), inject(ChatService), inject(RightsService)];
   const ends = inject(DestroyRef);
+  if (usesNativeService('notificationService', inject(AccessCheckerService))) {
+    ends.onDestroy(publishNotices(createBridge(notificationBridgeDescription), inject(NotificationService)));
+  }
   ends.onDestroy(
     push.appStatus.on((status = 'Terminated') => {
       chat.setSuspensionStatus(status === 'Suspending' ? 'Suspended' : status);

@@ -7,6 +7,7 @@ import { systemClock } from '../../../foundation/clock';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { nativeService } from '../../phone-shell/services/native-services';
 import { passwordApp } from '../../settings/account/password-app';
 import { profilePictureApp } from '../../settings/account/picture-app';
 import { secondFactorApp } from '../../settings/account/second-factor-app';
@@ -26,6 +27,7 @@ import { SettingsStoreServiceImpl } from '../../settings/store/settings-store-se
 import { UserSettingsPersistServiceImpl } from '../../settings/store/user-settings';
 import { VoipSettingsInfoServiceImpl } from '../../settings/telephony/voip-settings-info';
 import { VoipSettingsUpdateServiceImpl } from '../../settings/telephony/voip-settings-update';
+import { AccessCheckerService } from '../contract/access-checker';
 import { LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
@@ -76,6 +78,8 @@ export const settingsTable: PlacementTable = [
     key: VoipSettingsInfoService,
     seats: sessionSeats.voipSettingsInfo,
     description: voipSettingsInfoDescription,
+    native: () =>
+      nativeService('voipSettingsInfoService', inject(AccessCheckerService), voipSettingsInfoDescription),
     create: () =>
       new VoipSettingsInfoServiceImpl(
         new VoipSettingsClientService(inject(ApiClientService)),

@@ -10,6 +10,9 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { publishMfa } from '../../notifications/shared/questions';
+import { createBridge } from '../../phone-shell/bridge/bridges';
+import { NativeRightsServiceBridge, rightsBridgeDescription } from '../../phone-shell/services/native-rights';
+import { usesNativeService } from '../../phone-shell/services/native-services';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { AccessCheckerService } from '../contract/access-checker';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
@@ -32,6 +35,10 @@ export const shellTable: PlacementTable = [
     key: RightsService,
     seats: sessionSeats.rights,
     description: rightsDescription,
+    native: () =>
+      usesNativeService('rightsService', inject(AccessCheckerService))
+        ? new NativeRightsServiceBridge(createBridge(rightsBridgeDescription))
+        : undefined,
     create: () => new RightsServiceImpl(inject(ApiClientService)),
   }),
   place({

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { CallKeysService, callKeysDescription } from '../../../host/contract/call-keys';
 import { MainWindowService, mainWindowDescription } from '../../../host/contract/main-window';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
@@ -53,7 +54,13 @@ export const windowTable: PlacementTable = [
     seats: sessionSeats.urlApps,
     create: () => {
       const login = inject(LoginService);
-      const origins = () => [location.origin, login.baseUrl && new URL(login.baseUrl).origin];
+      const { fixNativeUrls } = MobileNativeHelper;
+      const addresses = () => [location.href, login.baseUrl].filter((url) => !!url);
+      // All pages of unknown schemes, such as those in phones, have the same origin.
+      const origins = () =>
+        addresses()
+          .map((url) => new URL(fixNativeUrls(url!)).origin)
+          .filter((origin) => origin !== 'null');
       return new AppFromUrlOpenerServiceImpl(inject(LayoutManager), inject(TypeRegistryService), origins);
     },
   }),

@@ -6,11 +6,12 @@ import {
 } from '../../../api/messages/call-signals';
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type { WebRtcMediaState } from '../contract/media';
 import type { CallStatsSample, RtpConnectionStatus, StreamStatsSample } from '../contract/webrtc';
 import { DtmfQueue } from './dtmf';
 import { type RemoteDescription, remoteMedia } from './remote-media';
-import { fingerprintOf, withActiveSetup } from './sdp';
+import { fingerprintOf, withActiveSetup, withCandidatesEndLast } from './sdp';
 import { SentTracks, type TrackKind } from './sent-tracks';
 import { streamSample } from './stats';
 import { Trickle } from './trickle';
@@ -132,7 +133,8 @@ export class PeerConnection {
     const { sdp = '', conference } = signal;
     this.remote = { ...this.remote, sdp, conference };
     this.setRemoteStreams(signal);
-    await this.platform.setRemoteDescription({ type, sdp });
+    const adapted = MobileNativeHelper.mobileNative ? withCandidatesEndLast(sdp) : sdp;
+    await this.platform.setRemoteDescription({ type, sdp: adapted });
   }
 
   setRemoteStreams({ streamDescriptorPerMid = new Map(), remoteParticipants }: CallSignal): void {

@@ -27,6 +27,12 @@ export const fingerprintOf = (sdp: string | undefined) => /^a=fingerprint:(.+?)\
 /** Whoever offers stays ready to begin the encryption. */
 export const withActiveSetup = (sdp: string) => sdp.replace('setup:passive', 'setup:active');
 
+/** The telephony of phones stops reading candidates at this line, wherever it stands. */
+export function withCandidatesEndLast(sdp: string): string {
+  const [line = ''] = /^a=end-of-candidates\r?\n/m.exec(sdp) ?? [];
+  return line ? sdp.replace(line, '') + line : sdp;
+}
+
 const sends = (direction: Direction = 'sendrecv') => direction === 'sendrecv' || direction === 'sendonly';
 
 const pictures = (sdp: string | undefined) =>

@@ -4,6 +4,7 @@ import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/clie
 import { getLogger } from '../../../../foundation/contract/logging';
 import { BrowserStorageService } from '../../../../foundation/contract/storage';
 import { WindowHelper } from '../../../../foundation/contract/windows';
+import { MobileNativeHelper } from '../../../../foundation/platform/shell';
 import { type ActiveButton, NotificationService } from '../../../notifications/contract/notifications';
 import { findInstaller, type InstallerPlatform } from './installer';
 
@@ -20,7 +21,13 @@ export async function offerInstallation(manual: unknown): Promise<void> {
   const server = inject(ApiClientService).baseUrl;
   const wanted = inject(BrowserStorageService).dataEvent('offer-installation', 'Browser', true);
   const isInstalled = matchMedia('(display-mode: standalone)').matches;
-  if (!WindowHelper.inWindow('Browser') || EmbeddedInfo.embedded || isInstalled) return;
+  if (
+    !WindowHelper.inWindow('Browser') ||
+    EmbeddedInfo.embedded ||
+    isInstalled ||
+    MobileNativeHelper.mobileNative
+  )
+    return;
   if (!(await wanted.awaitTriggered())) return;
 
   const publish = (text: string, buttons: readonly ActiveButton[] = [], msg?: string) => {
@@ -31,6 +38,8 @@ export async function offerInstallation(manual: unknown): Promise<void> {
       iconCssClass: 'icon-download',
       lines: [{ key: `${text}.title` }, msg ? { msg } : { key: text }],
       buttons: [...buttons, never],
+      // On a phone it would cover half of the screen for ever.
+      expiresAfterDisplayedMs: PlatformInfo.isMobile() ? 15_000 : undefined,
     });
   };
   if (PlatformInfo.isMobile()) {
