@@ -75,6 +75,8 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
   private readonly searchSettings = signal<SearchRequest>(SearchRequest.empty);
   private readonly searching = computed(() => this.searchSettings().hasSearchTerm);
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.searchTerm()));
+  /** Also for what only begins a number, such as a star; names need another keyboard. */
+  protected readonly showsKeys = computed(() => this.isNumber() || !/\p{L}/u.test(this.searchTerm()));
   protected readonly tab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
   protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
   protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
