@@ -3,12 +3,14 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { AutoUpdateService } from '../../../host/contract/auto-update';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CallControlService } from '../../calls/contract/calls';
 import { LogoutServiceImpl } from '../../login/logout/logout-guard';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { publishLogoutWarning } from '../../notifications/shared/questions';
 import { DialogService } from '../../widgets/dialog';
+import { dataEventToSignal } from '../contract/signals';
 
 /** The guard of the window that decides for all. */
 export function createLogoutService(): LogoutServiceImpl {
@@ -17,6 +19,8 @@ export function createLogoutService(): LogoutServiceImpl {
   const notifications = inject(NotificationService);
   const ipc = inject(IpcWrapper, { optional: true }) ?? undefined;
   const injector = inject(Injector);
+  const updates = inject(AutoUpdateService, { optional: true });
+  const updateStatus = updates && dataEventToSignal(updates.autoUpdateStatus);
   // In another window the calls become known only after a while.
   if (ipc) inject(CallControlService);
   return new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
@@ -26,6 +30,7 @@ export function createLogoutService(): LogoutServiceImpl {
     ipc,
     windows: inject(WindowManagementService, { optional: true }) ?? undefined,
     hasOpenCall: () => !!injector.get(CallControlService).currentWebRtcCall.value,
+    downloadsUpdate: () => updateStatus?.() === 'Downloading',
     // The Api window is hidden; whichever window the user looks at asks in its place.
     ask: (reason, messages) =>
       ipc

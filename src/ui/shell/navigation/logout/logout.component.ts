@@ -25,7 +25,7 @@ const ofTrustedDevice: readonly Choice[] = [
     textKey: 'logoutConfirmation.trustDevice.remove',
     infoKey: 'logoutConfirmation.trustDevice.remove.info',
     removeDevice: true,
-    clear: 'UnencryptedCache',
+    clear: 'All',
   },
 ];
 
@@ -95,9 +95,10 @@ export class LogoutComponent {
   private readonly guard = inject(LogoutService);
   private readonly connection = dataEventToSignal(inject(ApiClientService).onConnectionStatus);
 
-  protected readonly trusted = computed(
-    () => !MobileNativeHelper.mobileNative && !!this.connection()?.mfaTrustDevice,
-  );
+  protected readonly trusted = computed(() => {
+    const { mfaAuthMethods, mfaTrustDevice } = this.connection() ?? {};
+    return !MobileNativeHelper.mobileNative && !!mfaAuthMethods?.length && !!mfaTrustDevice;
+  });
   protected readonly choices = computed(() => {
     if (MobileNativeHelper.mobileNative) return ofPhone;
     return this.trusted() ? ofTrustedDevice : ofOtherDevice;

@@ -11,7 +11,7 @@ afterEach(() => TestBed.resetTestingModule());
 
 it.each([
   ['Log out', true, [true, false, 'UnencryptedCache']],
-  ['Log out and forget device', true, [true, true, 'UnencryptedCache']],
+  ['Log out and forget device', true, [true, true, 'All']],
   ['Log out', false, [true, false, 'UnencryptedCache']],
   ['Log out and delete everything', false, [true, false, 'All']],
 ])('%s, with a device that is trusted: %s', async (name, mfaTrustDevice, expected) => {
@@ -20,7 +20,7 @@ it.each([
     providers: [
       {
         provide: ApiClientService,
-        useValue: { onConnectionStatus: new DataEventDispatcher({ mfaTrustDevice }) },
+        useValue: { onConnectionStatus: new DataEventDispatcher({ mfaTrustDevice, mfaAuthMethods: [{}] }) },
       },
       { provide: LogoutService, useValue: { logout } },
     ],
