@@ -11,6 +11,8 @@ export const userView: View = {
   field: 'user',
   add(user, store) {
     const person = store.get('Contact', (user as User).personId)?.deepCopy() as Person | undefined;
+    const methodsOf = (kind: string) =>
+      store.all(kind).filter((method) => 'userId' in method && method.userId === user.id);
     return {
       person,
       personAddress: person?.personAddress,
@@ -24,6 +26,9 @@ export const userView: View = {
       writeMfaEmailAllowed: true,
       writeMfaOtpAllowed: true,
       mfaEmailAuthenticationMethodsAllowed: true,
+      authenticatedDeviceEnabled: true,
+      emailAuthMethods: methodsOf('UserEmailAuthenticationMethod'),
+      otpAuthMethods: methodsOf('UserOtpAuthenticationMethod'),
       userLinesReadAllowed: true,
       deviceTypes: new Map([
         ['desk-1', 'Tischtelefon mit einer Leitung'],

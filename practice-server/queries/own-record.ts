@@ -9,7 +9,8 @@ import { type Handler, requireLogin } from './exchange';
 /** Everybody may change the own settings and the own picture, also without a right to change users. */
 export function ownRecord({ company }: Pick<Server, 'company'>, others: Handler): Handler {
   return (content, exchange) => {
-    const { userId = 0, userPersonId } = requireLogin(exchange.asker).account.user;
+    const { role, user: asker } = requireLogin(exchange.asker).account;
+    const { userId = 0, userPersonId } = asker;
     if (!(content instanceof DaoUpdateRequest)) return others(content, exchange);
     const { updateFields: fields = [], updateData: data, ids, requestType } = content;
     const isOwn = requestType === 'Update' && ids?.length === 1 && ids[0] === userId;
@@ -22,8 +23,9 @@ export function ownRecord({ company }: Pick<Server, 'company'>, others: Handler)
       company.put('User', user);
       return DaoUpdateResponse.of({ success: true, ids });
     }
-    if (isOwn && given instanceof User && fields.join() === 'requireMultiFactorAuthentication') {
-      const user = company.get('User', userId) as User;
+    const mayRequire = isOwn || (role === 'admin' && ids?.length === 1);
+    if (mayRequire && given instanceof User && fields.join() === 'requireMultiFactorAuthentication') {
+      const user = company.get('User', ids?.[0]) as User;
       const { requireMultiFactorAuthentication } = given;
       company.put('User', User.of({ ...user, requireMultiFactorAuthentication }));
       return DaoUpdateResponse.of({ success: true, ids });

@@ -1,6 +1,7 @@
 import { renderSVG } from 'uqr';
 import type { Person } from '../../src/api/messages/contacts';
-import { DaoQueryResponse, DaoUpdateRequest } from '../../src/api/messages/data-access';
+import { type DaoQueryRequest, DaoQueryResponse, DaoUpdateRequest } from '../../src/api/messages/data-access';
+import type { Content } from '../../src/api/messages/envelope';
 import {
   UserAuthenticationMethodActionRequest,
   UserEmailAuthenticationForUserRequest,
@@ -10,6 +11,8 @@ import {
   ResetAuthenticatedDevicesRequest,
   ResetAuthenticatedDevicesResponse,
   UserAuthenticatedDevice,
+  UserAuthenticatedDeviceDetails,
+  type UserAuthenticatedDeviceRequest,
   UserAuthenticatedDeviceRow,
   UserEmailAuthenticationMethod,
   UserEmailAuthenticationMethodDetails,
@@ -31,7 +34,7 @@ const secret = 'JBSWY3DPEHPK3PXP';
 
 type Method = UserOtpAuthenticationMethod | UserEmailAuthenticationMethod;
 
-/** Second factors and known devices, as everybody sets them up for themselves. */
+/** Second factors and known devices, as everybody sets them up for themselves, and administrators for all. */
 export function ownSecurity({ company, logins, clock }: Server): [string, Handler][] {
   const sent = new Map<number, number>();
   const matches: EntityKind['matches'] = (method, request) =>
@@ -70,53 +73,34 @@ export function ownSecurity({ company, logins, clock }: Server): [string, Handle
     },
   ];
 
-  /** Also without a right to change users; only administrators set up a factor for somebody else. */
+  /** Also without a right to change users. */
   const changeOwn =
     (kind: EntityKind): Handler =>
     (content, { asker }) => {
-      const { user, role } = requireLogin(asker).account;
+      const { role, user } = requireLogin(asker).account;
       if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
       const isOwn = (id: unknown) =>
         (company.get(kind.name, id as number) as Method | undefined)?.userId === user.userId;
       const creates = (content.updateData as Method | undefined)?.userId === user.userId;
-      const concernsOwn = content.requestType === 'Create' ? creates : content.ids?.every(isOwn);
-      if (!concernsOwn && role !== 'admin') throw new Refusal('ACCESS_DENIED', 'These are not yours.');
+      const allOwn = content.requestType === 'Create' ? creates : content.ids?.every(isOwn);
+      if (role !== 'admin' && !allOwn) throw new Refusal('ACCESS_DENIED', 'These are not yours.');
       return updateEntities(company, kind, undefined, content);
     };
 
-  /** To the address that each of them has in the contacts. */
-  const mailToAll = (
-    { userIds = [], autoSend }: UserEmailAuthenticationForUserRequest,
-    mayChange: boolean,
-  ) => {
-    const noEmailAddress: number[] = [];
-    for (const userId of mayChange ? userIds : []) {
-      const { personId } = (company.get('User', userId) as User | undefined) ?? {};
-      const { email } = (company.get('Contact', personId) as Person | undefined)?.personAddress ?? {};
-      const method = UserEmailAuthenticationMethod.of({ userId, email, autoSend, active: true });
-      if (email) company.put('UserEmailAuthenticationMethod', method);
-      else noEmailAddress.push(userId);
-    }
-    return UserEmailAuthenticationForUserResponse.of({
-      noEmailAddress,
-      insufficientRights: mayChange ? [] : userIds,
-    });
-  };
-
   const act: Handler = (content, { asker }) => {
-    const { user, role } = requireLogin(asker).account;
-    if (content instanceof UserEmailAuthenticationForUserRequest) return mailToAll(content, role === 'admin');
+    const { role, user } = requireLogin(asker).account;
+    if (content instanceof UserEmailAuthenticationForUserRequest) return sendCodesTo(company, content);
     if (!(content instanceof UserAuthenticationMethodActionRequest))
       throw new Refusal('INVALID_QUERY', 'Name the method.');
     const { methodId, otp, sendChallenge, enteredCode = '' } = content;
     const kind = otp ? 'UserOtpAuthenticationMethod' : 'UserEmailAuthenticationMethod';
     const method = company.get(kind, methodId) as Method | undefined;
-    if (!method || (method.userId !== user.userId && role !== 'admin')) return false;
+    if (!method || (role !== 'admin' && method.userId !== user.userId)) return false;
     const right = logins.isSecondFactor(enteredCode);
     if (sendChallenge) sent.set(methodId, clock.now());
     else if (right) sent.delete(methodId);
     if (sendChallenge || right)
-      company.put(kind, Object.assign(method!.deepCopy(), { active: method!.active || right }));
+      company.put(kind, Object.assign(method.deepCopy(), { active: method.active || right }));
     return sendChallenge || right;
   };
 
@@ -128,42 +112,79 @@ export function ownSecurity({ company, logins, clock }: Server): [string, Handle
   ];
 }
 
+/** Gives users codes by mail; answers those who have no address. */
+function sendCodesTo(
+  company: Server['company'],
+  { autoSend, userIds = [] }: UserEmailAuthenticationForUserRequest,
+): UserEmailAuthenticationForUserResponse {
+  const addressOf = (userId: number) => {
+    const { personId } = (company.get('User', userId) ?? {}) as Partial<User>;
+    return (company.get('Contact', personId) as Person | undefined)?.personAddress?.email;
+  };
+  const noEmailAddress = userIds.filter((userId) => !addressOf(userId));
+  for (const userId of userIds.filter(addressOf)) {
+    const email = addressOf(userId);
+    const method = UserEmailAuthenticationMethod.of({ userId, email, autoSend, active: true });
+    company.put('UserEmailAuthenticationMethod', Object.assign(method, { id: undefined }));
+  }
+  return UserEmailAuthenticationForUserResponse.of({ noEmailAddress });
+}
+
 function knownDevices(logins: Server['logins']): [string, Handler][] {
-  const respond = (own: Login) =>
-    DaoQueryResponse.of({
-      full: logins.loginsOf(own.account).map((login) =>
-        UserAuthenticatedDeviceRow.of({
+  const respond = (own: Login, content: Content | undefined, view: typeof UserAuthenticatedDeviceRow) => {
+    const { request } = content as DaoQueryRequest;
+    const { deviceIds = [], userId = 0 } = (request ?? {}) as Partial<UserAuthenticatedDeviceRequest>;
+    const isAdmin = own.account.role === 'admin';
+    const asked = logins.all().filter((login) => {
+      const isOwn = login.account === own.account;
+      const fits = deviceIds.length ? deviceIds.includes(idOf(login)) : login.account.user.userId === userId;
+      return (isAdmin || isOwn) && fits;
+    });
+    return DaoQueryResponse.of({
+      fullCount: asked.length,
+      globalAccessRight: 'Read',
+      full: asked.map((login) =>
+        view.of({
           currentDevice: login === own,
           userAuthenticatedDevice: UserAuthenticatedDevice.of({
             id: idOf(login),
             deviceId: idOf(login),
-            userId: own.account.user.userId,
+            userId: login.account.user.userId,
             rememberMe: login.remember,
+            createdAt: new Date(login.since),
             lastLoginAt: new Date(login.since),
+            lastOnlineAt: new Date(),
             lastLoginIp: '127.0.0.1',
             lastLoginClientInfo: login.client,
           }),
         }),
       ),
     });
-  const watch: Handler = (_, exchange) => {
-    const own = requireLogin(exchange.asker);
-    if (exchange.subscribe) exchange.onEnd(logins.onChange.on(() => exchange.answer(respond(own))));
-    return respond(own);
   };
-  return [['/access/userAuthenticatedDevice/rowQuery', watch]];
+  const watch =
+    (view: typeof UserAuthenticatedDeviceRow): Handler =>
+    (content, exchange) => {
+      const own = requireLogin(exchange.asker);
+      const answer = () => respond(own, content, view);
+      if (exchange.subscribe) exchange.onEnd(logins.onChange.on(() => exchange.answer(answer())));
+      return answer();
+    };
+  return [
+    ['/access/userAuthenticatedDevice/rowQuery', watch(UserAuthenticatedDeviceRow)],
+    ['/access/userAuthenticatedDevice/details/query', watch(UserAuthenticatedDeviceDetails)],
+  ];
 }
 
 /** The same for as long as somebody is logged in there. */
 const idOf = ({ id }: Login) => Number.parseInt(id.slice(0, 8), 16);
 
-/** Everybody may log out the own devices; all else on this path is for administrators. */
+/** Everybody may log out the own devices, administrators all; all else on this path is for them alone. */
 export const forgetDevices =
   ({ logins }: Pick<Server, 'logins'>, others: Handler): Handler =>
   (content, exchange) => {
     if (!(content instanceof ResetAuthenticatedDevicesRequest)) return others(content, exchange);
     const own = requireLogin(exchange.asker);
-    for (const login of logins.loginsOf(own.account))
+    for (const login of own.account.role === 'admin' ? logins.all() : logins.loginsOf(own.account))
       if (content.ids?.includes(idOf(login)) && login !== own) logins.logout(login, true);
     return new ResetAuthenticatedDevicesResponse();
   };

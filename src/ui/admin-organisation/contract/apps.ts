@@ -13,6 +13,17 @@ export const userAppKeyApp = entityApp('UserAppKey', () =>
   import('../users/app-keys').then((file) => file.userAppKeyScreen),
 );
 
+const secondFactors = () => import('../users/second-factor-screens');
+export const otpMethodApp = entityApp('UserOtpAuthenticationMethod', () =>
+  secondFactors().then((file) => file.otpMethodScreen),
+);
+export const emailMethodApp = entityApp('UserEmailAuthenticationMethod', () =>
+  secondFactors().then((file) => file.emailMethodScreen),
+);
+export const knownDeviceApp = entityApp('UserAuthenticatedDevice', () =>
+  import('../users/known-devices').then((file) => file.knownDeviceScreen),
+);
+
 export const voiceMenuSoundApp = entityApp('PersonalIvrConfigurationSoundFile', () =>
   import('../voice-menus').then((file) => file.voiceMenuSoundScreen),
 );
@@ -24,6 +35,9 @@ export const organisationApps: readonly EntityApp[] = [
   contactApp,
   holidayApp,
   userAppKeyApp,
+  otpMethodApp,
+  emailMethodApp,
+  knownDeviceApp,
   voiceMenuSoundApp,
   entityApp('AddressBook', () =>
     import('../address-books/address-books').then((file) => file.addressBookScreen),

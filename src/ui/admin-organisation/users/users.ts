@@ -7,18 +7,19 @@ import { Settings, User } from '../../../api/messages/users';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
-import { SecondFactorsForManyComponent } from '../../settings/shared/second-factors-for-many.component';
 import { contactGroup } from '../addresses';
 import { nameOf } from '../contacts';
-import { userAppKeyApp } from '../contract/apps';
+import { knownDeviceApp, userAppKeyApp } from '../contract/apps';
 import { NameCellComponent } from '../name-cell.component';
+import { UserMfaComponent } from '../shared/user-mfa.component';
 import { telephonyList } from '../telephony-lists';
 import { ActiveLineComponent } from './active-line.component';
+import { ForgetDevicesComponent } from './forget-devices.component';
 import { MailPasswordComponent, PasswordComponent } from './password.component';
-import { SecondFactorsComponent } from './second-factors.component';
 import { userActions } from './user-actions';
 import { type UserSecrets, userDetailsFields, userRowFields } from './user-fields';
 import { sendSecrets, type UserFilter, userRequest } from './user-request';
+import { UsersMfaComponent } from './users-mfa.component';
 
 const { BooleanNull, LookupNull, Set: SetOf } = FieldTypes;
 const main = 'user.tab.user';
@@ -29,6 +30,7 @@ const yesNo = [{ value: true }, { value: false }];
 
 const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
 const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
+const ofUser = ({ user }: UserResponse) => ({ userId: user?.id });
 const isSame = (again: string | undefined, first: string | undefined) =>
   (again ?? '').trim() === (first ?? '').trim() ? undefined : 'login.passwordNotSameError';
 
@@ -147,29 +149,42 @@ export const userScreen = entityScreen({
     {
       tabKey: security,
       fields: [
-        ...([
-          'user.requireMultiFactorAuthentication',
-          'user.externalLoginName',
-          'user.externalLoginOnly',
-        ] as const),
+        {
+          field: 'user.requireMultiFactorAuthentication',
+          // Otherwise a button beside the second factors does it.
+          visible: (form) => form.modify() || form.multiselect(),
+        },
+        ...(['user.externalLoginName', 'user.externalLoginOnly'] as const),
         { field: 'newPin', password: true, hintKey: 'user.newPin.hint', visible: (form) => form.modify() },
       ],
     },
     {
       tabKey: security,
+      titleKey: 'userRow.mfaActive',
       visible: (form) => {
         const [user] = form.objects();
         return (
           isShown(form) && !form.multiselect() && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed)
         );
       },
-      fields: [SecondFactorsComponent, { list: userAppKeyApp, filter: ({ user }) => ({ userId: user?.id }) }],
+      fields: [UserMfaComponent],
     },
     {
       tabKey: security,
-      titleKey: 'settings.secondFactor',
+      titleKey: 'userRow.mfaActive',
       visible: (form) => isShown(form) && form.multiselect(),
-      fields: [SecondFactorsForManyComponent],
+      fields: [UsersMfaComponent],
+    },
+    {
+      tabKey: security,
+      visible: (form) =>
+        isShown(form) && !form.multiselect() && !!form.objects()[0]?.authenticatedDeviceEnabled,
+      fields: [{ list: knownDeviceApp, filter: ofUser }, ForgetDevicesComponent],
+    },
+    {
+      tabKey: security,
+      visible: (form) => isShown(form) && !form.multiselect(),
+      fields: [{ list: userAppKeyApp, filter: ofUser }],
     },
     {
       tabKey: 'generic.settings',

@@ -43,6 +43,8 @@ export interface Column<Row, Path extends string = string> {
   /** By what the server sorts; found by itself for fields and the names of other entities. */
   readonly orderField?: string | false;
   readonly right?: UserRight;
+  /** Such as the owner, while the list is not that of a single one. */
+  readonly visible?: (filter: AnyEntity) => boolean;
   /** In pixels. */
   readonly width?: number;
   readonly alignRight?: boolean;
@@ -193,6 +195,8 @@ export interface EntityScreen<
     readonly subclasses?: readonly FieldDescriptionList<object, Sub>[];
   };
 
+  /** By what rows are told apart and opened, where that is not the id of the entity. */
+  readonly idOf?: (object: Row | NoInfer<Entity>) => EntityId | undefined;
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
   /** Those that the server adds, as the first row tells them. */
   readonly moreColumns?: (row: Row) => readonly Column<Row>[];

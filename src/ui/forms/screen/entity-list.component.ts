@@ -92,7 +92,10 @@ export class EntityListComponent {
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
     const [first] = this.controller.result()?.list ?? [];
-    const columns = [...this.screen.columns, ...((first && this.screen.moreColumns?.(first)) ?? [])];
+    const filter = this.context.filter();
+    const columns = [...this.screen.columns, ...((first && this.screen.moreColumns?.(first)) ?? [])].filter(
+      (column) => typeof column === 'string' || (column.visible?.(filter) ?? true),
+    );
     return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight);
   });
 

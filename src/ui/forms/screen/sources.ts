@@ -10,14 +10,14 @@ import { detailsRequest, listRequest, toListResult } from '../data/requests';
 import { EntityClasses } from './entity-classes';
 
 export function listSource(
-  { entityName, fields, request, service }: EntityScreen,
+  { entityName, fields, idOf, request, service }: EntityScreen,
   filter: Signal<object>,
   api: ApiClientService,
 ): ListSource<object> {
   const client = new service(api);
   const classes = new EntityClasses({ entityName, fields });
   return {
-    getRowId: (row) => classes.entityIn(row).id,
+    getRowId: idOf ?? ((row) => classes.entityIn(row).id),
     observe: (query) =>
       observe(api, () => client.observeQuery(listRequest(fields, query, request?.(filter())))),
   };
@@ -31,7 +31,7 @@ export function formSource(
   filter: Signal<object>,
   api: ApiClientService,
 ): FormSource<object> {
-  const { beforeUpdate, details, newEntity, request, validators } = screen;
+  const { beforeUpdate, details, idOf, newEntity, request, validators } = screen;
   // What is opened or has just been made is shown, whether or not the list would leave it out.
   const lasting = () => ({ ...filter(), ...startOfFilter(screen) });
   const described = [details?.fields ?? screen.fields, ...(details?.subclasses ?? [])];
@@ -41,7 +41,7 @@ export function formSource(
   return {
     validators,
     beforeUpdate,
-    getId: (object) => classes.entityIn(object).id,
+    getId: idOf ?? ((object) => classes.entityIn(object).id),
     fieldsOf: (...objects) => classes.fieldsOf(...objects),
     newEntity: create,
     copyOf(template) {

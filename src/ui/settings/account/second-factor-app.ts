@@ -5,8 +5,6 @@ export interface SecondFactorSettings {
   readonly kind: SecondFactorKind;
   /** Absent for a new one. */
   readonly id?: number;
-  /** Absent for the user's own. */
-  readonly userId?: number;
 }
 
 export const secondFactorApp: AppType<SecondFactorSettings> = {

@@ -14,34 +14,28 @@ import {
   UserOtpAuthenticationMethodDetails,
   UserOtpAuthenticationMethodRequest,
 } from '../../../api/messages/user-security';
-import { getLogger } from '../../../foundation/contract/logging';
+import { ActivateMethodComponent } from '../../login/shared/activate-method.component';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SecondFactorSettings } from './second-factor-app';
 import { secondFactorsOf } from './second-factors';
 
-const log = getLogger('SecondFactor');
-
 /** Sets up one second factor: what it is called, and then its first code. */
 @Component({
   selector: 'second-factor',
-  imports: [TranslatePipe],
+  imports: [ActivateMethodComponent, TranslatePipe],
   templateUrl: './second-factor.component.html',
   styles: `
     :host { display: block; padding: 0 var(--space-4) var(--space-4); }
     .stack { --gap: var(--space-3); }
-    img { width: 12rem; background: #fff; justify-self: center; }
-    code { overflow-wrap: anywhere; }
   `,
 })
 export class SecondFactorComponent {
-  private readonly app = inject<AppRef<SecondFactorSettings>>(AppRef);
+  protected readonly app = inject<AppRef<SecondFactorSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
-  private readonly ownId = inject(LoginService).user.value?.userId ?? 0;
-  private readonly userId = computed(() => this.app.appSettings().userId ?? this.ownId);
+  private readonly userId = signal(inject(LoginService).user.value?.userId ?? 0);
   private readonly notifications = inject(NotificationService);
-  private readonly actions = new UserAuthenticationMethodActionClientService(this.api);
   private readonly methods = secondFactorsOf(this.userId);
 
   protected readonly kind = this.app.appSettings().kind;
@@ -53,22 +47,9 @@ export class SecondFactorComponent {
   protected readonly name = signal('');
   protected readonly counts = signal(false);
   protected readonly busy = signal(false);
-  protected readonly wrong = signal(false);
-
-  private readonly details = signal<
+  protected readonly details = signal<
     UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
   >(undefined);
-  protected readonly byApp = computed(() => {
-    const details = this.details();
-    return details instanceof UserOtpAuthenticationMethodDetails ? details : undefined;
-  });
-  protected readonly byMail = computed(() => {
-    const details = this.details();
-    return details instanceof UserEmailAuthenticationMethodDetails ? details : undefined;
-  });
-  protected readonly method = computed(
-    () => this.byApp()?.userOtpAuthenticationMethod ?? this.byMail()?.userEmailAuthenticationMethod,
-  );
 
   constructor() {
     this.app.setTitle(`settings.secondFactor.${this.kind}`, undefined, 'icon-key');
@@ -81,7 +62,7 @@ export class SecondFactorComponent {
           this.details.set(full[0] as never);
           this.app.recalcPopupSize();
         },
-        error: (error) => this.notifications.publishError(error, { key: 'settings.secondFactor.failed' }),
+        error: (error) => this.notifications.publishError(error, { key: 'secondFactor.failed' }),
       });
       onCleanup(() => reading.unsubscribe());
     });
@@ -91,38 +72,11 @@ export class SecondFactorComponent {
     void this.run(async () => {
       const id = await this.methods.create(this.kind, this.name().trim(), this.counts() ? 'HOTP' : 'TOTP');
       this.app.appSettings.update((settings) => ({ ...settings, id }));
-      if (this.kind === 'Email') await this.act({ methodId: id, sendChallenge: true });
+      if (this.kind !== 'Email') return;
+      await new UserAuthenticationMethodActionClientService(this.api).performAction(
+        UserAuthenticationMethodActionRequest.of({ methodId: id, email: true, sendChallenge: true }),
+      );
     });
-  }
-
-  protected sendCode(): void {
-    void this.run(async () => {
-      if (!(await this.act({ sendChallenge: true }))) throw new Error('The code was not sent');
-    });
-  }
-
-  /** Sends it as soon as it is complete. */
-  protected enter(code: string): void {
-    this.wrong.set(false);
-    if (code.length !== this.method()?.codeLength || this.busy()) return;
-    this.busy.set(true);
-    this.act({ enteredCode: code })
-      .catch((error) => {
-        log.reason('Entered code', error)();
-        return false;
-      })
-      .then((right) => {
-        this.wrong.set(!right);
-        this.busy.set(false);
-        if (right) this.app.close();
-      });
-  }
-
-  private act(request: Partial<UserAuthenticationMethodActionRequest>): Promise<boolean> {
-    const kind = this.kind === 'Otp' ? { otp: true } : { email: true };
-    return this.actions.performAction(
-      UserAuthenticationMethodActionRequest.of({ methodId: this.id() ?? 0, ...kind, ...request }),
-    );
   }
 
   private observe(id: number) {
@@ -142,7 +96,7 @@ export class SecondFactorComponent {
     try {
       await action();
     } catch (error) {
-      this.notifications.publishError(error, { key: 'settings.secondFactor.failed' });
+      this.notifications.publishError(error, { key: 'secondFactor.failed' });
     } finally {
       this.busy.set(false);
     }

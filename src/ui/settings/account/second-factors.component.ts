@@ -43,7 +43,7 @@ export class SecondFactorsComponent {
   protected readonly required = bindRequest<boolean>(
     computed(() => this.user()?.requireMultiFactorAuthentication),
     (required) => this.require(required),
-    { errorKey: 'settings.secondFactor.failed' },
+    { errorKey: 'secondFactor.failed' },
   );
 
   private async require(required: boolean): Promise<void> {
@@ -60,7 +60,7 @@ export class SecondFactorsComponent {
     );
     if (!answer.success)
       throw RejectionReason.from(answer.globalErrors?.errors?.[0]?.message, {
-        titleKey: 'settings.secondFactor.failed',
+        titleKey: 'secondFactor.failed',
       });
   }
 

@@ -1,7 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { UserAuthenticationMethodActionClientService } from '../../../api/clients/user-security';
-import { ApiClientService } from '../../../api/contract/api-client';
-import { UserEmailAuthenticationForUserRequest } from '../../../api/messages/user-lists';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
@@ -12,18 +9,16 @@ import { secondFactorApp } from '../account/second-factor-app';
 import { type SecondFactor, type SecondFactorKind, secondFactorsOf } from '../account/second-factors';
 import { SettingComponent } from './setting.component';
 
-export type { SecondFactorKind };
-
-/** With what a user proves a login, beside the password; for the settings and for administrators. */
+/** With what the user proves a login, beside the password. */
 @Component({
   selector: 'second-factor-list',
   imports: [SettingComponent, TooltipDirective, TranslatePipe],
   host: { class: 'settings' },
   template: `
-    <ui-setting label="settings.secondFactor" [hint]="hint()">
+    <ui-setting label="settings.secondFactor" hint="settings.secondFactor.hint">
       <div class="line">
         @for (kind of mayChange(); track kind) {
-          <button #create class="btn" type="button" (click)="add(create, kind)">
+          <button #create class="btn" type="button" (click)="open(create, kind)">
             <i [class]="'icon icon-' + icons[kind]" aria-hidden="true"></i>
             {{ 'settings.secondFactor.' + kind | translate }}
           </button>
@@ -31,7 +26,7 @@ export type { SecondFactorKind };
       </div>
     </ui-setting>
     @for (method of methods.all(); track method.kind + method.id) {
-      <ui-setting [text]="method.name" [note]="stateOf(method) | translate">
+      <ui-setting [text]="method.name" [note]="(method.active ? 'settings.secondFactor.active' : 'settings.secondFactor.inactive') | translate">
         @if (mayChange().includes(method.kind)) {
           <div class="line">
             @if (!method.active) {
@@ -56,37 +51,19 @@ export type { SecondFactorKind };
 })
 export class SecondFactorListComponent {
   readonly userId = input.required<number>();
-  /** The key of a text. */
-  readonly hint = input('settings.secondFactor.hint');
   /** The kinds that may be created and removed. */
   readonly mayChange = input<readonly SecondFactorKind[]>([]);
-  readonly mailAllowed = input(true);
-  /** Of the user; codes can go there without asking for an address. */
-  readonly mailAddress = input<string>();
 
   private readonly app = inject(AppRef);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
-  private readonly actions = new UserAuthenticationMethodActionClientService(inject(ApiClientService));
   protected readonly icons = { Otp: 'qr', Email: 'mail' };
   protected readonly methods = secondFactorsOf(this.userId);
   readonly hasActive = computed(() => this.methods.all().some(({ active }) => active));
 
-  protected stateOf({ kind, active }: SecondFactor): string {
-    if (active && kind === 'Email' && !this.mailAllowed()) return 'settings.secondFactor.disallowed';
-    return active ? 'settings.secondFactor.active' : 'settings.secondFactor.inactive';
-  }
-
-  protected async add(anchor: HTMLElement, kind: SecondFactorKind): Promise<void> {
-    const address = this.mailAddress();
-    const isFirst = !this.methods.all().some((method) => method.kind === 'Email');
-    if (kind === 'Otp' || !address || !isFirst) this.open(anchor, kind);
-    else if (await this.ask('settings.secondFactor.useMail', address)) await this.useMailAddress();
-  }
-
   protected open(anchor: HTMLElement, kind: SecondFactorKind, id?: number): void {
-    const settings = { kind, id, userId: this.userId() };
+    const settings = { kind, id };
     void this.app.openAssociatePopup(anchor, 'second-factor', secondFactorApp, settings);
   }
 
@@ -95,18 +72,7 @@ export class SecondFactorListComponent {
     try {
       await this.methods.remove(method);
     } catch (error) {
-      this.notifications.publishError(error, { key: 'settings.secondFactor.failed' });
-    }
-  }
-
-  private async useMailAddress(): Promise<void> {
-    const request = UserEmailAuthenticationForUserRequest.of({ userIds: [this.userId()], autoSend: true });
-    try {
-      const { noEmailAddress, insufficientRights } = await this.actions.createEmailAuth(request);
-      if (noEmailAddress?.length || insufficientRights?.length)
-        this.notifications.publishError(undefined, { key: 'settings.secondFactor.failed' });
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'settings.secondFactor.failed' });
+      this.notifications.publishError(error, { key: 'secondFactor.failed' });
     }
   }
 
