@@ -9,7 +9,6 @@ import { User } from '../../../api/messages/users';
 import { RejectionReason } from '../../../foundation/contract/errors';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { DocuPageId } from '../../documentation/contract/pages';
 import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
 import type { EntityApp } from '../../forms/contract/entity-screen';
 import { ListDetailSettings } from '../../forms/contract/list-details';
@@ -49,7 +48,6 @@ export class UserMfaComponent {
   private readonly form = inject(FormStateDirective, { optional: true });
   protected readonly asker = asker();
 
-  protected readonly help = DocuPageId.PROFILE_SETTINGS;
   protected readonly busy = signal(false);
   protected readonly problems = signal<EmailMethodProblems | undefined>(undefined);
   protected readonly response = computed(
