@@ -53,7 +53,15 @@ export class DialCardExampleComponent extends ExampleComponent {
       phone1: '+49 1234567890',
       email: this.texts.getTranslation('tour.person.jid'),
     });
-    return { vcard: VcardPerson.of({ firstName, lastName: lastNames.join(' '), personAddress }), options };
+    return {
+      vcard: VcardPerson.of({
+        fullDisplay: fullName,
+        firstName,
+        lastName: lastNames.join(' '),
+        personAddress,
+      }),
+      options,
+    };
   });
 }
 

@@ -51,7 +51,8 @@ interface SampleCall {
 function createSampleCall({ participants, status, openTime = 0, actions, ...parties }: SampleCall): Call {
   const record = ActiveCall.of({ participants: [...participants], callJournalEditAllowed: true, openTime });
   return createCall({
-    callId: record.callId ?? '',
+    // Lists tell their calls apart by it.
+    callId: participants.map(({ internalNumber }) => internalNumber).join(),
     status,
     ...parties,
     calls: [record],

@@ -11,16 +11,16 @@ export const chapterLinkPopup: AppType<ChapterLink> = {
   load: () => import('./chapter-link.component').then((file) => file.ChapterLinkComponent),
   createSettings: () => ({ url: '' }),
 };
-/** Leads to a chapter from anywhere, such as from a chat message. */
+/** Leads to a topic or a chapter from anywhere, such as from a chat message. */
 export function chapterLink(
   baseUrl: string,
   file: string,
-  headingId: string,
+  headingId?: string,
   production = environment.production,
 ): string {
   const page = production ? 'frontend/browser/' : 'v2/frontend/index.html';
-  const chapter = encodeURIComponent(headingId.replace(/^chapter_/, ''));
+  const chapter = headingId ? `&chapter=${encodeURIComponent(headingId.replace(/^chapter_/, ''))}` : '';
   return MobileNativeHelper.fixNativeUrls(
-    `${baseUrl}${page}?app=Docu&article=${encodeURIComponent(file)}&chapter=${chapter}`,
+    `${baseUrl}${page}?app=Docu&article=${encodeURIComponent(file)}${chapter}`,
   );
 }

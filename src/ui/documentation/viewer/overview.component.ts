@@ -1,5 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
+import { TourService } from '../../tour/contract/tour';
 import { TranslatePipe } from '../../widgets/translate';
 import { DocumentationService, type FaqItem } from '../contract/documentation-service';
 import { DocuPreviewComponent } from '../shared/docu-preview.component';
@@ -15,6 +16,13 @@ import type { DocumentationReader } from './reader';
       <h1 class="display">{{ 'documentation.title' | translate }}</h1>
       <p class="muted">{{ 'documentation.intro' | translate }}</p>
     </header>
+    @if (tour && !app.viewPortInfo().small) {
+      <div class="banner tone-accent">
+        <i class="icon icon-next" aria-hidden="true"></i>
+        <span class="grow">{{ 'documentation.tour' | translate }}</span>
+        <button class="btn" type="button" (click)="tour.start()">{{ 'tour.info.open' | translate }}</button>
+      </div>
+    }
     <div class="topics">
       @for (entry of service.entries; track entry.file) {
         <docu-preview [entry]="entry" (openFile)="reader().open($event)" />
@@ -30,6 +38,7 @@ import type { DocumentationReader } from './reader';
   styles: `
     :host { display: block; max-width: 68rem; margin-inline: auto; }
     header { margin-bottom: var(--space-5); }
+    .banner { margin-bottom: var(--space-4); }
     .topics { display: grid; grid-template-columns: repeat(auto-fill, minmax(18rem, 1fr)); gap: var(--space-2); }
     section { margin-top: var(--space-6); max-width: 46rem; }
   `,
@@ -38,6 +47,7 @@ export class OverviewComponent {
   readonly reader = input.required<DocumentationReader>();
 
   protected readonly app = inject(AppRef);
+  protected readonly tour = inject(TourService, { optional: true });
   protected readonly service = inject(DocumentationService);
   protected readonly questions = signal<readonly FaqItem[]>([]);
 

@@ -183,7 +183,9 @@ export class DocumentationReader {
 
   private followScrolling(): void {
     if (this.start?.chapterElId) return;
-    const chapter = chapterAt(this.positions, this.app.scrollElement.scrollTop, this.app.scrolledDown);
+    // A page that fits into the window is at its beginning as much as at its end.
+    const atEnd = this.app.scrolledDown && !this.app.scrolledUp;
+    const chapter = chapterAt(this.positions, this.app.scrollElement.scrollTop, atEnd);
     if (chapter) this.selectedChapter.set(chapter);
   }
 

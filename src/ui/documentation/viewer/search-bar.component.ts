@@ -1,15 +1,25 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import { AppRef } from '../../shell/contract/layout';
 import { AppSearchComponent } from '../../shell/shared/app-search';
+import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { DocumentationService } from '../contract/documentation-service';
+import { chapterLink, chapterLinkPopup } from '../render/chapter-link-popup';
 import type { DocumentationReader } from './reader';
 import { DocumentationTocComponent } from './toc.component';
 
 /** Stays above the handbook: the way back, the chapters, and the search. */
 @Component({
   selector: 'documentation-search',
-  imports: [AppSearchComponent, DocumentationTocComponent, TooltipDirective, TranslatePipe],
+  imports: [
+    AppSearchComponent,
+    DocumentationTocComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   host: { class: 'line' },
   template: `
     @if (reader().selectedFile()) {
@@ -31,7 +41,32 @@ import { DocumentationTocComponent } from './toc.component';
         <documentation-toc class="grow" compact [toc]="reader().toc()" [selected]="reader().selectedChapter()" (chapterOnClick)="reader().scrollToChapter($event)" />
       }
     }
-    <form class="line push" [class.grow]="!reader().selectedFile() || app.searchActive()" (submit)="$event.preventDefault(); reader().matches.step(1)">
+    @if (reader().selectedFile() && !isNarrow()) {
+      <div class="line push">
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [attr.aria-label]="'documentation.permalink.topic' | translate"
+          [text-tooltip]="'documentation.permalink.topic' | translate"
+          [clickPopup]="permalinkSettings"
+        >
+          <i class="icon icon-link" aria-hidden="true"></i>
+        </button>
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [attr.aria-label]="'documentation.print' | translate"
+          [text-tooltip]="'documentation.print' | translate"
+          (click)="printArticle()"
+        >
+          <i class="icon icon-print" aria-hidden="true"></i>
+        </button>
+        @if (service.dev) {
+          <button class="btn btn-quiet" type="button" (click)="service.clear()">Reload</button>
+        }
+      </div>
+    }
+    <form class="line" [class.grow]="!reader().selectedFile() || (isNarrow() && app.searchActive())" [class.push]="isNarrow()" (submit)="$event.preventDefault(); reader().matches.step(1)">
       <app-search class="grow" [app]="app" [fixed]="!isNarrow() || !reader().selectedFile()" [placeholder]="'documentation.search' | translate" />
       @if (reader().term()) {
         <span class="num caption muted" role="status">{{ position() }}</span>
@@ -58,6 +93,23 @@ export class DocumentationSearchComponent {
     const { count, index } = this.reader().matches;
     return count() ? `${index() + 1} / ${count()}` : '0';
   });
+
+  protected readonly service = inject(DocumentationService);
+  private readonly login = inject(LoginService);
+  protected readonly permalinkSettings: PopupSettings = {
+    info: () => ({
+      type: chapterLinkPopup,
+      settings: { url: chapterLink(this.login.baseUrl ?? '', this.reader().selectedFile() ?? '') },
+    }),
+  };
+
+  /** On a page of its own, without anything around it. */
+  protected printArticle(): void {
+    const page = new URL(location.pathname, location.origin);
+    const article = this.reader().selectedFile() ?? '';
+    page.search = String(new URLSearchParams({ app: 'Docu', article, print: 'true' }));
+    open(page, '_blank', 'noopener');
+  }
 
   protected readonly buttons = [
     {

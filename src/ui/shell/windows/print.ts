@@ -2,6 +2,7 @@ import { inject, untracked } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import { UrlHelper } from '../../../foundation/platform/url';
+import { registerDocumentation } from '../../documentation/register-documentation';
 import { frameOf } from '../areas/areas';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { LayoutManagerImpl } from '../layout/layout-manager';
@@ -15,6 +16,7 @@ const log = getLogger('Print');
 
 export async function openPrintPage(): Promise<void> {
   const [layout, links] = [inject(LayoutManagerImpl), inject(AppFromUrlOpenerService)];
+  registerDocumentation();
   await layout.addArea(frameOf('Center'));
   await links.openAppFromUrl(location.search);
   try {
