@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { PlatformInfo } from '../../../foundation/contract/client';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import {
   addressbookUseSection,
   connectedAddressbooksSection,
@@ -129,6 +130,21 @@ const chapters: readonly Chapter[] = [
         load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
       },
       layoutSection,
+      {
+        id: 'androidIntegration',
+        storage: 'Local',
+        when: () => MobileNativeHelper.mobileNative && PlatformInfo.isAndroid(),
+        load: () =>
+          import('../phone/call-integration.component').then((file) => file.CallIntegrationComponent),
+      },
+      {
+        id: 'androidPermissionOptions',
+        when: (at) => (at.desktop ? PlatformInfo.isMac() : !MobileNativeHelper.mobileNative),
+        load: () =>
+          import('../permissions/permissions-configuration.component').then(
+            (file) => file.PermissionsConfigurationComponent,
+          ),
+      },
       {
         id: 'applicationHotkeys',
         storage: 'Local',

@@ -1,0 +1,63 @@
+import { DestroyRef, inject } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
+import { type MediaAccess, OsIntegrationService } from '../../../host/contract/os-integration';
+import { OsNotificationService } from '../../../host/contract/os-notifications';
+import type { PermissionSource, PermissionSources } from './permissions';
+
+const log = getLogger('Permissions');
+const accessOf: Record<PermissionState, MediaAccess> = {
+  granted: 'Granted',
+  denied: 'Denied',
+  prompt: 'Unknown',
+};
+
+/** What the platform wants to be asked for; runs where `inject` works. */
+export function permissionSources(): PermissionSources {
+  const host = inject(OsIntegrationService, { optional: true });
+  if (host) {
+    // Other systems let every program use all devices.
+    if (!PlatformInfo.isMac()) return {};
+    return {
+      microphone: { access: host.mediaAccessAudio, request: () => host.requestMediaAccessAudio() },
+      camera: { access: host.mediaAccessVideo, request: () => host.requestMediaAccessVideo() },
+      screen: { access: host.mediaAccessScreen, request: () => host.requestMediaAccessScreen() },
+    };
+  }
+  const system = inject(OsNotificationService);
+  return {
+    notifications: {
+      access: system.onOperatingSystemPermission,
+      request: () => system.requestPermission(),
+    },
+    microphone: browserSource('microphone', { audio: true }),
+    camera: browserSource('camera', { video: true }),
+  };
+}
+
+/** The browser tells when the user changes it at the address bar. */
+function browserSource(name: 'microphone' | 'camera', constraints: MediaStreamConstraints): PermissionSource {
+  const access = new DataEventDispatcher<MediaAccess>();
+  let status: PermissionStatus | undefined;
+  const update = () => status && access.trigger(accessOf[status.state]);
+  // Firefox doesn't know these names.
+  navigator.permissions?.query({ name: name as PermissionName }).then(
+    (found) => {
+      status = found;
+      found.onchange = update;
+      update();
+    },
+    (error) => log.d(`Unknown permission ${name}`, error)(),
+  );
+  inject(DestroyRef).onDestroy(() => {
+    if (status) status.onchange = null;
+  });
+  return {
+    access,
+    async request() {
+      const stream = await navigator.mediaDevices.getUserMedia(constraints);
+      for (const track of stream.getTracks()) track.stop();
+    },
+  };
+}
