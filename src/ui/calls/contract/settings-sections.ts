@@ -1,3 +1,4 @@
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { DocuPageId } from '../../documentation/contract/pages';
 import type { SettingsSection } from '../../settings/contract/sections';
 
@@ -25,6 +26,13 @@ export const customRingTonesSection: SettingsSection = {
   storage: 'Server',
   when: ({ telephony }) => !!telephony?.routeSettings?.length,
   load: () => import('../settings/custom-ring-tones.component').then((file) => file.CustomRingTonesComponent),
+};
+
+export const soundOutputsSection: SettingsSection = {
+  id: 'notificationsDevice',
+  storage: 'Local',
+  when: () => !PlatformInfo.isMobile(),
+  load: () => import('../settings/sound-outputs.component').then((file) => file.SoundOutputsComponent),
 };
 
 /** Sounds that the user has uploaded, for all the settings where a sound is chosen. */

@@ -6,7 +6,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { describeAttachment } from '../../forms/shared/attachment-edit';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import type { SettingOption } from '../../settings/shared/setting-controls.component';
-import { defaultSounds } from '../contract/sound-settings';
+import { AudioNotificationSettingsService, defaultSounds } from '../contract/sound-settings';
 
 const log = getLogger('Sounds');
 const { ringToneFile, callWaitingFile, chatMessageNotificationFile, hangupFile } = defaultSounds;
@@ -52,6 +52,7 @@ export function soundOptions(): Signal<readonly SettingOption<string>[]> {
 export class SoundPreview {
   readonly playing = signal<string | undefined>(undefined);
   private audio?: HTMLAudioElement;
+  private readonly settings = inject(AudioNotificationSettingsService).audioNotificationSettings;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.stop());
@@ -67,10 +68,16 @@ export class SoundPreview {
     audio.onended = () => this.stop();
     this.audio = audio;
     this.playing.set(file);
-    audio.play().catch((error) => {
+    this.play(audio).catch((error) => {
       log.reason('Preview', error)();
       if (this.audio === audio) this.stop();
     });
+  }
+
+  /** From the speaker that it will come from. */
+  private async play(audio: HTMLAudioElement): Promise<void> {
+    await audio.setSinkId?.(this.settings.value?.audioNotificationOutputDeviceId ?? '').catch(() => {});
+    await audio.play();
   }
 
   stop(): void {

@@ -22,6 +22,7 @@ const hostKeys = [
 ] as const;
 
 const windowKeys = [
+  'hotkeyFocusGlobalSearch',
   'hotkeyNextTab',
   'hotkeyPrevTab',
   'hotkeyNextHistoryTab',

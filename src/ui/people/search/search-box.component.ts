@@ -9,11 +9,14 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { PlatformInfo } from '../../../foundation/contract/client';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { dialpadApp, type KeyReceiver } from '../../calls/contract/dial-pad';
+import { asLabel } from '../../settings/shared/hotkey-label';
+import { AppSettingsService } from '../../shell/contract/app-settings';
 import { HotkeyService } from '../../shell/contract/hotkeys';
 import { InputSelectableService } from '../../shell/contract/keyboard';
 import { type AppComponent, AppRef, LayoutManager } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -50,7 +53,7 @@ const pauseMsecs = 500;
         (keydown)="press($event)"
       />
       @if (!term()) {
-        <kbd class="end">{{ shortcut | translate }}</kbd>
+        <kbd class="end">{{ shortcut() }}</kbd>
       }
     </label>
     <search-hints />
@@ -79,7 +82,11 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   protected readonly longestTerm = SearchRequest.searchTermMaxLength;
-  protected readonly shortcut = PlatformInfo.isMac() ? 'people.search.key.mac' : 'people.search.key';
+  private readonly texts = inject(TranslateService);
+  private readonly hotkey = dataEventToSignal(
+    inject(AppSettingsService).windowHotkeys.hotkeyFocusGlobalSearch,
+  );
+  protected readonly shortcut = computed(() => asLabel(this.hotkey(), this.texts).replaceAll(' + ', ' '));
   protected readonly term = signal('');
   /** Shared with the results, which narrow it down to one kind. */
   private readonly request = signal(SearchRequest.empty);
@@ -104,9 +111,13 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
     effect(() => {
       if (this.request() === SearchRequest.empty) untracked(() => this.clear());
     });
+    const hotkeys = inject(HotkeyService);
+    effect((onCleanup) => {
+      const hotkey = this.hotkey();
+      if (hotkey) onCleanup(hotkeys.register(hotkey, () => this.focus()));
+    });
     const removers = [
       this.search.onFocusGlobalSearch.on(() => this.focus()),
-      inject(HotkeyService).register('CmdOrCtrl+K', () => this.focus()),
       inject(InputSelectableService).register({
         appRef: this.app,
         globalPriority: 1,

@@ -11,6 +11,7 @@ import {
   customRingTonesSection,
   ownSoundsSection,
   ringTonesSection,
+  soundOutputsSection,
 } from '../../calls/contract/settings-sections';
 import { DocuPageId } from '../../documentation/contract/pages';
 import { headsetsSection } from '../../headsets/contract/settings-sections';
@@ -203,6 +204,7 @@ const chapters: readonly Chapter[] = [
     sections: [
       notificationSection,
       ringTonesSection,
+      soundOutputsSection,
       customRingTonesSection,
       ownSoundsSection,
       {

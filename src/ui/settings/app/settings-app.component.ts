@@ -22,6 +22,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
+import type { SectionId } from '../contract/sections';
 import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import type { Chapter } from './chapters';
@@ -35,6 +36,13 @@ const searchMsecs = 500;
 const narrow = 680;
 
 const log = getLogger('UnifiedSettings');
+
+/** Settings that stand among others, though they can be asked for by a name of their own. */
+const placeOf: Readonly<Record<string, SectionId>> = {
+  activeRoute: 'dialoutDevice',
+  oneClickCall: 'dialoutDevice',
+  notificationsChat: 'notificationsVisual',
+};
 
 interface Place {
   readonly section: string;
@@ -126,7 +134,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   }
 
   scrollTo(section: string): void {
-    this.wanted.set(section);
+    this.wanted.set(placeOf[section] ?? section);
   }
 
   protected isShown(id: string): boolean {

@@ -1,12 +1,18 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { PlatformInfo } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
 import type { ConfiguredCommand } from '../../../host/contract/external-app-config';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { openDocumentation } from '../../documentation/contract/documentation-app';
+import { DocuPageId } from '../../documentation/contract/pages';
+import { LayoutManager } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
 import { bindStored } from '../shared/binding';
 import { followExternalConfig } from '../shared/external-config';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
+
+const log = getLogger('DesktopSettings');
 
 /** How the desktop application starts, which windows it opens, and what it does for other programs. */
 @Component({
@@ -26,6 +32,11 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
     <setting-switch label="settings.tqWindowAlwaysOnTop" [binding]="onTop" />
     @if (!linux) {
       <setting-switch label="settings.telHandler" hint="settings.telHandler.hint" [binding]="telHandler" />
+      @if (isIncomplete()) {
+        <button class="btn btn-quiet" type="button" (click)="explainTelHandler()">
+          {{ 'settings.telHandler.incomplete' | translate }}
+        </button>
+      }
       <setting-switch label="settings.customSchemeHandler" [binding]="ownLinks" />
     }
     @for (command of commands(); track command.label) {
@@ -63,9 +74,24 @@ export class DesktopSettingsComponent {
     ];
   });
 
+  /** Windows lets only the user decide which program gets telephone links. */
+  protected readonly isIncomplete = computed(
+    () => PlatformInfo.isWindows() && !!this.telHandler.value() && this.isHandler() === false,
+  );
+  private readonly isHandler = signal<boolean | undefined>(undefined);
+  private readonly layout = inject(LayoutManager);
+
   constructor() {
     const host = inject(OsIntegrationService, { optional: true });
+    host?.isTelephonyHandler().then(
+      (is) => this.isHandler.set(is),
+      (error) => log.reason('Who gets telephone links', error)(),
+    );
     const stop = host?.autostartFailure.on((reason) => this.autostartFailure.set(reason));
     if (stop) inject(DestroyRef).onDestroy(stop);
+  }
+
+  protected explainTelHandler(): void {
+    void openDocumentation(this.layout, DocuPageId.INSTALLATION_WIN);
   }
 }

@@ -1,18 +1,25 @@
 import { Component, inject } from '@angular/core';
+import { myCallsTimelineNewTopOldBottom } from '../../timeline/contract/reading-direction';
 import { TimelineService } from '../../timeline/contract/timeline';
-import { bindSetting } from '../shared/binding';
+import { bindSetting, bindStored } from '../shared/binding';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 
 @Component({
   selector: 'timeline-settings',
   imports: [SettingSwitchComponent],
   template: `
+    <setting-switch
+      label="settings.timeline.newestCalls"
+      hint="settings.timeline.newestCalls.hint"
+      [binding]="newestCalls"
+    />
     <setting-switch label="settings.timeline.ownCalls" hint="settings.timeline.ownCalls.hint" [binding]="ownCalls" />
     <setting-switch label="settings.timeline.joins" [binding]="joins" />
   `,
 })
 export class TimelineSettingsComponent {
   private readonly timeline = inject(TimelineService);
+  protected readonly newestCalls = bindStored(myCallsTimelineNewTopOldBottom);
   protected readonly ownCalls = bindSetting(this.timeline.ownTimelineOwnCallsActive);
   protected readonly joins = bindSetting(this.timeline.groupTimelineShowJoinLeaveMessagesActive);
 }

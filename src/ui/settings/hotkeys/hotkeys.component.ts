@@ -20,6 +20,7 @@ const everywhere = [
   'hotkeyEndBusyReworking',
 ] as const;
 const inWindow: readonly WindowHotkey[] = [
+  'hotkeyFocusGlobalSearch',
   'hotkeyNextTab',
   'hotkeyPrevTab',
   'hotkeyNextHistoryTab',

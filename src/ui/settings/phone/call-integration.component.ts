@@ -7,7 +7,8 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
 @Component({
   selector: 'call-integration-settings',
   imports: [SettingSwitchComponent],
-  template: '<setting-switch label="settings.integration" hint="settings.integration.hint" [binding]="usesPhone" />',
+  template:
+    '<setting-switch label="settings.integration" hint="settings.integration.hint" [binding]="usesPhone" />',
 })
 export class CallIntegrationComponent {
   protected readonly usesPhone = bindSetting(inject(NativeIntegrationService).useOsCallIntegration);

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import type { UserChatStatus } from '../../../api/messages/call-signals';
-import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
 import { StatusAppService } from '../../chat/contract/own-status';
 import type { PresenceStatusMessages } from '../../people/contract/status-messages';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -30,6 +30,13 @@ const minutes = (...values: readonly number[]) =>
       [binding]="isLocal"
     />
     @if (!profileOnly()) {
+      @if (phone) {
+        <status-setting
+          label="settings.chatStatus.background"
+          hint="settings.chatStatus.background.hint"
+          [binding]="background"
+        />
+      }
       @if (desktop) {
         <status-setting label="settings.chatStatus.idle" hint="settings.chatStatus.idle.hint" [binding]="idle" />
         <setting-choice
@@ -63,6 +70,7 @@ const minutes = (...values: readonly number[]) =>
 })
 export class ChatStatusComponent {
   protected readonly desktop = DesktopShellFlags.desktopHost;
+  protected readonly phone = MobileNativeHelper.mobileNative;
   protected readonly profileOnly = inject(SettingsPage).profileOnly;
   private readonly status = inject(StatusAppService);
 
@@ -76,6 +84,9 @@ export class ChatStatusComponent {
   ];
   protected readonly isLocal = bindSetting(this.status.useLocalChatStatusSetting);
 
+  protected readonly background = bindSetting(this.status.pushChatStatusSetting, {
+    fallback: this.status.getDefaultPushChatStatus(),
+  });
   protected readonly idle = bindSetting(this.status.idleChatStatusSetting, {
     fallback: this.status.getDefaultIdleChatStatus(),
   });

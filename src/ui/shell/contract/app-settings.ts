@@ -5,7 +5,12 @@ export type AppDarkMode = 'Default' | 'Light' | 'Dark';
 
 /** What the keys that a user chooses do inside a window. */
 export type WindowHotkey =
-  'hotkeyNextTab' | 'hotkeyPrevTab' | 'hotkeyNextHistoryTab' | 'hotkeyPrevHistoryTab' | 'hotkeyCycleAreas';
+  | 'hotkeyFocusGlobalSearch'
+  | 'hotkeyNextTab'
+  | 'hotkeyPrevTab'
+  | 'hotkeyNextHistoryTab'
+  | 'hotkeyPrevHistoryTab'
+  | 'hotkeyCycleAreas';
 
 /** How the application looks and behaves on this device, whoever is logged in. */
 export abstract class AppSettingsService {

@@ -8,6 +8,7 @@ const choices: readonly AppDarkMode[] = ['Default', 'Light', 'Dark'];
 // As in a browser, whose own history would lead out of the application.
 const [back, forward] = PlatformInfo.isMac() ? ['CmdOrCtrl+[', 'CmdOrCtrl+]'] : ['Alt+Left', 'Alt+Right'];
 const usualHotkeys: Readonly<Record<WindowHotkey, string>> = {
+  hotkeyFocusGlobalSearch: 'CmdOrCtrl+K',
   // A browser keeps these two for its own tabs.
   hotkeyNextTab: 'Ctrl+Tab',
   hotkeyPrevTab: 'Ctrl+Shift+Tab',
@@ -42,6 +43,7 @@ export class AppSettingsServiceImpl extends AppSettingsService {
         (value) => value || noHotkey,
       );
     this.windowHotkeys = {
+      hotkeyFocusGlobalSearch: hotkey('hotkeyFocusGlobalSearch'),
       hotkeyNextTab: hotkey('hotkeyNextTab'),
       hotkeyPrevTab: hotkey('hotkeyPrevTab'),
       hotkeyNextHistoryTab: hotkey('hotkeyNextHistoryTab'),

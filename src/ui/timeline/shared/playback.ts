@@ -1,6 +1,10 @@
 import { Component, Directive, ElementRef, inject, input, signal } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { voiceOutput } from '../../calls/shared/voice-output';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+
+const log = getLogger('Playback');
 
 /** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
 @Directive({
@@ -23,9 +27,19 @@ export class PlaybackDirective {
   /** Of the file itself, as soon as it loads. */
   readonly duration = signal(0);
 
-  toggle(): void {
-    if (this.playing()) this.sound.pause();
-    else void this.sound.play();
+  private readonly output = voiceOutput();
+
+  async toggle(): Promise<void> {
+    if (this.playing()) {
+      this.sound.pause();
+      return;
+    }
+    try {
+      await this.sound.setSinkId?.(this.output());
+    } catch (error) {
+      log.reason('The message comes from another speaker', error, { errorAsWarn: true })();
+    }
+    await this.sound.play();
   }
 
   /** To where a slider was moved. */

@@ -1,11 +1,13 @@
 import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { TimelineSettings } from '../contract/open';
+import { myCallsTimelineNewTopOldBottom } from '../contract/reading-direction';
 import { type TimelineCacheResult, TimelineService, type TimelineSubscription } from '../contract/timeline';
-import type { TimelineQuickFilter } from '../filter/quick-filter';
+import { callQuickFilters, type TimelineQuickFilter } from '../filter/quick-filter';
 import { createTimelineSettings, filterOf } from '../service/timeline-settings';
 import { createExample } from './example';
 
@@ -17,6 +19,10 @@ export class TimelineModel {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
   private readonly service = inject(TimelineService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly direction = inject(SettingsStoreService, { optional: true })?.dataEvent(
+    myCallsTimelineNewTopOldBottom,
+  );
+  private readonly newestCallsFirst = this.direction && dataEventToSignal(this.direction);
 
   readonly settings = this.app.appSettings.asReadonly();
   private readonly current = signal(filterOf(untracked(this.settings)));
@@ -25,7 +31,12 @@ export class TimelineModel {
 
   readonly type = computed(() => this.settings().timelineType);
   /** Whoever can't write has no chat, and reads from the top like everywhere else. */
-  readonly newestFirst = computed(() => this.type() === 'Calls' || !this.user()?.userChatId);
+  readonly newestFirst = computed(
+    () =>
+      this.type() === 'Calls' ||
+      !this.user()?.userChatId ||
+      (!!this.newestCallsFirst?.() && this.filter().showsOnly(callQuickFilters)),
+  );
   readonly loading = computed(() => this.result()?.loading ?? true);
   readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
   readonly haveMore = computed(() => !!this.result()?.haveMore);
@@ -38,6 +49,7 @@ export class TimelineModel {
     let subscription: TimelineSubscription | undefined;
     const ends = inject(DestroyRef);
     ends.onDestroy(() => subscription?.unsubscribe());
+    ends.onDestroy(() => this.direction?.destroy());
     effect(() => {
       const filter = this.filter();
       untracked(() => {

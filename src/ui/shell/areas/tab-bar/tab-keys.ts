@@ -6,20 +6,22 @@ import { dataEventToSignal } from '../../contract/signals';
 import { AreaCycle } from './area-cycle';
 import type { Tabs } from './tabs';
 
+type TabKey = Exclude<WindowHotkey, 'hotkeyFocusGlobalSearch'>;
+
 /** The keys that lead through the window, as the user has chosen them. */
 export function registerTabKeys(tabs: Tabs): void {
   const hotkeys = inject(HotkeyService, { optional: true });
   if (!hotkeys) return;
   const { windowHotkeys } = inject(AppSettingsService);
   const cycle = new AreaCycle(inject(LayoutManager));
-  const commands: Readonly<Record<WindowHotkey, () => void>> = {
+  const commands: Readonly<Record<TabKey, () => void>> = {
     hotkeyNextTab: () => tabs.move(1),
     hotkeyPrevTab: () => tabs.move(-1),
     hotkeyNextHistoryTab: () => untracked(tabs.forward)?.(),
     hotkeyPrevHistoryTab: () => untracked(tabs.back)?.(),
     hotkeyCycleAreas: () => cycle.next(),
   };
-  for (const [name, run] of Object.entries(commands) as [WindowHotkey, () => void][]) {
+  for (const [name, run] of Object.entries(commands) as [TabKey, () => void][]) {
     const chosen = dataEventToSignal(windowHotkeys[name]);
     effect((onCleanup) => {
       const hotkey = chosen();
