@@ -9,6 +9,7 @@ it('a row offers what its rights allow', () => {
       NumberList.of({ id: 7 }),
       {
         globalAccessRights: rights,
+        createEntityNames: createNames,
         getAccessRightsFor: () => rights,
         getFieldListsFor: () => [],
         getWriteFieldListsFor: () => [],
