@@ -50,7 +50,10 @@ export class VirtualListComponent<Row extends VirtualRow> {
   readonly rows = input.required<readonly Row[]>();
   /** What the list scrolls in. */
   readonly scroller = input.required<HTMLElement>();
-  protected readonly view = contentChild.required<TemplateRef<{ $implicit: Row }>>(TemplateRef);
+  /** Without its descendants: every condition inside a row counts as a template, too. */
+  protected readonly view = contentChild.required<TemplateRef<{ $implicit: Row }>>(TemplateRef, {
+    descendants: false,
+  });
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   /** In rem, from the top of the list. */

@@ -14,6 +14,12 @@ interface BoxFile {
   readonly status: UploadInProgress | FailedUpload;
 }
 
+/** Where files wait for the next start of the application; it forgets those of the last call. */
+export interface KeptFiles {
+  read(): Promise<readonly UploadSource[]>;
+  write(files: readonly UploadSource[]): void;
+}
+
 /** The files of an unsent message: those that are on their way, those that failed, and those that are there. */
 export class BoxUploads {
   private readonly files = signal<readonly BoxFile[]>([]);
@@ -26,7 +32,14 @@ export class BoxUploads {
   constructor(
     private readonly service: FileUploadService,
     private readonly draft: WritableSignal<ChatDraft>,
+    private readonly kept?: KeptFiles,
   ) {}
+
+  /** Begins again with what was on its way when the application ended. */
+  async resume(): Promise<void> {
+    const files = (await this.kept?.read()) ?? [];
+    if (files.length) this.add(files);
+  }
 
   add(files: UploadSource | Iterable<UploadSource> | FileList): void {
     for (const source of filesOf(files)) this.start(source);
@@ -63,12 +76,19 @@ export class BoxUploads {
 
   private show(file: BoxFile): void {
     const isSame = ({ status }: BoxFile) => status.uploadId === file.status.uploadId;
+    const isKnown = this.files().some(isSame);
     this.files.update((files) =>
-      files.some(isSame) ? files.map((one) => (isSame(one) ? file : one)) : [...files, file],
+      isKnown ? files.map((one) => (isSame(one) ? file : one)) : [...files, file],
     );
+    if (!isKnown) this.keep();
   }
 
   private drop(uploadId: number): void {
     this.files.update((files) => files.filter(({ status }) => status.uploadId !== uploadId));
+    this.keep();
+  }
+
+  private keep(): void {
+    this.kept?.write(this.files().map(({ source }) => source));
   }
 }

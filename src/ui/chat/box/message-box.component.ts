@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
+import { IndexedDbFactory } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { PresenceService } from '../../people/contract/presence';
 import { GlobalSearchService } from '../../people/contract/search';
@@ -39,6 +40,7 @@ import { registerMessageBox } from '../shared/message-boxes';
 import { BoxMenuComponent } from './box-menu.component';
 import { BoxUploads } from './box-uploads';
 import { MessageEditor } from './editor';
+import { keepFiles } from './kept-files';
 import { OptionList } from './option-list';
 import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
 import { maxPastedLength, nameForPastedText, removeTextBaseIndent } from './pasted-text';
@@ -93,9 +95,13 @@ export class MessageBoxComponent implements MessageBox {
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
 
+  private readonly keptFiles = keepFiles(inject(IndexedDbFactory, { optional: true }), this.app.appId);
+
   protected readonly conversation = computed(() => this.info().conversation());
   protected readonly draft = computed(() => this.info().draft());
-  protected readonly uploads = computed(() => new BoxUploads(this.fileUpload, this.info().draft));
+  protected readonly uploads = computed(
+    () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
+  );
   protected readonly hasContent = signal(false);
   protected readonly sendingContent = signal(false);
   protected readonly sendMessageFailed = signal(false);
@@ -150,6 +156,7 @@ export class MessageBoxComponent implements MessageBox {
 
   constructor() {
     afterNextRender(() => this.start());
+    this.app.onClose(() => this.keptFiles?.write([]));
     effect(() => this.created()?.setAttributes(this.attributes()));
     inject(DestroyRef).onDestroy(() => {
       this.typing.end();
@@ -171,6 +178,9 @@ export class MessageBoxComponent implements MessageBox {
     const size = new ResizeObserver(() => this.updateHeight());
     size.observe(this.content().nativeElement);
     this.restore();
+    this.uploads()
+      .resume()
+      .catch((error) => log.reason('Files that were on their way', error)());
     registerMessageBox(this.app, this);
   }
 

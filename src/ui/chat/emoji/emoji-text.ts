@@ -15,7 +15,9 @@ export const EmojiText = {
   segmentInput,
 
   onlyEmojis(text = ''): boolean {
-    return text !== '' && segmentInput(text).every(isEmoji);
+    // Most texts are known by their first letter.
+    for (const { segment } of segmenter.segment(text)) if (!isEmoji(segment)) return false;
+    return text !== '';
   },
 
   isSingleEmoji: (text = ''): boolean => segmentInput(text).length === 1 && isEmoji(text),

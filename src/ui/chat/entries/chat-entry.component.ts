@@ -1,15 +1,13 @@
 import { Component, computed, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import type { Remover } from '../../../foundation/contract/events';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { ChatTimelineEntry } from '../../timeline/contract/entries';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TranslatePipe } from '../../widgets/translate';
 import { doneReaction } from '../contract/chat-message';
-import { ChatOutbox } from '../contract/outbox';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
 import { MessagePartComponent } from '../shared/message-part.component';
-import { parseTextContent, splitText, textOf } from '../shared/message-parts';
+import { type MessagePart, parseTextContent, splitText, textOf } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { MessageActionsComponent } from './message-actions.component';
@@ -28,7 +26,6 @@ import { ReactionsComponent } from './reactions.component';
     TranslatePipe,
   ],
   hostDirectives: [EntryInUseDirective],
-  providers: [EntryActions],
   host: {
     role: 'article',
     // By keyboard, too, everything can be done with a message.
@@ -43,8 +40,6 @@ export class ChatEntryComponent {
 
   protected readonly actions = inject(EntryActions);
   private readonly timeline = inject(TimelineEntryListInteractions);
-  private readonly outbox = inject(ChatOutbox);
-  private readonly waiting = dataEventToSignal(this.outbox.waiting, { initialValue: [] });
   private readonly text = viewChild<ElementRef<HTMLElement>>('text');
 
   protected readonly active = inject(EntryInUseDirective).active;
@@ -53,6 +48,7 @@ export class ChatEntryComponent {
   protected readonly notSeen = computed(() =>
     this.timeline.unreadStableIds().has(this.message().stableId ?? ''),
   );
+  protected readonly isText = (part: MessagePart): part is string => typeof part === 'string';
   protected readonly contentParts = computed(() => parseTextContent(this.message()));
   protected readonly contentOnlyEmoji = computed(() =>
     this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
@@ -60,7 +56,7 @@ export class ChatEntryComponent {
   protected readonly replyText = computed(() => splitText(this.message().replyToText).map(textOf).join(''));
   protected readonly unsent = computed(() => {
     const { stableId } = this.message();
-    return this.waiting().find(({ id }) => id === stableId);
+    return this.actions.waiting().find(({ id }) => id === stableId);
   });
   /** How far an own message got at the other side. */
   protected readonly marker = computed(() => {
@@ -103,13 +99,5 @@ export class ChatEntryComponent {
     this.completing.set(true);
     await this.actions.reactWith(this.message(), doneReaction);
     this.completing.set(false);
-  }
-
-  protected sendAgain(id: string): void {
-    void this.outbox.sendAgain(id);
-  }
-
-  protected discard(id: string): void {
-    void this.outbox.discard(id);
   }
 }

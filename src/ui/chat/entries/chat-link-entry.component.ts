@@ -27,7 +27,6 @@ import { ReactionsComponent } from './reactions.component';
     TranslatePipe,
   ],
   hostDirectives: [EntryInUseDirective],
-  providers: [EntryActions],
   templateUrl: './chat-link-entry.component.html',
   styleUrl: './chat-link-entry.component.css',
 })
@@ -35,6 +34,7 @@ export class ChatLinkEntryComponent {
   readonly timelineEntry = input.required<ChatLinkTimelineEntry | ChatLinkGroupTimelineEntry>();
 
   private readonly app = inject(AppRef);
+  private readonly actions = inject(EntryActions);
   protected readonly active = inject(EntryInUseDirective).active;
   protected readonly message = computed(() => this.timelineEntry().associateMessage);
   protected readonly previews = computed<readonly LinkPreview[]>(() => {
@@ -63,6 +63,17 @@ export class ChatLinkEntryComponent {
   protected download(preview: LinkPreview): void {
     const url = this.downloadUrl(preview);
     if (url) downloadFromUrl(url, this.nameOf(preview));
+  }
+
+  /** Only who wrote the message can take something out of it. */
+  protected readonly removable = computed(() => {
+    const message = this.message();
+    return this.active() && message && this.actions.isOwn(message) ? message : undefined;
+  });
+
+  protected remove({ contentFragment }: LinkPreview): void {
+    const message = this.removable();
+    if (message && contentFragment) void this.actions.removePart(message, contentFragment);
   }
 
   protected open(selected: LinkPreview): void {

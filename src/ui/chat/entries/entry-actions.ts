@@ -6,6 +6,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { DialogService } from '../../widgets/dialog';
@@ -21,14 +22,15 @@ import { messageBoxOf } from '../shared/message-boxes';
 
 const log = getLogger('ChatEntry');
 
-/** What the user can do with a message in a timeline; provided by the entry. */
+/** What the user can do with the messages of a timeline, which provides it for all of them. */
 @Injectable()
 export class EntryActions {
   private readonly app = inject(AppRef);
   private readonly timeline = inject(TimelineEntryListInteractions);
   private readonly opening = inject(TimelineOpenService);
   private readonly chat = inject(ChatService);
-  private readonly outbox = inject(ChatOutbox);
+  readonly outbox = inject(ChatOutbox);
+  readonly waiting = dataEventToSignal(this.outbox.waiting, { initialValue: [] });
   private readonly features = inject(AccessCheckerService);
   private readonly login = inject(LoginService);
   private readonly emojis = inject(EmojiPreferences);
@@ -102,6 +104,28 @@ export class EntryActions {
     const { groupChat, text = '' } = message;
     try {
       await this.outbox.add({ receiverUri, groupChat, text: taskPrefix + text });
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+
+  /** Takes a link or a file out of an own message, which goes when nothing else is in it. */
+  async removePart(message: ChatMessageData, part: string): Promise<void> {
+    const say = (key: string) => this.texts.getTranslation(key);
+    const sure = await this.dialogs.ask({
+      title: say('timeline.chat.remove-embed'),
+      text: say('timeline.controls.chat.remove-embed.confirm'),
+      confirm: say('generic.delete'),
+      cancel: say('generic.cancel'),
+      tone: 'danger',
+    });
+    if (!sure) return;
+    const text = (message.text ?? '').replace(part, '').trim();
+    const { jid: receiverUri = '' } = getTimelineJid(message, this.ownJid);
+    const { groupChat } = message;
+    try {
+      if (text) await this.chat.sendMessage({ receiverUri, groupChat, text, updateFor: message });
+      else await this.chat.deleteMessage(message, true);
     } catch (error) {
       this.notifications.publishError(error);
     }

@@ -1,22 +1,34 @@
-import { computed, Directive, signal } from '@angular/core';
+import { computed, DestroyRef, Directive, ElementRef, inject, signal } from '@angular/core';
+
+/** Entries that pass below a resting pointer while somebody scrolls are none that the user points at. */
+const restMsecs = 60;
 
 /** Knows whether somebody is at an entry: only then its actions are built, which keeps scrolling light. */
-@Directive({
-  host: {
-    '(pointerenter)': 'reached.set(true)',
-    '(pointerleave)': 'reached.set(false)',
-    '(focusin)': 'reached.set(true)',
-    '(focusout)': 'leave($event)',
-    '(click)': 'reached.set(true)',
-  },
-})
+@Directive()
 export class EntryInUseDirective {
   /** A menu lies outside of its entry, but whoever chooses there still needs it. */
   readonly menuOpen = signal(false);
-  protected readonly reached = signal(false);
+  private readonly reached = signal(false);
   readonly active = computed(() => this.reached() || this.menuOpen());
+  private timer?: ReturnType<typeof setTimeout>;
 
-  protected leave({ relatedTarget, currentTarget }: FocusEvent): void {
-    if (!(currentTarget as HTMLElement).contains(relatedTarget as Node | null)) this.reached.set(false);
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Not as listeners of the host, each of which would have the page checked.
+    element.addEventListener('pointerenter', () => {
+      this.timer = setTimeout(() => this.reached.set(true), restMsecs);
+    });
+    element.addEventListener('pointerleave', () => this.leave());
+    element.addEventListener('focusin', () => this.reached.set(true));
+    element.addEventListener('click', () => this.reached.set(true));
+    element.addEventListener('focusout', ({ relatedTarget }) => {
+      if (!element.contains(relatedTarget as Node | null)) this.leave();
+    });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  private leave(): void {
+    clearTimeout(this.timer);
+    this.reached.set(false);
   }
 }

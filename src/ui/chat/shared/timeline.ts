@@ -6,6 +6,7 @@ import { ChatEntryComponent } from '../entries/chat-entry.component';
 import { ChatInviteEntryComponent } from '../entries/chat-invite-entry.component';
 import { ChatLinkEntryComponent } from '../entries/chat-link-entry.component';
 import { ChatRoomMessageEntryComponent } from '../entries/chat-room-message-entry.component';
+import { EntryActions } from '../entries/entry-actions';
 
 /** What timelines show of the chat. */
 export const chatEntryViews: EntryViews = {
@@ -16,6 +17,9 @@ export const chatEntryViews: EntryViews = {
   IncomingChatInvite: ChatInviteEntryComponent,
   ChatRoomMessage: ChatRoomMessageEntryComponent,
 };
+
+/** What these share in one timeline. */
+export const chatEntryProviders = [EntryActions];
 
 const defaultHeight = 58;
 

@@ -86,6 +86,17 @@ export const roomPopupApp: AppType<RoomPopupSettings> = {
   load: () => import('../rooms/room-popup.component').then((file) => file.RoomPopupComponent),
 };
 
+/** Who is in a room, beside its timeline. */
+export const roomParticipantsApp: AppType<RoomPopupSettings> = {
+  name: 'RoomParticipantsComponent',
+  load: () => import('../rooms/room-participants.component').then((file) => file.RoomParticipantsComponent),
+};
+
+export const roomInviteApp: AppType<RoomPopupSettings> = {
+  name: 'RoomInviteComponent',
+  load: () => import('../rooms/room-invite.component').then((file) => file.RoomInviteComponent),
+};
+
 export interface RoomFormSettings {
   /** Absent for a new room. */
   readonly roomJid?: string;
@@ -130,6 +141,8 @@ export const peopleApps: readonly AppType[] = [
   roomsApp,
   roomPopupApp,
   roomFormApp,
+  roomParticipantsApp,
+  roomInviteApp,
   presenceListApp,
   addToContactApp,
 ];

@@ -1,5 +1,6 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject, input } from '@angular/core';
+import { filterList } from '../../../foundation/contract/helpers';
 import { ChatService } from '../../chat/contract/chat';
 import { type ChatRoomOccupant, RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -66,6 +67,7 @@ import { actionsOn, type MemberAction } from './member-rights';
 })
 export class RoomMembersComponent {
   readonly roomJid = input.required<string>();
+  readonly searchTerm = input('');
 
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
@@ -75,7 +77,10 @@ export class RoomMembersComponent {
   private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.roomJid()));
   protected readonly members = computed(() => {
     const { joinedUserPresences = [], myPresence } = this.list() ?? {};
-    return joinedUserPresences
+    const searched = filterList(joinedUserPresences, this.searchTerm(), [
+      ({ nick, originalUserJid }) => [nick, originalUserJid ?? ''],
+    ]);
+    return searched.filteredList
       .map((member) => ({
         ...member,
         actions: this.isMe(member) ? [] : actionsOn(member.presence, myPresence?.presence),

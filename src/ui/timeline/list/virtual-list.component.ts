@@ -72,7 +72,10 @@ export class VirtualListComponent<Row extends ListRow> {
   /** What is new comes there, and who reads there sees it at once. */
   readonly growsAt = input<'start' | 'end'>('end');
 
-  protected readonly template = contentChild.required<TemplateRef<{ $implicit: Row }>>(TemplateRef);
+  /** Without its descendants: every condition inside a row counts as a template, too. */
+  protected readonly template = contentChild.required<TemplateRef<{ $implicit: Row }>>(TemplateRef, {
+    descendants: false,
+  });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly changes = inject(ChangeDetectorRef);
 
@@ -195,9 +198,8 @@ export class VirtualListComponent<Row extends ListRow> {
   }
 
   private items(): HTMLElement[] {
-    return Array.from(this.element.children).filter((child): child is HTMLElement =>
-      child.classList.contains('item'),
-    );
+    // All but the spaces above and below.
+    return Array.from(this.element.children).slice(1, -1) as HTMLElement[];
   }
 
   private keepHeights(measured: readonly (readonly [HTMLElement, number])[]): boolean {

@@ -23,9 +23,11 @@ import {
   personalDirectionOptions,
   withOrWithoutOptions,
 } from './call-condition-options';
+import { CallPartiesComponent } from './call-parties.component';
 import { ConditionLookupComponent } from './condition-lookup.component';
 import { dayOf, dayText, endOfDay } from './days';
 import type { FilterMenuSettings } from './filter-menu';
+import { injectJournalCategories } from './journal-categories';
 import { NamedFiltersComponent } from './named-filters.component';
 
 const idle = signal(false);
@@ -34,6 +36,7 @@ const idle = signal(false);
 @Component({
   selector: 'timeline-filter-menu',
   imports: [
+    CallPartiesComponent,
     ConditionLookupComponent,
     NamedFiltersComponent,
     SettingChoiceComponent,
@@ -70,7 +73,15 @@ export class FilterMenuComponent {
   protected readonly recording = this.bind('withCallRecording');
   protected readonly callback = this.bind('callbackRequestStatus');
   protected readonly journal = this.bind('callJournalWith');
+  protected readonly category = this.bind('callJournalReferenceCategory');
+  protected readonly withoutReference = this.bind('callJournalWithoutReference');
   protected readonly hideAccepted = this.bind('hideAcceptedByOthers');
+  private readonly categoriesOf = injectJournalCategories(computed(() => this.calls().companyId));
+  protected readonly categories = computed(() => {
+    const names = this.categoriesOf();
+    const named = names.map((name) => ({ value: name, label: name }));
+    return names.length ? [{ value: undefined, labelKey: 'generic.all' }, ...named] : [];
+  });
 
   protected readonly ownCalls = this.binding(
     computed(() => this.filter().ownActive),

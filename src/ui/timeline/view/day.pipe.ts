@@ -1,4 +1,5 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { DateHelper } from '../../../foundation/contract/dates';
 import { TranslateService } from '../../../foundation/contract/texts';
 
 /** A day as people speak of it. */
@@ -19,5 +20,13 @@ export class DayPipe implements PipeTransform {
       month: 'long',
       year: sameYear ? undefined : 'numeric',
     }).format(day);
+  }
+}
+
+/** Formats each time once, however often its row is looked at. */
+@Pipe({ name: 'timeOfDay' })
+export class TimeOfDayPipe implements PipeTransform {
+  transform(date: Date): string {
+    return DateHelper.formatTime(date);
   }
 }

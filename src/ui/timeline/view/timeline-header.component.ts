@@ -3,13 +3,14 @@ import { AppRef } from '../../shell/contract/layout';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { PartnerButtonsComponent } from './partner-buttons.component';
 import { quickChoices } from './quick-choices';
 import { TimelineModel } from './timeline-model';
 
 /** Says of which day the topmost entries are, and offers to look for others. */
 @Component({
   selector: 'timeline-header',
-  imports: [AppSearchComponent, TooltipDirective, TranslatePipe],
+  imports: [AppSearchComponent, PartnerButtonsComponent, TooltipDirective, TranslatePipe],
   template: `
     @if (day() || !choices().length) {
       <span class="day" aria-hidden="true">{{ day() }}</span>
@@ -25,6 +26,7 @@ import { TimelineModel } from './timeline-model';
     }
     <!-- Elsewhere they stand beside the app's name. -->
     @if (app.area() === 'Center' && !app.viewPortInfo().small) {
+      <partner-buttons />
       <app-search [app]="app" />
       @if (app.menuInfo(); as menu) {
         <button

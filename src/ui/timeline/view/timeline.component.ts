@@ -11,9 +11,8 @@ import {
   viewChild,
 } from '@angular/core';
 import { PlatformInfo } from '../../../foundation/contract/client';
-import { DateHelper } from '../../../foundation/contract/dates';
 import type { Remover } from '../../../foundation/contract/events';
-import { chatEntryViews } from '../../chat/shared/timeline';
+import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
@@ -28,11 +27,12 @@ import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { VirtualListComponent } from '../list/virtual-list.component';
 import { followBeginning } from './beginning';
-import { DayPipe } from './day.pipe';
+import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
 import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { addMessageBox } from './message-box';
+import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
 import { ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
@@ -59,6 +59,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     RoomIntroductionComponent,
     RoomAccessComponent,
     SenderNameComponent,
+    TimeOfDayPipe,
     TimelineHeaderComponent,
     TranslatePipe,
     VirtualListComponent,
@@ -68,6 +69,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     TimelineModel,
     ReadState,
     Deletion,
+    chatEntryProviders,
     { provide: TimelineEntryListInteractions, useExisting: forwardRef(() => TimelineComponent) },
   ],
   templateUrl: './timeline.component.html',
@@ -136,6 +138,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       untracked(() => this.reading.checkNewest(newest));
     });
     addMessageBox(this.model, this.partner.name);
+    offerParticipants(this.model);
     offerTasks(this.model);
     if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
   }
@@ -216,10 +219,6 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   /** Calls name both sides; everything else stands below the name of whoever it is from. */
   protected isFramed({ type }: TimelineEntry): boolean {
     return type === 'Chat' || type === 'ChatLink' || type === 'ChatLinkGroup' || type === 'Document';
-  }
-
-  protected timeOf(date: Date): string {
-    return DateHelper.formatTime(date);
   }
 
   protected scrollToNewest(): void {

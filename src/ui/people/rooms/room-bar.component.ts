@@ -1,0 +1,72 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { ChatService } from '../../chat/contract/chat';
+import type { ChatRoomPresence } from '../../chat/contract/rooms';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { roomInviteApp, roomPopupApp } from '../contract/apps';
+
+const log = getLogger('RoomBar');
+
+/** Brings others into a room, shows what there is to know of it, and leads out. */
+@Component({
+  selector: 'room-bar',
+  imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  host: { class: 'line' },
+  template: `
+    @if (confirming()) {
+      <button class="btn btn-s btn-solid tone-danger" type="button" [disabled]="busy()" (click)="leave()">
+        {{ 'room.leave' | translate }}
+      </button>
+      <button class="btn btn-s" type="button" (click)="confirming.set(false)">{{ 'generic.cancel' | translate }}</button>
+    } @else {
+      @if (room().chatRoomInfo.inviteAccess) {
+        <button class="btn btn-s" type="button" [clickPopup]="invitation">
+          <i class="icon icon-plus" aria-hidden="true"></i>{{ 'people.room.invite' | translate }}
+        </button>
+      }
+      <button class="btn btn-s btn-quiet" type="button" [clickPopup]="popup">{{ 'app.room.popup' | translate }}</button>
+      @if (room().joined) {
+        <button
+          class="btn btn-s btn-quiet push"
+          type="button"
+          [text-tooltip]="'app.room.participant.leave.tooltip' | translate"
+          (click)="confirming.set(true)"
+        >
+          {{ 'room.leave' | translate }}
+        </button>
+      }
+    }
+  `,
+})
+export class RoomBarComponent {
+  readonly room = input.required<ChatRoomPresence>();
+  readonly left = output();
+
+  private readonly chat = inject(ChatService);
+  private readonly notifications = inject(NotificationService);
+  protected readonly confirming = signal(false);
+  protected readonly busy = signal(false);
+  private readonly settings = computed(() => ({ roomJid: this.room().jid }));
+  protected readonly popup = { info: () => ({ type: roomPopupApp, settings: this.settings() }) };
+  protected readonly invitation = { info: () => ({ type: roomInviteApp, settings: this.settings() }) };
+
+  protected async leave(): Promise<void> {
+    const { jid, name } = this.room();
+    this.busy.set(true);
+    try {
+      await this.chat.leaveRoom(jid);
+      this.left.emit();
+    } catch (error) {
+      log.reason(`Failed to leave room ${jid}`, error)();
+      this.notifications.publishError(error, {
+        key: 'app.room.participants.leaveRoom.failed',
+        args: name || jid,
+      });
+    }
+    this.busy.set(false);
+    this.confirming.set(false);
+  }
+}

@@ -1,0 +1,101 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import type { VoipCallFilterDirectionType } from '../../../api/messages/call-history';
+import type { UserRight } from '../../../api/messages/roles';
+import { RightsService } from '../../shell/contract/rights';
+import { TranslatePipe } from '../../widgets/translate';
+import type { CallConditions, TimelineFilter } from '../filter/timeline-filter';
+import { ConditionLookupComponent } from './condition-lookup.component';
+import type { LookupKind } from './condition-sources';
+
+type Single = 'companyId' | 'personId' | 'agentId' | 'deviceId' | 'routesLocationId';
+type Several = 'groupIds' | 'routeIds' | 'redirectedByRouteIds';
+type Side = 'groupsIn' | 'deviceIn' | 'routesIn';
+
+interface Party {
+  readonly field: Single | Several;
+  readonly kind: LookupKind;
+  /** The key of a text. */
+  readonly label: string;
+  readonly right?: UserRight;
+  /** On which side of the call. */
+  readonly side?: Side;
+}
+
+const parties: readonly Party[] = [
+  { field: 'companyId', kind: 'Company', label: 'generic.company', right: 'ReadTenantVoipCalls' },
+  { field: 'personId', kind: 'Person', label: 'generic.person', right: 'ReadCompanyVoipCalls' },
+  { field: 'agentId', kind: 'Person', label: 'timeline.menu.agent', right: 'ReadCompanyVoipCalls' },
+  { field: 'groupIds', kind: 'Group', label: 'generic.group', right: 'ReadOwnGroups', side: 'groupsIn' },
+  { field: 'routeIds', kind: 'Route', label: 'timeline.menu.route', side: 'routesIn' },
+  { field: 'redirectedByRouteIds', kind: 'Route', label: 'timeline.menu.redirectedBy' },
+  { field: 'routesLocationId', kind: 'Location', label: 'generic.location' },
+  { field: 'deviceId', kind: 'Device', label: 'timeline.menu.device', side: 'deviceIn' },
+];
+
+const isSeveral = (field: Party['field']): field is Several => field.endsWith('Ids');
+
+/** Who and what took part in the calls that are looked for. */
+@Component({
+  selector: 'call-parties',
+  imports: [ConditionLookupComponent, TranslatePipe],
+  template: `
+    @for (party of parties; track party.field) {
+      <condition-lookup
+        [label]="party.label"
+        [kind]="party.kind"
+        [chosenId]="idOf(party)"
+        (chosen)="choose(party, $event)"
+      />
+      @if (party.side; as side) {
+        @if (idOf(party)) {
+          <label class="setting">
+            <span class="muted">{{ 'timeline.menu.side' | translate }}</span>
+            <span class="select">
+              <select #chosen class="input" (change)="setSide(side, chosen.value)">
+                @for (one of sides; track one) {
+                  <option [value]="one" [selected]="calls()[side] === one">
+                    {{ 'timeline.menu.side.' + one | translate }}
+                  </option>
+                }
+              </select>
+              <i class="icon icon-chevron-down" aria-hidden="true"></i>
+            </span>
+          </label>
+        }
+      }
+    }
+  `,
+})
+export class CallPartiesComponent {
+  readonly calls = input.required<TimelineFilter>();
+  readonly changed = output<CallConditions>();
+
+  private readonly rights = inject(RightsService);
+  protected readonly parties = parties.filter(({ right }) => !right || this.rights.hasRight(right));
+  protected readonly sides: readonly VoipCallFilterDirectionType[] = [
+    'All',
+    'Source',
+    'InitialTarget',
+    'Target',
+    'LastTarget',
+  ];
+  private readonly ids = computed(() => {
+    const calls = this.calls();
+    return new Map(parties.map(({ field }) => [field, isSeveral(field) ? calls[field]?.[0] : calls[field]]));
+  });
+
+  protected idOf({ field }: Party): number | undefined {
+    return this.ids().get(field);
+  }
+
+  protected choose({ field, side }: Party, id: number | undefined): void {
+    const value = isSeveral(field) ? id && [id] : id;
+    // Nobody asks on which side nobody was.
+    const reset = side && !id ? { [side]: 'All' } : {};
+    this.changed.emit({ [field]: value || undefined, ...reset });
+  }
+
+  protected setSide(side: Side, value: string): void {
+    this.changed.emit({ [side]: value });
+  }
+}

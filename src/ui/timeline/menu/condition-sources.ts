@@ -1,0 +1,57 @@
+import {
+  ContactClientService,
+  DeviceClientService,
+  GroupClientService,
+  LocationClientService,
+  RouteClientService,
+} from '../../../api/clients/entities';
+import type { ApiClientService } from '../../../api/contract/api-client';
+import { DaoQueryRequest } from '../../../api/contract/entities';
+import { ContactRequest } from '../../../api/messages/contact-requests';
+import { Person } from '../../../api/messages/contacts';
+import type { EntityDisplayService } from '../../people/contract/entity-display';
+import type { Choice } from '../../widgets/combobox';
+
+/** What calls can be narrowed down to, by its name. */
+export type LookupKind = 'Person' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
+
+const maxResults = 8;
+
+interface Named {
+  readonly id: number;
+  readonly name?: string;
+  readonly internalNumber?: string;
+}
+
+const clients = {
+  Person: ContactClientService,
+  Company: ContactClientService,
+  Group: GroupClientService,
+  Device: DeviceClientService,
+  Route: RouteClientService,
+  Location: LocationClientService,
+};
+
+export async function findChoices(
+  kind: LookupKind,
+  searchQuery: string,
+  api: ApiClientService,
+  displays: Pick<EntityDisplayService, 'get'>,
+): Promise<readonly Choice<number>[]> {
+  const request = kind === 'Person' || kind === 'Company' ? ContactRequest.of({ mode: kind }) : undefined;
+  const query = DaoQueryRequest.of({ request, searchQuery, maxResults, queryEntityDisplays: true });
+  const { full = [] } = await new clients[kind](api).query(query as never);
+  return (full as unknown as readonly Named[]).map((found) => ({
+    value: found.id,
+    label: displays.get(displayTypeOf(kind), found.id)?.fullDisplay || nameOf(found),
+    detail: found.internalNumber,
+  }));
+}
+
+export const displayTypeOf = (kind: LookupKind): string =>
+  kind === 'Person' || kind === 'Company' ? 'Contact' : kind;
+
+function nameOf(found: Named): string {
+  if (found instanceof Person) return [found.firstName, found.lastName].filter(Boolean).join(' ');
+  return found.name || String(found.id);
+}

@@ -1,0 +1,60 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { roomPopupApp } from '../../people/contract/apps';
+import { PresenceService } from '../../people/contract/presence';
+import { dialoutNumberOf } from '../../people/shared/dialout-number';
+import { latestOf } from '../../people/shared/latest-of';
+import { OpenPersonService } from '../../people/shared/open-person';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { TimelineModel } from './timeline-model';
+
+/** Calls whom a conversation is with, or tells about its room. */
+@Component({
+  selector: 'partner-buttons',
+  imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  host: { style: 'display: contents' },
+  template: `
+    @if (number(); as number) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'people.call' | translate: number"
+        (click)="calls.call(number)"
+      >
+        <i class="icon icon-phone" aria-hidden="true"></i>
+      </button>
+    } @else if (model.type() === 'Room') {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'app.room.popup' | translate"
+        [clickPopup]="roomPopup"
+      >
+        <i class="icon icon-info" aria-hidden="true"></i>
+      </button>
+    }
+  `,
+})
+export class PartnerButtonsComponent {
+  protected readonly model = inject(TimelineModel);
+  protected readonly calls = inject(CallInitiationHelper);
+  private readonly opening = inject(OpenPersonService);
+  private readonly people = inject(PresenceService, { optional: true });
+
+  private readonly jid = computed(() => this.model.filter().jid);
+  private readonly personId = computed(() => this.model.filter().personId);
+  private readonly person = latestOf(() =>
+    this.model.type() === 'OneOnOne'
+      ? this.people?.observePersonPresence(this.jid(), this.personId(), 0)
+      : undefined,
+  );
+  protected readonly number = computed(() => {
+    const person = this.person();
+    return person && !this.opening.isMe(person) ? dialoutNumberOf(person) : undefined;
+  });
+  protected readonly roomPopup = {
+    info: () => ({ type: roomPopupApp, settings: { roomJid: this.jid() ?? '' } }),
+  };
+}
