@@ -6,6 +6,7 @@ import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats
 import { AddressbookEntry } from '../../../host/contract/addressbooks';
 import { cardOfEntry, type LocalAddressbookSearchResult } from '../../addressbooks/contract/search';
 import type { ChatRoomPresence } from '../../chat/contract/rooms';
+import type { FoundTopic } from '../../documentation/contract/search';
 import type { NavigationEntry } from '../../shell/contract/navigation';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { SearchObjectType } from '../contract/search';
@@ -23,6 +24,7 @@ export interface ResultView {
   readonly target?: VcardPhoneNumber;
   readonly room?: ChatRoomPresence;
   readonly entry?: NavigationEntry;
+  readonly topic?: FoundTopic;
 }
 
 const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> = {
@@ -71,6 +73,7 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
     icon: personId ? undefined : companyId ? 'company' : 'phone',
     target: { phoneNumber, personId, companyId },
   }),
+  Documentation: (topic: FoundTopic) => ({ name: topic.name, detail: topic.excerpt, icon: 'help', topic }),
   NavigationApp: (entry: NavigationEntry) => ({
     name: '',
     nameKey: entry.labelKey,

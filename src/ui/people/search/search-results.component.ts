@@ -2,6 +2,7 @@ import { Component, computed, ElementRef, effect, inject, signal, untracked, vie
 import { isSpecialNumber, isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
 import { contactApp } from '../../admin-organisation/contract/apps';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { openTopic } from '../../documentation/contract/search';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
 import { RightsService } from '../../shell/contract/rights';
@@ -172,6 +173,7 @@ export class GlobalSearchResultsComponent {
     else if (isSamePlace(focused, faxPlace)) this.sendFax();
     else if (row?.room) this.leave(this.timelines?.openForRoom(row.room.jid));
     else if (row?.entry) this.leave(this.navigation.openEntry(row.entry));
+    else if (row?.topic) this.leave(openTopic(this.layout, row.topic));
     else if (row) {
       this.showsDetails.set(true);
       // Drawn only now in a small window.

@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import {
   ContactClientService,
   DeviceClientService,
@@ -22,6 +22,8 @@ import { LocalAddressbookService } from '../../../host/contract/local-addressboo
 import { localContactSource } from '../../addressbooks/contract/search';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
+import { DocumentationService } from '../../documentation/contract/documentation-service';
+import { documentationSource } from '../../documentation/contract/search';
 import { AvatarInfoServiceImpl } from '../../people/avatars/avatar-info-service';
 import { VcardServiceImpl } from '../../people/cards/vcard-service';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
@@ -112,6 +114,7 @@ function createSearch(): GlobalSearchService {
   const [presence, displays] = [inject(PresenceService), inject(EntityDisplayService)];
   const texts = inject(TranslateService);
   const say = (key: string) => texts.getTranslation(key);
+  const injector = inject(Injector);
   const providers = [
     createProvider(buddySource(presence, say)),
     createProvider(contactSource(new ContactClientService(api), say)),
@@ -119,6 +122,7 @@ function createSearch(): GlobalSearchService {
     createProvider(roomSource(inject(RoomService), say)),
     createProvider(redialSource(new CallClientService(api), say)),
     createProvider(navigationSource(inject(NavigationService), say)),
+    createProvider(documentationSource(() => injector.get(DocumentationService), say)),
   ];
   const localContacts = inject(LocalAddressbookService, { optional: true });
   if (localContacts) providers.push(createProvider(localContactSource(localContacts, say)) as never);

@@ -1,0 +1,57 @@
+import { defer, from, map, type Observable, of, scan, switchMap, takeWhile } from 'rxjs';
+import type { LayoutManager } from '../../shell/contract/layout';
+import { textOf } from '../markdown/text';
+import { openDocumentation } from './documentation-app';
+import type { DocumentationService, DocuSearchResult } from './documentation-service';
+
+/** A topic that was found, and where in it. */
+export interface FoundTopic {
+  readonly file: string;
+  readonly name: string;
+  /** The first paragraph that holds the term. */
+  readonly excerpt: string;
+  readonly chapter?: string;
+}
+
+interface FoundTopics {
+  readonly result: readonly FoundTopic[];
+  readonly hasMore?: boolean;
+}
+
+/** The handbook among the results of the global search; it loads with the first search. */
+export const documentationSource = (service: () => DocumentationService, say: (key: string) => string) => ({
+  type: 'Documentation' as const,
+  title: () => say('app.documentation'),
+  id: ({ file }: FoundTopic) => file,
+  find: (query: { readonly searchTerm: string; readonly maxResults: number }): Observable<FoundTopics> => {
+    // One or two letters stand in every topic.
+    if (query.searchTerm.trim().length < shortestTerm) return of({ result: [] });
+    return defer(() => from(service().onInitDone.awaitValue(true))).pipe(
+      switchMap(() => service().search(query.searchTerm, Number.MAX_SAFE_INTEGER)),
+      map((found) => describeTopic(found, service())),
+      scan((all: readonly FoundTopic[], topic) => [...all, topic], []),
+      map((all) => ({ result: all.slice(0, query.maxResults), hasMore: all.length > query.maxResults })),
+      // Nobody waits for more than are shown.
+      takeWhile(({ hasMore }) => !hasMore, true),
+    );
+  },
+});
+
+const shortestTerm = 3;
+
+function describeTopic(
+  { documentationEntry, nodes, tree }: DocuSearchResult,
+  service: DocumentationService,
+): FoundTopic {
+  const [first] = nodes;
+  const before = tree.tops.slice(0, first ? tree.tops.indexOf(first) + 1 : 0);
+  const heading = before.findLast(({ type }) => type === 'heading');
+  return {
+    ...documentationEntry,
+    excerpt: first ? textOf(first) : '',
+    chapter: heading && service.getChapterMark(heading),
+  };
+}
+
+export const openTopic = (layout: LayoutManager, { file, chapter }: FoundTopic) =>
+  openDocumentation(layout, file, chapter);
