@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { race, timer } from 'rxjs';
 import { ApiClientService } from '../../../api/contract/api-client';
 import type { Company, Contact, Person, VcardScannerResponse } from '../../../api/messages/contacts';
 import type { EntityId } from '../../../api/messages/envelope';
@@ -16,6 +17,7 @@ import { readCard } from './card-reader';
 import { textInImage } from './text-in-image';
 
 const log = getLogger('BusinessCard');
+const longestWaitMs = 3000;
 
 type Step = 'Input' | 'Company' | 'Person' | 'Result';
 
@@ -61,10 +63,13 @@ export class BusinessCardComponent {
     this.app.setTitle('app.vcard-scanner', undefined, 'icon-book');
     this.app.setLayoutingPreferences({ sizes: [{ width: 860 }] });
     if (this.text()) void this.analyze();
-    // What has been saved is only looked at.
-    effect(() => {
-      const { formMode, selectedIds } = this.form()?.appSettings().listDetailSettings ?? {};
-      if (formMode === 'View') untracked(() => this.take(selectedIds?.[0]));
+    // What has been saved is only looked at; its name comes with it, and the next form needs that.
+    effect((onCleanup) => {
+      const { formMode, selectedIds: [id] = [] } = this.form()?.appSettings().listDetailSettings ?? {};
+      if (formMode !== 'View' || id === undefined) return;
+      const named = this.displays.observeById('Contact', id);
+      const waiting = race(named, timer(longestWaitMs)).subscribe(() => untracked(() => this.take(id)));
+      onCleanup(() => waiting.unsubscribe());
     });
   }
 

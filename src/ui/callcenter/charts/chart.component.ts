@@ -90,8 +90,12 @@ export class ChartComponent {
     const isBar = this.kind() === 'bar';
     const counts = { beginAtZero: true, stacked: isBar, grid: { color: grid }, border: { display: false } };
     const categories = { stacked: isBar, ticks, grid: { display: false }, border: { display: false } };
-    const values = { ...counts, ticks: { ...ticks, precision: 0, maxTicksLimit: 5 } };
     const unit = this.unit();
+    const values = {
+      ...counts,
+      ticks: { ...ticks, precision: 0, maxTicksLimit: 5 },
+      max: unit.includes('%') ? 100 : undefined,
+    };
     return {
       type: this.kind(),
       data: { labels: [...this.labels()], datasets: this.series().map((series) => this.dataset(series)) },

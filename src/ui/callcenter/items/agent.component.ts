@@ -49,7 +49,7 @@ const leadersRights = [
         {{ party() || message() || ('app.callcenter.route-agents.' + status() + '.label' | translate) }}
         @if (redirected()) { · {{ 'app.callcenter.agent.redirected' | translate }} }
       </small>
-      @if (columns()?.showTeams && state().bookedTeamIds.length) {
+      @if (columns()?.showTeams && mayReadTeams && state().bookedTeamIds.length) {
         <small>
           @for (id of state().bookedTeamIds; track id) {
             {{ $first ? '' : ', ' }}<entity-display className="Team" [id]="id" [disableClick]="true" />
@@ -58,7 +58,7 @@ const leadersRights = [
       }
       @if (figures(); as texts) {
         <small class="num">
-          @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}{{ text.key | translate: text.value }} }
+          @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}<span [title]="text.longest ? ('app.callcenter.agent.longest' | translate: text.longest) : ''">{{ text.key | translate: text.value }}</span> }
         </small>
       }
     </button>
@@ -92,6 +92,7 @@ export class CcAgentComponent {
     this.avatars?.observeAvatarInfo(this.agentId(), undefined, { timeoutMsecs: 0 }),
   );
   protected readonly mayLead = leadersRights.some((right) => this.rights.hasRight(right));
+  protected readonly mayReadTeams = this.rights.hasRight('ReadOwnTeams');
   protected readonly teams: PopupSettings = {
     info: () => ({ type: teamSelectionApp as AppType, settings: { personId: this.agentId() } }),
   };
@@ -126,12 +127,20 @@ export class CcAgentComponent {
     const [columns, calls] = [this.columns(), this.calls()];
     if (!columns || !calls.count) return undefined;
     const { showAccepted, showRinging, showVoice } = columns;
+    const times = (mean: number, longest: number) => ({
+      value: clockTime(mean),
+      longest: clockTime(longest),
+    });
     return [
-      { shown: showAccepted, key: 'accepted', value: acceptedCalls(calls) },
-      { shown: showRinging, key: 'ringing', value: clockTime(calls.avgRingDurationMsForType) },
-      { shown: showVoice, key: 'voice', value: clockTime(calls.avgVoiceDurationMs) },
+      { shown: showAccepted, key: 'accepted', value: acceptedCalls(calls), longest: undefined },
+      {
+        shown: showRinging,
+        key: 'ringing',
+        ...times(calls.avgRingDurationMsForType, calls.maxRingDurationMsForType),
+      },
+      { shown: showVoice, key: 'voice', ...times(calls.avgVoiceDurationMs, calls.maxVoiceDurationMs) },
     ]
       .filter(({ shown }) => shown)
-      .map(({ key, value }) => ({ key: `app.callcenter.agent.${key}`, value }));
+      .map(({ key, ...text }) => ({ ...text, key: `app.callcenter.agent.${key}` }));
   });
 }

@@ -1,16 +1,25 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAgentsConfigItem } from '../model/items';
 import { type AgentStats, byName, isMeant, mergeStats, statusOnRoute } from '../statistics/agent-stats';
 import { CcAgentComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-states.component';
+import { PeriodComponent } from './period.component';
 import { RouteNameComponent } from './route-name.component';
 
 /** The people of the dashboard's lines, all together or line by line. */
 @Component({
   selector: 'cc-agents',
-  imports: [CcAgentComponent, CcAgentStatusFilterComponent, RouteNameComponent, TranslatePipe],
+  imports: [
+    CcAgentComponent,
+    CcAgentStatusFilterComponent,
+    EntityDisplayComponent,
+    PeriodComponent,
+    RouteNameComponent,
+    TranslatePipe,
+  ],
   host: { class: 'card', style: '--span: 8' },
   template: `
     <div class="card-head">
@@ -31,13 +40,21 @@ import { RouteNameComponent } from './route-name.component';
         }
       </span>
     </div>
+    @for (limit of limits(); track limit.key) {
+      <p class="caption muted">
+        {{ limit.key | translate }}:
+        @for (id of limit.ids; track id) {
+          {{ $first ? '' : ', ' }}<entity-display [className]="limit.className" [id]="id" [disableClick]="true" />
+        }
+      </p>
+    }
     <cc-agent-status
       [statuses]="statuses()"
       [filteredStatus]="view().agentStatus"
       (filteredStatusChange)="state.saveView(item(), { agentStatus: $event })"
     />
     @for (group of groups(); track group.routeId) {
-      <div class="group-head"><cc-route-name [routeId]="group.routeId" /></div>
+      <div class="group-head"><cc-route-name [routeId]="group.routeId" /> <cc-period [figures]="group.agents[0]!.figures" /></div>
       <ul class="people">
         @for (agent of group.agents; track agent.agentId) {
           <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [onRoute]="agent" [columns]="item()" /></li>
@@ -61,6 +78,13 @@ export class CcAgentsComponent {
 
   protected readonly state = inject(DashboardState);
   protected readonly view = computed(() => this.state.viewOf('Agents', this.item().id));
+  /** Whom the dashboard leaves out. */
+  protected readonly limits = computed(() =>
+    [
+      { key: 'app.callcenter.config.field.superiorIds', className: 'Person', ids: this.item().superiorIds },
+      { key: 'app.callcenter.config.field.groupIds', className: 'Group', ids: this.item().groupIds },
+    ].filter(({ ids }) => ids.length),
+  );
   private readonly meant = computed(() => this.stats().filter(({ state }) => isMeant(state, this.item())));
   protected readonly people = computed(() => mergeStats(this.meant()));
   protected readonly statuses = computed(() => this.people().map(({ state }) => state.status));

@@ -13,6 +13,7 @@ import { type AgentStats, byName, statusOnRoute } from '../statistics/agent-stat
 import { acceptedSlices, type Figures, isDuration, slicesOf } from '../statistics/figures';
 import { CcAgentComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-states.component';
+import { ServerSeconds } from './seconds';
 
 const ways = [
   { key: 'accepted', colour: '--data-accepted', slices: acceptedSlices },
@@ -47,6 +48,7 @@ export class CcRouteBoxComponent {
   protected readonly state = inject(DashboardState);
   private readonly texts = inject(TranslateService);
   private readonly app = inject(AppRef);
+  private readonly server = inject(ServerSeconds).follow();
   private readonly view = computed(() => this.state.viewOf('Route', this.item().id));
 
   protected readonly contents = computed(() => this.item()[`box${this.number()}`]);
@@ -70,6 +72,8 @@ export class CcRouteBoxComponent {
   protected readonly chart = computed(() => {
     const [content, figures, timeframe] = [this.content(), this.figures(), this.timeframe()];
     if (!content || content === 'Agents') return undefined;
+    // Time moves on also where nobody calls.
+    this.server.minuteEnd();
     const now = figures.version ? Math.max(Date.now(), figures.fromStartDateTime) : Date.now();
     const title = this.texts.getTranslation(`app.callcenter.config.route.box.${content}`);
     const lay = (slices: readonly number[]) => pointsOf(figures, slices, timeframe, now);

@@ -1,16 +1,18 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { DateHelper } from '../../../foundation/contract/dates';
 import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
+import { pointsOf } from '../charts/points';
 import type { CcRouteConfigItem } from '../model/items';
 import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import { acceptedCalls, acceptedRatio, missedCalls } from '../statistics/figures';
+import { acceptedCalls, acceptedRatio, acceptedSlices, missedCalls } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { statusColours } from './agent-states.component';
 import { PeriodComponent } from './period.component';
 import { CcRouteBoxComponent } from './route-box.component';
-import { TimeComponent } from './seconds';
+import { ServerSeconds, TimeComponent } from './seconds';
 
 const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'ringing' } as const;
 
@@ -51,6 +53,20 @@ export class CcRouteComponent {
       { key: 'app.callcenter.service-quality', count: undefined, percent: serviceQualityOf(counts) },
     ];
     return texts.filter(({ count, percent }) => count !== undefined || percent !== undefined);
+  });
+  private readonly server = inject(ServerSeconds).follow();
+  /** How it goes right now, whatever the morning was like. */
+  protected readonly latest = computed(() => {
+    const { figures } = this.stats();
+    const now = this.server.minuteEnd();
+    const slice = pointsOf(figures, figures.countSlices ?? [], 'Full', now).find(
+      ({ start, end }) => start < now && now <= end,
+    );
+    if (!slice?.value) return undefined;
+    const accepted =
+      pointsOf(figures, acceptedSlices(figures), 'Full', now).find(({ start }) => start === slice.start)
+        ?.value ?? 0;
+    return { since: DateHelper.formatTime(slice.start), accepted, count: slice.value };
   });
   protected readonly availability = computed(() => {
     const { state } = this.stats();

@@ -4,6 +4,8 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { clockTime } from '../../timeline/shared/short-duration';
 import type { WaitThresholds } from '../model/items';
 
+const minuteMs = 60_000;
+
 /** The server's time, second by second. One timer serves the window, and only while something shows it. */
 @Injectable({ providedIn: 'root' })
 export class ServerSeconds {
@@ -11,7 +13,7 @@ export class ServerSeconds {
   private viewers = 0;
   private timer?: ReturnType<typeof setInterval>;
 
-  follow(): { readonly now: () => number } {
+  follow(): { readonly now: () => number; readonly minuteEnd: () => number } {
     const telephony = inject(VoipSettingsInfoService, { optional: true });
     const ahead = telephony && dataEventToSignal(telephony.serverClockDelta);
     if (!this.viewers++) {
@@ -21,7 +23,9 @@ export class ServerSeconds {
     inject(DestroyRef).onDestroy(() => {
       if (!--this.viewers) clearInterval(this.timer);
     });
-    return { now: () => this.local() - (ahead?.() ?? 0) };
+    const now = () => this.local() - (ahead?.() ?? 0);
+    // For whatever need not be drawn anew every second.
+    return { now, minuteEnd: computed(() => Math.ceil(now() / minuteMs) * minuteMs) };
   }
 }
 

@@ -5,6 +5,7 @@ import { DateHelper } from '../../../foundation/contract/dates';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, key } from '../../forms/contract/fields';
+import { LiveCallHistoryChartsComponent } from './history-charts.component';
 import { LiveCallChartsComponent } from './record-charts.component';
 import { ended, quality, shareOf } from './shares';
 
@@ -39,6 +40,7 @@ export const liveCallStatsScreen = entityScreen({
   titleKey: 'app.liveCallStats',
   service: LiveCallStatsClientService,
   fields: liveCallStatsFields,
+  aboveList: LiveCallHistoryChartsComponent,
   columns: [
     { field: 'timestamp', width: 140 },
     'open',

@@ -198,6 +198,8 @@ export interface EntityScreen<
   /** By what rows are told apart and opened, where that is not the id of the entity. */
   readonly idOf?: (object: Row | NoInfer<Entity>) => EntityId | undefined;
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
+  /** Stands above the list and shows its rows in another way; has an input `rows`. */
+  readonly aboveList?: Type<unknown>;
   /** Those that the server adds, as the first row tells them. */
   readonly moreColumns?: (row: Row) => readonly Column<Row>[];
   /** How the list begins. */

@@ -1,4 +1,4 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
@@ -43,6 +43,7 @@ import { listSource } from './sources';
     AppSearchComponent,
     ErrorDisplayComponent,
     InlineAppComponent,
+    NgComponentOutlet,
     NgTemplateOutlet,
     OptionsSelectComponent,
     PageControlsComponent,
@@ -56,6 +57,7 @@ import { listSource } from './sources';
     c-table { padding: 0 var(--space-2); grid-row: 3; }
     error-display { grid-row: 3; align-self: start; }
     page-controls { grid-row: 4; }
+    .above { grid-row: 2; padding: 0 var(--space-4) var(--space-3); }
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }
@@ -115,9 +117,9 @@ export class EntityListComponent {
   protected readonly selectedIds = computed(
     () => this.details()?.appSettings().listDetailSettings.selectedIds ?? [],
   );
+  private readonly mayUpdate = !!(this.screen.details ?? this.screen).service.prototype.update;
   private readonly createNames = computed(() => {
-    const { update } = (this.screen.details ?? this.screen).service.prototype;
-    const allowed = (update && this.controller.result()?.security.createEntityNames) || [];
+    const allowed = (this.mayUpdate && this.controller.result()?.security.createEntityNames) || [];
     return (this.screen.createNames ?? [this.screen.entityName]).filter((name) => allowed.includes(name));
   });
   private readonly injector = inject(Injector);
@@ -125,7 +127,7 @@ export class EntityListComponent {
   protected readonly actionsOf = (row: object) => {
     const { rowActions: own } = this.screen;
     if (own) return runInInjectionContext(this.injector, () => own(row));
-    const security = !this.isLookup && this.controller.result()?.security;
+    const security = this.mayUpdate && !this.isLookup && this.controller.result()?.security;
     const entity = this.classes.entityIn(row);
     return security
       ? rowActions(entity, security, this.createNames(), (selection) => void this.open(selection))

@@ -5,18 +5,7 @@ import { rowActions } from './row-actions';
 it('a row offers what its rights allow', () => {
   const open = vi.fn();
   const actions = (rights: 'Read' | 'ReadWrite' | 'ReadWriteDelete', ...createNames: readonly string[]) =>
-    rowActions(
-      NumberList.of({ id: 7 }),
-      {
-        globalAccessRights: rights,
-        createEntityNames: createNames,
-        getAccessRightsFor: () => rights,
-        getFieldListsFor: () => [],
-        getWriteFieldListsFor: () => [],
-      },
-      createNames,
-      open,
-    );
+    rowActions(NumberList.of({ id: 7 }), { getAccessRightsFor: () => rights }, createNames, open);
   const keys = (offered: ReturnType<typeof actions>) => offered.map(({ labelKey }) => labelKey);
   expect(keys(actions('Read'))).toEqual([]);
   expect(keys(actions('ReadWriteDelete'))).toEqual(['generic.edit', 'generic.delete']);

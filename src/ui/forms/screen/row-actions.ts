@@ -5,7 +5,7 @@ import type { FieldSecurity, ListSelection } from '../contract/list-details';
 /** What the user may do with an entity without looking at it first. */
 export function rowActions(
   entity: { readonly id?: EntityId; getClassName?(): string },
-  security: FieldSecurity,
+  security: Pick<FieldSecurity, 'getAccessRightsFor'>,
   createNames: readonly string[],
   open: (selection: ListSelection) => void,
 ): readonly RowAction[] {
