@@ -48,7 +48,10 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
       <div class="line">
         @if (isOwn()) {
           @if (place() > 0) {
-            <button class="btn" type="button" (click)="moveUp()">{{ 'settings.audio.config.up' | translate }}</button>
+            <button class="btn" type="button" (click)="move(-1)">{{ 'settings.audio.config.up' | translate }}</button>
+          }
+          @if (place() < (own()?.length ?? 0) - 1) {
+            <button class="btn" type="button" (click)="move(1)">{{ 'settings.audio.config.down' | translate }}</button>
           }
           <button class="btn tone-danger" type="button" (click)="remove()">{{ 'generic.delete' | translate }}</button>
         }
@@ -93,7 +96,7 @@ export class AudioDevicesComponent {
     computed(() => this.selected()?.configId),
     (configId) => this.configs.selectAudioConfig(configId),
   );
-  private readonly own = dataEventToSignal(this.configs.configsCustom);
+  protected readonly own = dataEventToSignal(this.configs.configsCustom);
   protected readonly place = computed(
     () => this.own()?.findIndex(({ configId }) => configId === this.selected()?.configId) ?? -1,
   );
@@ -125,10 +128,10 @@ export class AudioDevicesComponent {
     await this.list.set((this.own() ?? []).filter((one) => one.configId !== configId));
   }
 
-  protected moveUp(): void {
+  protected move(step: -1 | 1): void {
     const [own, place] = [this.own() ?? [], this.place()];
     const one = own[place];
-    if (one && place > 0) void this.list.set(own.toSpliced(place, 1).toSpliced(place - 1, 0, one));
+    if (one && own[place + step]) void this.list.set(own.toSpliced(place, 1).toSpliced(place + step, 0, one));
   }
 
   private optionsOf(

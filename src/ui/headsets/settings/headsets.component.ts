@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { environment } from '../../../foundation/contract/client';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { type DriverName, HeadsetIntegrationService } from '../../../host/contract/headsets';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
@@ -11,12 +12,19 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { browserDrivers } from '../browser-drivers';
 import { allowedHeadsetDrivers } from '../contract/allowed-drivers';
+import { HeadsetProbeComponent } from './headset-probe.component';
 import { JabraRuleComponent } from './jabra-rule.component';
 
 /** Which headsets are there, and whether their buttons answer calls. */
 @Component({
   selector: 'headsets-settings',
-  imports: [JabraRuleComponent, SettingComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [
+    HeadsetProbeComponent,
+    JabraRuleComponent,
+    SettingComponent,
+    SettingSwitchComponent,
+    TranslatePipe,
+  ],
   template: `
     @for (headset of headsets(); track headset.headsetId) {
       <ui-setting
@@ -52,6 +60,7 @@ import { JabraRuleComponent } from './jabra-rule.component';
       />
     }
     @if (!hasJabra()) { <jabra-rule /> }
+    @if (isDeveloper) { <headset-probe /> }
   `,
   styles: '.warning { color: var(--warning); }',
 })
@@ -82,6 +91,8 @@ export class HeadsetsComponent {
   protected readonly drivers = (WindowHelper.windowType === 'Browser' ? browserDrivers() : []).map(
     (name) => ({ name, binding: this.bindDriver(name) }),
   );
+
+  protected readonly isDeveloper = !environment.production;
 
   protected use(headsetId: string): void {
     void this.configs.selectAudioConfigFromHeadsetId(headsetId);

@@ -59,6 +59,11 @@ export class LineCallerIdComponent {
         <line-caller-id #switch [line]="line" />
       </ui-setting>
     }
+    @if (hidden().length > 1) {
+      <button class="btn btn-quiet" type="button" [disabled]="clearing.processing()" (click)="clearing.set(hidden())">
+        {{ 'settings.hideCallerId.clear' | translate }}
+      </button>
+    }
     <p class="caption muted">{{ 'settings.hideCallerId.hint' | translate }}</p>
   `,
   styles: '.caption { padding-block: var(--space-2); }',
@@ -66,4 +71,24 @@ export class LineCallerIdComponent {
 export class CallerIdComponent {
   private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly lines = computed(() => this.info()?.routeSettings ?? []);
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  /** Those that the user may change. */
+  protected readonly hidden = computed(() =>
+    this.rights()?.has('AdminRoutePrivateIdentity')
+      ? this.lines().flatMap(({ route, redirectSettingAllowed }) =>
+          route?.privateIdentity && redirectSettingAllowed ? [route] : [],
+        )
+      : [],
+  );
+  protected readonly clearing = bindRequest<readonly Route[]>(
+    computed(() => undefined),
+    (routes) =>
+      this.updates.updateRouteRedirects(
+        0,
+        routes.map((route) => Object.assign(route.deepCopy(), { privateIdentity: false })),
+      ),
+    { errorKey: 'settings.hideCallerId.failed' },
+  );
 }

@@ -8,6 +8,7 @@ import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
+import { mayWriteVoiceBox } from './may-write';
 import { pinProblem } from './voice-boxes';
 
 /** What callers hear, and with which PIN the messages are fetched by phone. */
@@ -21,14 +22,17 @@ import { pinProblem } from './voice-boxes';
         <i class="icon icon-voicemail" aria-hidden="true"></i>{{ 'settings.voiceBox.messages' | translate }}
       </button>
     </ui-setting>
-    <setting-text
-      label="settings.voiceBox.pin"
-      hint="settings.voiceBox.pin.hint"
-      [secret]="true"
-      [maxLength]="20"
-      [check]="pinProblem"
-      [binding]="pin"
-    />
+    @if (mayWrite() || box().pin) {
+      <setting-text
+        label="settings.voiceBox.pin"
+        hint="settings.voiceBox.pin.hint"
+        [secret]="true"
+        [maxLength]="20"
+        [check]="pinProblem"
+        [binding]="pin"
+        [disabled]="!mayWrite()"
+      />
+    }
     <ui-setting
       label="settings.voiceBox.greeting"
       hint="settings.voiceBox.greeting.hint"
@@ -42,6 +46,7 @@ import { pinProblem } from './voice-boxes';
         [attachmentClass]="box().messageId || !box().messageSoundFileId ? 'Document' : 'SoundFile'"
         [value]="chosen()"
         [processing]="greeting.processing()"
+        [disabled]="!mayWrite()"
         (valueChange)="chooseGreeting($event)"
       />
     </ui-setting>
@@ -54,6 +59,7 @@ export class VoiceBoxComponent {
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly timelines = inject(TimelineOpenService);
   protected readonly name = computed(() => this.box().name || String(this.box().id));
+  protected readonly mayWrite = mayWriteVoiceBox(this.box);
   protected readonly pinProblem = pinProblem;
 
   protected readonly pin = bindRequest<string>(
