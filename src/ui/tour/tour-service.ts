@@ -49,6 +49,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
     super();
     const ends = inject(DestroyRef);
     ends.onDestroy(this.layout.onAfterLayout.on(() => this.follow()));
+    void this.layout.awaitFullyLoaded().then(() => this.tidyUp());
     ends.onDestroy(() => {
       this.stop();
       this.tourInfoEnabled.destroy();
@@ -89,7 +90,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
     this.step.set(undefined);
     this.use(undefined);
     // What it had covered could not take the keyboard back by itself.
-    untracked(() => this.layout.getAppRefsSortedByFocus())[0]?.focus();
+    untracked(() => this.layout.getAppRefsSortedByFocus().find(({ area }) => area() === 'Center'))?.focus();
   }
 
   async proceed(delta: number): Promise<void> {
@@ -148,8 +149,8 @@ export class TourServiceImpl extends TourService implements RunningTour {
     const ref =
       open ??
       (anchor
-        ? await anchor.openAssociatePopup(anchor.elementRef, `tour-${id}`, type, app.settings)
-        : await this.layout.openApp(app.area, app.appId ?? `tour-${id}`, type, app.settings));
+        ? await anchor.openAssociatePopup(anchor.elementRef, ownId(id), type, app.settings)
+        : await this.layout.openApp(app.area, (app.keepsId && app.appId) || ownId(id), type, app.settings));
     if (!ref) throw new Error(`${app.type} did not open`);
     open?.focus();
     await new Promise<void>((resolve) => ref.onAfterInitialized(resolve));
@@ -189,6 +190,14 @@ export class TourServiceImpl extends TourService implements RunningTour {
     if (untracked(this.shown) === before) this.stop();
   }
 
+  /** The window may have been closed in the middle of a tour, and restored with what it had opened. */
+  private tidyUp(): void {
+    const left = untracked(() => this.layout.getAllAppRefs()).filter(({ appId }) =>
+      appId.startsWith(ownId('')),
+    );
+    if (!this.onRunning.value) for (const app of left) app.close();
+  }
+
   private isOpen(app: AppRef): boolean {
     return untracked(() => this.layout.getAppRef(app.appId)) === app;
   }
@@ -202,6 +211,8 @@ export class TourServiceImpl extends TourService implements RunningTour {
     return layoutType !== 'Print' && (layoutType === 'Small') === (kind === 'Small');
   }
 }
+
+const ownId = (stepId: string) => `tour-${stepId}`;
 
 const isVisible = (element: HTMLElement) => element.getClientRects().length > 0;
 

@@ -51,7 +51,7 @@ async function setUp(steps: readonly TourStep[], html = '', rights: readonly Use
   window.registry.addAppType(appTypeOf(RoomApp, 'Rooms'));
   document.body.insertAdjacentHTML('beforeend', html);
   const tour = TestBed.inject(TourService);
-  const isOpen = () => !!window.layout.getAppRef('rooms');
+  const isOpen = () => window.layout.getAllAppRefs('Center').length > 0;
   return { ...window, tour, isOpen };
 }
 

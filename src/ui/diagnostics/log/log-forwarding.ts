@@ -3,7 +3,7 @@ import { renderLogEntry, toLogEntry } from './log-line';
 
 export const logLimits = { intervalMsecs: 10_000, linesWithStack: 100, lines: 2000 };
 
-type Send = (level: Exclude<LogLevel, 'Assert'>, line: string) => void;
+export type Send = (level: Exclude<LogLevel, 'Assert'>, line: string) => void;
 
 /** Hands a window's log to the host, but never so much that a fault in a loop keeps both busy. */
 export class LogForwarder {

@@ -14,6 +14,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
+import { TourService } from '../../tour/contract/tour';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayService } from '../contract/entity-display';
 import { type ChatStatus, getMessageForStatus, withMessageForStatus } from '../contract/status-messages';
@@ -59,12 +60,18 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     <button class="btn btn-quiet" type="button" tour-step="general.status.history" (click)="openTimeline()">
       <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
     </button>
+    @if (tours && !app.viewPortInfo().small) {
+      <button class="btn btn-quiet" type="button" (click)="explain()">
+        <i class="icon icon-help" aria-hidden="true"></i>{{ 'tour.status.open' | translate }}
+      </button>
+    }
   `,
   styles:
     ':host { display: block; padding: var(--space-2) var(--space-4) var(--space-3); } .input { margin-bottom: var(--space-3); }',
 })
 export class PhoneStatusPanelComponent {
-  private readonly app = inject(AppRef);
+  protected readonly app = inject(AppRef);
+  protected readonly tours = inject(TourService, { optional: true });
   private readonly rights = inject(RightsService);
   private readonly status = inject(StatusAppService);
   private readonly updates = inject(VoipSettingsUpdateService);
@@ -132,6 +139,11 @@ export class PhoneStatusPanelComponent {
     const chosen = this.chosen();
     if (chosen)
       void this.status.setChatStatusInternal(withMessageForStatus(chosen, chosen.status, message.trim()));
+  }
+
+  protected explain(): void {
+    this.app.close();
+    void this.tours?.start('Status');
   }
 
   protected openTimeline(): void {

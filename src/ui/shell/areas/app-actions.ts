@@ -29,7 +29,7 @@ import { GenericStickyTopComponent } from '../shared/sticky-top';
         #anchor
         class="btn btn-icon btn-quiet"
         type="button"
-        [attr.tour-step]="app().appId + '.filter'"
+        [attr.tour-step]="app().appType.name + '.filter'"
         [text-tooltip]="(menu.menuIcon === 'Filter' ? 'generic.filters' : 'app.menu') | translate"
         [attr.aria-expanded]="menu.menuActive()"
         [attr.aria-pressed]="menu.menuIcon === 'Filter' ? menu.menuFilterActive() : null"
@@ -42,7 +42,7 @@ import { GenericStickyTopComponent } from '../shared/sticky-top';
       <button
         class="btn btn-icon btn-quiet"
         type="button"
-        [attr.tour-step]="app().appId + '.create'"
+        [attr.tour-step]="app().appType.name + '.create'"
         [text-tooltip]="'generic.add' | translate"
         (click)="create()"
       >

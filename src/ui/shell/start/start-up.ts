@@ -13,7 +13,8 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { configureLogging } from '../../../foundation/log/log-factory';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { HostProcessService } from '../../../host/contract/host-process';
-import { LogForwarder } from '../../diagnostics/log/log-forwarding';
+import { inSources } from '../../diagnostics/log/in-sources';
+import { LogForwarder, type Send } from '../../diagnostics/log/log-forwarding';
 import { windowLog } from '../../diagnostics/log/window-log';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { logToShell } from '../../phone-shell/bridge/shell-log';
@@ -69,7 +70,8 @@ function keepLog(alsoTo?: LogForwarder): void {
 }
 
 function tellHost(host: HostProcessService, texts: TranslateService): void {
-  const forwarder = new LogForwarder((level, line) => host.log(level, line));
+  const send: Send = (level, line) => host.log(level, line);
+  const forwarder = new LogForwarder(environment.production ? send : inSources(send));
   interceptConsoleMethods((level) => ({
     interceptFunction: (...args) => forwarder.forward(level, args),
   }));

@@ -21,13 +21,13 @@ const statusPanel: StepApp = {
   area: 'Popup',
   anchorAppId: 'app.status',
 };
-const menu: StepApp = { type: 'NavigationComponent', area: 'Navigation', appId: 'navigation' };
+const menu: StepApp = { type: 'NavigationComponent', area: 'Navigation', appId: 'navigation', keepsId: true };
 
 /** Shows an example to the tour, whatever its settings. */
 const exampleTimeline: StepApp = {
   type: 'Timeline',
   area: 'Center',
-  appId: 'tour-timeline',
+  appId: 'tour-general.timeline',
   settings: { timelineType: 'OneOnOne', filter: {} },
 };
 
@@ -75,14 +75,14 @@ export const generalTour: readonly TourStep[] = [
         [plain, { when: ['pointer'] }, { when: ['touch'] }, { when: ['chat'] }],
         { example: true },
       ),
-      step('general.presence.filter', [plain, { when: ['chat'] }], { at: 'app.presence.filter' }),
-      step('general.presence.invite', [plain], { at: 'app.presence.create' }),
+      step('general.presence.filter', [plain, { when: ['chat'] }], { at: 'PresenceAppComponent.filter' }),
+      step('general.presence.invite', [plain], { at: 'PresenceAppComponent.create' }),
     ],
   }),
   step('general.rooms', [plain, plain], {
     when: 'rooms',
     app: { type: 'RoomsAppComponent', area: 'LeftBar', appId: 'app.rooms' },
-    subSteps: [step('general.rooms.create', [plain], { at: 'app.rooms.create' })],
+    subSteps: [step('general.rooms.create', [plain], { at: 'RoomsAppComponent.create' })],
   }),
   step('general.events', [{ when: ['chat'] }, { when: ['noChat'] }], {
     example: true,

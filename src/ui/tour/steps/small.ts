@@ -13,7 +13,7 @@ const step = (
   return { id, position, title: title!, lines: keys.map((key): TourLine => ({ key })), ...more };
 };
 
-const dialApp: StepApp = { type: 'Dial', area: 'Center', appId: 'app.dial' };
+const dialApp: StepApp = { type: 'Dial', area: 'Center', appId: 'app.dial', keepsId: true };
 const openApps: StepApp = { type: 'OpenApps', area: 'Popup', anchorAppId: 'app.centerTitle' };
 
 const presence = step('BottomBarAreaPresence', 'Above', 'bottom-bar.presence', 2);

@@ -18,7 +18,10 @@ export interface StepApp {
   /** As in the `TypeRegistryService`. */
   readonly type: string;
   readonly area: AreaType;
+  /** Used when it is open under this id. */
   readonly appId?: string;
+  /** The frame looks for it under its own id, so the tour opens it under no other. */
+  readonly keepsId?: boolean;
   /** What a popup opens at: the app with this id. */
   readonly anchorAppId?: string;
   /** For an app that can't open without them. */
