@@ -1,13 +1,18 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { ChatMessage } from '../../../api/messages/chat-messages';
 import { ChatService } from '../../chat/contract/chat';
+import { EmojiPreferences } from '../../chat/contract/emoji-preferences';
 import { ChatOutbox } from '../../chat/contract/outbox';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ChatNotificationInfo } from '../contract/notification';
 import { NotificationService } from '../contract/notifications';
 
-const reactions = ['👍', '❤️', '😄'];
+/** For whoever has not reacted often enough to have favourites. */
+const usualReactions = ['👍', '❤️', '😄', '🎉', '👎', '😂'];
+/** Stands for a task that is done, which is more than a reaction. */
+const taskDone = '☑️';
 
 /** Answers a message where it was read, without leaving what one works on. */
 @Component({
@@ -41,7 +46,7 @@ const reactions = ['👍', '❤️', '😄'];
     </form>
     @if (info().stableId && !info().isReaction) {
       <div class="line reactions">
-        @for (reaction of reactions; track reaction) {
+        @for (reaction of reactions(); track reaction) {
           <button class="btn btn-icon btn-quiet" type="button" (click)="react(reaction)">{{ reaction }}</button>
         }
       </div>
@@ -61,7 +66,14 @@ export class ChatAnswerComponent {
   private readonly outbox = inject(ChatOutbox, { optional: true });
   private readonly notifications = inject(NotificationService);
 
-  protected readonly reactions = reactions;
+  private readonly emojis = inject(EmojiPreferences, { optional: true });
+  private readonly used = this.emojis && dataEventToSignal(this.emojis.reactions);
+  protected readonly reactions = computed(() => {
+    const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
+    const offered = new Set([...favourites, ...usualReactions]);
+    offered.delete(taskDone);
+    return [...offered].slice(0, 3);
+  });
   protected readonly text = signal('');
   private readonly jid = computed(() => {
     const { groupChat, roomJid, presenceJid } = this.info();

@@ -1,6 +1,7 @@
 import { Component, computed, effect, input } from '@angular/core';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { CountPipe } from '../../widgets/count';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AppRef } from '../contract/layout';
 import { TranslateTitlePipe } from '../shared/translate-title';
@@ -8,7 +9,7 @@ import { TranslateTitlePipe } from '../shared/translate-title';
 /** An app's name with its marks, the same in every bar and list. */
 @Component({
   selector: 'app-label',
-  imports: [PersonAvatarComponent, TranslatePipe, TranslateTitlePipe],
+  imports: [CountPipe, PersonAvatarComponent, TranslatePipe, TranslateTitlePipe],
   host: { class: 'line', '[id]': 'id' },
   template: `
     @let title = app().titleInfo() | translateTitle;
@@ -22,7 +23,7 @@ import { TranslateTitlePipe } from '../shared/translate-title';
       <span role="img" [attr.aria-label]="'app.edited' | translate">*</span>
     }
     @if (marks().notificationCount; as count) {
-      <span class="count" [title]="marks().notificationDesc ?? ''" (click)="clickCount($event)">{{ count }}</span>
+      <span class="count" [title]="marks().notificationDesc ?? ''" (click)="clickCount($event)">{{ count | count }}</span>
     }
   `,
 })

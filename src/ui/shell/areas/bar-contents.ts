@@ -1,4 +1,5 @@
 import type { Signal } from '@angular/core';
+import type { UserRight } from '../../../api/messages/roles';
 import { runningCallApp } from '../../call-screens/contract/apps';
 import { dialApp, globalSearchApp, inboxApp, ownStatusApp, presenceApp } from '../../people/contract/apps';
 import { countUnreadMessages } from '../../people/contract/recents';
@@ -25,6 +26,10 @@ export interface BottomBarEntry extends BarApp {
   readonly count?: () => Signal<number>;
   /** Leads to the conversation that was open last; chosen once more, to the list. */
   readonly resumes?: boolean;
+  /** Only for who may have it. */
+  readonly right?: UserRight;
+  /** Only for who can write messages. */
+  readonly chat?: boolean;
   /** For which step of the tour it stands. */
   readonly tourStep?: SmallUiTourStep;
 }
@@ -35,6 +40,7 @@ export const dialEntry: BottomBarEntry = {
   area: 'Center',
   label: 'dial.title',
   iconCssClass: 'icon-keypad',
+  right: 'AccessVoipFrontend',
   tourStep: 'BottomBarAreaDial',
 };
 
@@ -45,6 +51,7 @@ const callsEntry: BottomBarEntry = {
   label: 'timeline.own.calls',
   iconCssClass: 'icon-phone',
   count: countMissedCalls,
+  right: 'AccessVoipFrontend',
   tourStep: 'BottomBarAreaCalls',
 };
 
@@ -71,6 +78,7 @@ export class BarContents {
       area: 'LeftBar',
       label: 'generic.contacts',
       iconCssClass: 'icon-persons',
+      right: 'AccessVoipFrontend',
       tourStep: 'BottomBarAreaPresence',
     },
     {
@@ -79,6 +87,7 @@ export class BarContents {
       area: 'LeftBar',
       label: 'app.inbox.chat',
       resumes: true,
+      chat: true,
       iconCssClass: 'icon-chat',
       count: countUnreadMessages,
       tourStep: 'BottomBarAreaChat',

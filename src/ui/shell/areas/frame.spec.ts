@@ -2,10 +2,13 @@ import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { LoginService } from '../../../api/contract/login';
+import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
+import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { AppSettingsService } from '../contract/app-settings';
 import { HotkeyService } from '../contract/hotkeys';
 import { AppRef, type AppType } from '../contract/layout';
+import { RightsService } from '../contract/rights';
 import { appTypeOf, openTestWindow } from '../shared/testing';
 import { frameApps } from './apps';
 import { BarContents } from './bar-contents';
@@ -49,7 +52,11 @@ async function setUp(windowWidth = 1200) {
   vi.stubGlobal('innerWidth', windowWidth);
   const topBar = new BarContents().topBar.filter(({ type }) => frameApps.includes(type));
   const rooms = { appId: 'Rooms', type: roomList, area: 'LeftBar', label: 'Chat', iconCssClass: 'icon-chat' };
-  const contents = { topBar, bottomBar: [{ ...rooms, resumes: true, count: () => signal(3) }] };
+  const forOthers = { ...rooms, appId: 'Users', label: 'Users', right: 'WriteAllUsers' };
+  const contents = {
+    topBar,
+    bottomBar: [{ ...rooms, resumes: true, chat: true, count: () => signal(3) }, forOthers],
+  };
   const commands = new Map<string, () => void>();
   const hotkeys = {
     register: (hotkey: string, run: () => void) => {
@@ -57,12 +64,20 @@ async function setUp(windowWidth = 1200) {
       return () => commands.delete(hotkey);
     },
   };
+  const user = new DataEventDispatcher({ userChatId: 'anna' });
+  const login = { user, onBeforeLogout: new EventDispatcher() };
   const window = await openTestWindow(
     [
       frameServices,
       { provide: BarContents, useValue: contents },
       { provide: HotkeyService, useValue: hotkeys },
       { provide: AppSettingsService, useValue: { windowHotkeys } },
+      {
+        provide: RightsService,
+        useValue: { onRights: new DataEventDispatcher(new Set()), hasRight: () => false },
+      },
+      { provide: LoginService, useValue: login },
+      { provide: OwnCallbacks, useValue: { count: () => 0 } },
     ],
     [],
   );
@@ -241,6 +256,7 @@ describe('a small window', () => {
     const { center, click, layout, list, openRoom } = await setUp(400);
     const chat = /^Chat/;
     expect(screen.getByRole('button', { name: chat }).textContent).toContain('3');
+    expect(screen.queryByRole('button', { name: 'Users' })).toBeNull();
     await openRoom('Sales', list);
     await openRoom('Alarm');
     await click(chat);

@@ -37,6 +37,13 @@ export function closeByUser(app: AppRef): boolean {
   return true;
 }
 
+/** In a list of open apps; a key that is held down must not close one after the other. */
+export function isCloseKey(event: KeyboardEvent): boolean {
+  if (!['delete', 'x'].includes(event.key.toLowerCase()) || event.ctrlKey || event.metaKey) return false;
+  event.preventDefault();
+  return !event.repeat;
+}
+
 export function closeByMiddleClick({ button }: MouseEvent, app: AppRef): void {
   if (button === 1) closeByUser(app);
 }

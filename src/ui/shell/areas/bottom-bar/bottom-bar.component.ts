@@ -1,13 +1,17 @@
-import { Component, inject, untracked } from '@angular/core';
+import { Component, computed, inject, untracked } from '@angular/core';
+import { LoginService } from '../../../../api/contract/login';
+import { CountPipe } from '../../../widgets/count';
 import { TranslatePipe } from '../../../widgets/translate';
 import { type AppRef, LayoutManager } from '../../contract/layout';
+import { RightsService } from '../../contract/rights';
+import { dataEventToSignal } from '../../contract/signals';
 import { BarContents, type BottomBarEntry } from '../bar-contents';
 import { NavigationOpener } from '../navigation';
 
 /** The ways into the application, where a thumb reaches them. */
 @Component({
   selector: 'bottom-bar-area',
-  imports: [TranslatePipe],
+  imports: [CountPipe, TranslatePipe],
   host: { class: 'bottombar', role: 'navigation', 'tour-step': 'BottomBarArea' },
   template: `
     @if (navigation.available) {
@@ -20,7 +24,7 @@ import { NavigationOpener } from '../navigation';
         <i class="icon icon-menu" aria-hidden="true"></i>{{ 'app.navigation' | translate }}
       </button>
     }
-    @for (entry of entries; track entry.appId) {
+    @for (entry of entries(); track entry.appId) {
       <button
         type="button"
         [attr.tour-step]="entry.tourStep"
@@ -29,7 +33,7 @@ import { NavigationOpener } from '../navigation';
       >
         <i [class]="'icon ' + entry.iconCssClass" aria-hidden="true"></i>{{ entry.label | translate }}
         @if (entry.waiting?.(); as count) {
-          <span class="count">{{ count }}</span>
+          <span class="count">{{ count | count }}</span>
         }
       </button>
     }
@@ -38,10 +42,17 @@ import { NavigationOpener } from '../navigation';
 })
 export class BottomBarComponent {
   protected readonly navigation = inject(NavigationOpener);
-  protected readonly entries = inject(BarContents).bottomBar.map((entry) => ({
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly all = inject(BarContents).bottomBar.map((entry) => ({
     ...entry,
     waiting: entry.count?.(),
   }));
+  protected readonly entries = computed(() =>
+    this.all.filter(
+      ({ chat, right }) => (!right || this.rights()?.has(right)) && (!chat || !!this.user()?.userChatId),
+    ),
+  );
   private readonly layout = inject(LayoutManager);
 
   protected isSelected({ appId }: BottomBarEntry): boolean {

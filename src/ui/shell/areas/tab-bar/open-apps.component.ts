@@ -1,16 +1,19 @@
 import { Component, computed, inject } from '@angular/core';
+import { OwnCallbacks } from '../../../call-screens/shared/own-callbacks';
+import { OwnAutomaticCallbackRequestsComponent } from '../../../call-screens/shared/own-callbacks.component';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
 import { TranslateTitlePipe } from '../../shared/translate-title';
 import { AppLabelComponent } from '../app-label';
-import { closeByMiddleClick, closeByUser, listOpenApps } from '../open-apps';
+import { closeByMiddleClick, closeByUser, isCloseKey, listOpenApps } from '../open-apps';
 
 /** Everything that is open, to go there or to close it. */
 @Component({
   selector: 'open-apps',
   imports: [
+    OwnAutomaticCallbackRequestsComponent,
     AppLabelComponent,
     KeyListDirective,
     KeyListItemDirective,
@@ -29,7 +32,7 @@ import { closeByMiddleClick, closeByUser, listOpenApps } from '../open-apps';
           [style.margin-inline-start.px]="entry.level * 26"
           (auxclick)="closeByMiddleClick($event, entry.app)"
         >
-          <button class="row-main" type="button" ui-key-item (click)="choose(entry.app)">
+          <button class="row-main" type="button" ui-key-item (click)="choose(entry.app)" (keydown)="press($event, entry.app)">
             <app-label [app]="entry.app" />
           </button>
           @if (!entry.app.closeProhibited()) {
@@ -47,6 +50,10 @@ import { closeByMiddleClick, closeByUser, listOpenApps } from '../open-apps';
         </div>
       }
     </div>
+    @if (callbacks.count()) {
+      <h3 class="label">{{ 'app.automaticCallbackRequest.short' | translate }}</h3>
+      <own-automatic-callback-requests />
+    }
     @if (apps().length > 1) {
       <div class="line">
         <button class="btn grow" type="button" (click)="closeOthers()">{{ 'generic.closeOthers' | translate }}</button>
@@ -57,6 +64,7 @@ import { closeByMiddleClick, closeByUser, listOpenApps } from '../open-apps';
   styleUrl: './bar-popup.css',
 })
 export class OpenAppsComponent {
+  protected readonly callbacks = inject(OwnCallbacks);
   private readonly popup = inject(AppRef);
   protected readonly layout = this.popup.layoutManager;
   protected readonly apps = computed(() => listOpenApps(this.layout));
@@ -73,6 +81,10 @@ export class OpenAppsComponent {
   protected choose(app: AppRef): void {
     this.popup.close();
     this.layout.selectApp(app.appId);
+  }
+
+  protected press(event: KeyboardEvent, app: AppRef): void {
+    if (isCloseKey(event)) closeByUser(app);
   }
 
   protected closeOthers(): void {

@@ -1,4 +1,6 @@
-import { afterNextRender, Component, ElementRef, effect, Injector, inject } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, effect, Injector, inject } from '@angular/core';
+import { EmbeddedInfo } from '../../../../foundation/contract/client';
+import { activeCallsApp } from '../../../call-screens/contract/apps';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
@@ -7,7 +9,7 @@ import { AreaRef } from '../../layout/areas';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp, sideBarsApp } from '../apps';
-import { closeByMiddleClick, closeByUser } from '../open-apps';
+import { closeByMiddleClick, closeByUser, isCloseKey } from '../open-apps';
 import { registerTabKeys } from './tab-keys';
 import { Tabs } from './tabs';
 
@@ -23,13 +25,18 @@ import { Tabs } from './tabs';
     TranslatePipe,
   ],
   providers: [Tabs],
-  host: { class: 'tabs window-tabs' },
+  host: { class: 'tabs window-tabs', '[class.bare]': 'isBare()' },
   templateUrl: './tab-bar.component.html',
   styleUrl: './tab-bar.component.css',
 })
 export class TabBarComponent {
   protected readonly tabs = inject(Tabs);
   protected readonly layout = inject(LayoutManager);
+  /** Another page shows little more than the calls, so there is nothing to choose from. */
+  protected readonly isBare = computed(
+    () =>
+      EmbeddedInfo.embedded && this.tabs.list().every(({ app }) => app.appType.name === activeCallsApp.name),
+  );
   protected dragged: AppRef | undefined;
   protected readonly closeByMiddleClick = closeByMiddleClick;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -55,10 +62,7 @@ export class TabBarComponent {
   }
 
   protected press(event: KeyboardEvent, app: AppRef): void {
-    if (!['delete', 'x'].includes(event.key.toLowerCase()) || event.ctrlKey || event.metaKey) return;
-    event.preventDefault();
-    // A key that is held down must not close one tab after the other.
-    if (event.repeat) return;
+    if (!isCloseKey(event)) return;
     const tabs = [...this.host.querySelectorAll<HTMLElement>('[role=tab]')];
     const at = tabs.indexOf(event.currentTarget as HTMLElement);
     if (closeByUser(app)) (tabs[at + 1] ?? tabs[at - 1])?.focus();

@@ -14,6 +14,7 @@ import { ColorSchemeComponent } from '../color-scheme.component';
 import { LanguageComponent } from '../language.component';
 import { ZoomComponent } from '../zoom.component';
 import { TooltipPlaces } from './tooltip-places';
+import { WelcomeTopicsComponent } from './topics.component';
 
 /** The first thing that people see: what they may want to set up, and how to find their way. */
 @Component({
@@ -24,6 +25,7 @@ import { TooltipPlaces } from './tooltip-places';
     LanguageComponent,
     TooltipDirective,
     TranslatePipe,
+    WelcomeTopicsComponent,
     ZoomComponent,
   ],
   templateUrl: './welcome.component.html',
