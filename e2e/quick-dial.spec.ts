@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+import { describe, it } from 'vitest';
+import { TestApp } from './support/app';
+import { logIn, menuButton } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const [anna, jonas] = users;
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+describe.runIf(ownServer)('quick dial', () => {
+  it('calls with two fingers, and calls for help without a sound', async () => {
+    const [page, colleague] = await Promise.all([app.open(), app.open()]);
+    await Promise.all([logIn(page, anna), logIn(colleague, jonas)]);
+    await menuButton(page).click();
+    await page.getByText('Einstellungen', { exact: true }).first().click();
+    await page.getByRole('navigation').getByText('Telefonie', { exact: true }).click();
+
+    const editor = page.getByRole('dialog', { name: 'Neue Kurzwahl' });
+    const ring = colleague.getByRole('group', { name: 'Anna Berg' });
+    await press(page, 'Kurzwahl hinzufügen');
+    await editor.getByLabel('Name').fill('Vertrieb');
+    await editor.getByLabel('Rufnummer').fill('141');
+    await editor.getByRole('button', { name: 'Speichern' }).click();
+    await page.getByText('Alt+Shift+1').waitFor();
+    await page.keyboard.press('Alt+Shift+1');
+    await ring.getByText('Eingehender Anruf').waitFor();
+    await ring.getByRole('button', { name: 'Ablehnen' }).click();
+    await ring.waitFor({ state: 'detached' });
+
+    await press(page, 'Kurzwahl hinzufügen');
+    await editor.getByLabel('Name').fill('Hilfe');
+    await editor.getByLabel('Die Kurzwahl').selectOption({ label: 'setzt einen stillen Notruf ab' });
+    await editor.getByLabel('Ansage').selectOption({ index: 1 });
+    await editor.getByLabel('Rufnummer').fill('141');
+    await editor.getByRole('button', { name: 'Speichern' }).click();
+    await page.getByText('Alt+Shift+2').waitFor();
+    await page.keyboard.press('Alt+Shift+2');
+    await ring.getByText('Eingehender Anruf').waitFor();
+  });
+});
