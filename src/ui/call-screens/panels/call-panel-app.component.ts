@@ -4,6 +4,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { CallPanelSettings } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
+import { ConferenceMembersComponent } from '../shared/conference-members.component';
 import { elementSize } from '../view/element-size';
 import { CallPanelComponent } from './call-panel.component';
 import { outlivesCall } from './open-panel';
@@ -11,9 +12,15 @@ import { outlivesCall } from './open-panel';
 /** A panel as a popup, for as long as its call is there. */
 @Component({
   selector: 'call-panel-app',
-  imports: [CallPanelComponent],
+  imports: [CallPanelComponent, ConferenceMembersComponent],
   host: { class: 'ink' },
-  template: `@if (call(); as call) { <call-panel [call]="call" [panel]="panel" (done)="app.close()" /> }`,
+  template: `
+    @if (panel === 'Participants') {
+      <conference-members [calls]="conference()" />
+    } @else if (call(); as call) {
+      <call-panel [call]="call" [panel]="panel" (done)="app.close()" />
+    }
+  `,
   styles: ':host { display: block; padding: var(--space-3); color: var(--text); }',
 })
 export class CallPanelAppComponent {
@@ -28,6 +35,10 @@ export class CallPanelAppComponent {
   protected readonly call = linkedSignal<Call | undefined, Call | undefined>({
     source: this.found,
     computation: (call, last) => call ?? last?.value,
+  });
+  protected readonly conference = computed(() => {
+    const id = this.call()?.conferenceId;
+    return this.calls()?.calls.filter(({ conferenceId }) => id && conferenceId === id) ?? [];
   });
 
   constructor() {

@@ -35,7 +35,16 @@ export type CallButtonType = keyof typeof looks;
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
 export type CallPanel =
-  'Keypad' | 'Sound' | 'Forward' | 'Journal' | 'RttChat' | 'Connect' | 'Conference' | 'Devices' | 'Invite';
+  | 'Keypad'
+  | 'Sound'
+  | 'Forward'
+  | 'Journal'
+  | 'RttChat'
+  | 'Connect'
+  | 'Conference'
+  | 'Devices'
+  | 'Invite'
+  | 'Participants';
 
 export interface CallButton {
   readonly type: CallButtonType;
@@ -76,7 +85,7 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
     Screen: [pictures && (info.canEnableScreenSharing || info.canDisableScreenSharing), info.sharingScreen],
     Sound: [talks && (info.canMuteRemote || info.canUnmuteRemote), info.muteRemote],
     Forward: [talks && info.canForward],
-    AnsweringMachine: [rings && info.canForwardToAnsweringMachine],
+    AnsweringMachine: [info.canForwardToAnsweringMachine],
     Attention: [info.canRequestAttention, info.requestingAttention],
     Connect: [talks && around.canConnectWithAnyCall],
     Conference: [talks && around.canCreateConference],

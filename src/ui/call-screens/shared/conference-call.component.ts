@@ -1,32 +1,20 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
-import {
-  type Call,
-  ConferenceCallHelper,
-  canEndConference,
-  ownParty,
-  type ParticipantDisplay,
-} from '../../calls/contract/call-model';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
-import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { CallActions, memberKey } from './call-actions';
+import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent } from './call-buttons.component';
 import { callTime } from './call-state';
-
-interface Member {
-  readonly call: Call;
-  readonly party: ParticipantDisplay;
-}
+import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
 @Component({
   selector: 'conference-call',
-  imports: [CallButtonsComponent, CallPanelComponent, PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  imports: [CallButtonsComponent, CallPanelComponent, ConferenceMembersComponent, TranslatePipe],
   host: { class: 'call ink is-active', role: 'group', '[attr.aria-label]': 'name()' },
   templateUrl: './conference-call.component.html',
 })
@@ -38,11 +26,7 @@ export class ConferenceCallComponent {
   protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
-  /** Through which the user takes part: the one that is here, if there are several. */
-  protected readonly own = computed(() => {
-    const own = this.calls().filter((call) => ownParty(call) && call.status === 'Open');
-    return own.find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ?? own[0];
-  });
+  protected readonly own = computed(() => ownConferenceCall(this.calls()));
   private readonly texts = inject(TranslateService);
   protected readonly name = computed(
     () =>
@@ -53,29 +37,8 @@ export class ConferenceCallComponent {
     const since = Math.min(...this.calls().map(({ openClientTime }) => openClientTime || this.now()));
     return callTime(this.now() - since);
   });
-  protected readonly members = computed<readonly Member[]>(() =>
-    this.calls().flatMap((call) =>
-      ConferenceCallHelper.getConferenceParticipants([call])
-        .filter(
-          (party) => !party.me && !party.serverParticipant?.conferenceDevice && party.status !== 'Closed',
-        )
-        .map((party) => ({ call, party })),
-    ),
-  );
-  protected readonly endsAll = computed(() => {
-    const own = this.own() ?? this.calls()[0];
-    const record = own?.calls[0];
-    return !!own && !!record && canEndConference(record, [own.caller, own.callee], this.administrator);
-  });
+  protected readonly endsAll = computed(() => moderates(this.calls(), this.administrator));
   protected readonly panel = signal<CallPanel | undefined>(undefined);
-
-  protected remove({ call, party }: Member): void {
-    void this.actions.run(() => this.actions.control.removeFromConference(call, party.caller));
-  }
-
-  protected isSilenced({ call, party }: Member): boolean {
-    return this.actions.silenced().has(memberKey(call, party.caller));
-  }
 
   /** For administrators, who need not take part. */
   protected terminate(): void {

@@ -38,6 +38,9 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
     @if (offered().length > 1) {
       <setting-choice [asList]="true" label="settings.audio.config" hint="settings.audio.config.hint" [options]="offered()" [binding]="config" />
     }
+    @for (part of unplugged(); track part.key) {
+      <p class="setting warning" role="status">{{ part.deviceLabel }} {{ part.key | translate }}</p>
+    }
     @if (isOwn()) {
       <setting-text label="settings.audio.config.name" [maxLength]="100" [binding]="name" />
     }
@@ -64,6 +67,7 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
   styles: `
     media-device-test-popup { display: block; padding-block: var(--space-3); }
     .line { flex-wrap: wrap; }
+    .warning { color: var(--warning); }
   `,
 })
 export class AudioDevicesComponent {
@@ -96,6 +100,8 @@ export class AudioDevicesComponent {
     computed(() => this.selected()?.configId),
     (configId) => this.configs.selectAudioConfig(configId),
   );
+  private readonly warnings = dataEventToSignal(this.configs.configWarnings);
+  protected readonly unplugged = computed(() => this.warnings()?.get(this.selected()?.configId ?? '') ?? []);
   protected readonly own = dataEventToSignal(this.configs.configsCustom);
   protected readonly place = computed(
     () => this.own()?.findIndex(({ configId }) => configId === this.selected()?.configId) ?? -1,

@@ -1,0 +1,85 @@
+import { Component, computed, inject, input } from '@angular/core';
+import {
+  type Call,
+  ConferenceCallHelper,
+  canEndConference,
+  ownParty,
+  type ParticipantDisplay,
+} from '../../calls/contract/call-model';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { RightsService } from '../../shell/contract/rights';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { CallActions, memberKey } from './call-actions';
+
+interface Member {
+  readonly call: Call;
+  readonly party: ParticipantDisplay;
+}
+
+/** Through which the user takes part: the one that is here, if there are several. */
+export function ownConferenceCall(calls: readonly Call[]): Call | undefined {
+  const own = calls.filter((call) => ownParty(call) && call.status === 'Open');
+  return own.find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ?? own[0];
+}
+
+/** Whoever may end a conference may also silence its members. */
+export function moderates(calls: readonly Call[], administrator: boolean): boolean {
+  const own = ownConferenceCall(calls) ?? calls[0];
+  const record = own?.calls[0];
+  return !!own && !!record && canEndConference(record, [own.caller, own.callee], administrator);
+}
+
+/** Who else takes part in a conference, to be silenced or removed. */
+@Component({
+  selector: 'conference-members',
+  imports: [PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  template: `
+    @for (member of members(); track member.call.callId + member.party.caller) {
+      <div class="row">
+        <person-avatar [contactId]="member.party.displayPersonId" [name]="member.party.displayName" [imageURL]="member.party.imageUrl" />
+        <span class="row-main"><span class="row-name">{{ member.party.displayName || member.party.internalNumber || member.party.externalNumber }}</span></span>
+        <span class="row-end">
+          @if (moderates()) {
+            <button
+              class="btn btn-icon btn-quiet"
+              type="button"
+              [attr.aria-pressed]="isSilenced(member)"
+              [text-tooltip]="'activecall.silenceMember' | translate"
+              (click)="actions.silenceMember(member.call, member.party.caller)"
+            >
+              <i [class]="'icon icon-mic' + (isSilenced(member) ? '-off' : '')" aria-hidden="true"></i>
+            </button>
+          }
+          <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'activecall.removeMember' | translate" (click)="remove(member)">
+            <i class="icon icon-close" aria-hidden="true"></i>
+          </button>
+        </span>
+      </div>
+    }
+  `,
+})
+export class ConferenceMembersComponent {
+  readonly calls = input.required<readonly Call[]>();
+
+  protected readonly actions = inject(CallActions);
+  private readonly administrator = inject(RightsService).hasRight('Administrator');
+  protected readonly moderates = computed(() => moderates(this.calls(), this.administrator));
+  protected readonly members = computed<readonly Member[]>(() =>
+    this.calls().flatMap((call) =>
+      ConferenceCallHelper.getConferenceParticipants([call])
+        .filter(
+          (party) => !party.me && !party.serverParticipant?.conferenceDevice && party.status !== 'Closed',
+        )
+        .map((party) => ({ call, party })),
+    ),
+  );
+
+  protected remove({ call, party }: Member): void {
+    void this.actions.run(() => this.actions.control.removeFromConference(call, party.caller));
+  }
+
+  protected isSilenced({ call, party }: Member): boolean {
+    return this.actions.silenced().has(memberKey(call, party.caller));
+  }
+}
