@@ -1,10 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
+import { EntitySearchComponent } from '../../forms/fields/entity-search.component';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { bindRequest, type SettingBinding } from '../../settings/shared/binding';
 import { SettingComponent } from '../../settings/shared/setting.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import {
@@ -28,7 +30,7 @@ interface Tone {
 /** Tones by which the user knows who calls, or on which line. */
 @Component({
   selector: 'custom-ring-tones-settings',
-  imports: [SettingComponent, SoundChoiceComponent, TooltipDirective, TranslatePipe],
+  imports: [EntitySearchComponent, SettingComponent, SoundChoiceComponent, TooltipDirective, TranslatePipe],
   template: `
     @for (tone of tones(); track tone.kind + tone.key) {
       <sound-choice
@@ -79,8 +81,19 @@ interface Tone {
         <i class="icon icon-chevron-down" aria-hidden="true"></i>
       </span>
     </ui-setting>
+    @if (canSearch) {
+      <div class="setting">
+        <label for="custom-tone-contact">{{ 'settings.customTone.other' | translate }}</label>
+        <entity-search
+          className="Contact"
+          fieldId="custom-tone-contact"
+          [placeholder]="'settings.customTone.choose' | translate"
+          (chosen)="$event[0] && add('Contact ' + $event[0])"
+        />
+      </div>
+    }
   `,
-  styles: '.select { width: 15rem; } input { accent-color: var(--accent); width: 6rem; }',
+  styles: 'entity-search, .select { width: 15rem; } input { accent-color: var(--accent); width: 6rem; }',
 })
 export class CustomRingTonesComponent {
   private readonly service = inject(AudioNotificationSettingsService);
@@ -90,6 +103,8 @@ export class CustomRingTonesComponent {
   private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly sounds = soundOptions();
   protected readonly preview = new SoundPreview();
+  /** Customers are in nobody's contact list. */
+  protected readonly canSearch = !!inject(TypeRegistryService).getEntity('Contact')?.lookup;
 
   protected readonly tones = computed((): readonly Tone[] => {
     const settings = this.settings();

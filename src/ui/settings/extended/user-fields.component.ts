@@ -1,6 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import type { UserRight } from '../../../api/messages/roles';
 import { RightsService } from '../../shell/contract/rights';
+import { TranslatePipe } from '../../widgets/translate';
 import type { SectionId } from '../contract/sections';
 import type { UserSetting } from '../contract/user-settings';
 import { bindUserSetting, type SettingBinding } from '../shared/binding';
@@ -86,8 +88,11 @@ const groups = {
 /** Settings that stand in the user's own record, and need nothing but their names. */
 @Component({
   selector: 'user-fields-settings',
-  imports: [SettingChoiceComponent, SettingSwitchComponent],
+  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
   template: `
+    @if (isPrivacy) {
+      <p class="setting muted">{{ 'settings.chatPrivacy.info' | translate: name }}</p>
+    }
     @for (field of fields; track field.name) {
       @if (field.options) {
         <setting-choice [label]="'settings.' + field.name" [options]="field.options" [binding]="field.choice" />
@@ -103,7 +108,10 @@ const groups = {
 })
 export class UserFieldsComponent {
   private readonly rights = inject(RightsService);
-  protected readonly fields = (groups[inject(SECTION_ID) as keyof typeof groups] as readonly UserField[])
+  private readonly section = inject(SECTION_ID);
+  protected readonly isPrivacy = this.section === 'chatPrivacy';
+  protected readonly name = inject(LoginService).user.value?.userDisplayName ?? '';
+  protected readonly fields = (groups[this.section as keyof typeof groups] as readonly UserField[])
     .filter((field) => !field.right || this.rights.hasRight(field.right))
     .map((field) => {
       const binding = bindUserSetting(field.name) as SettingBinding<never>;

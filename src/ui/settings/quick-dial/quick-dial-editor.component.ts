@@ -8,14 +8,16 @@ import {
   type QuickdialMode,
   QuickdialService,
 } from '../../calls/contract/quick-dial';
+import { EntitySearchComponent } from '../../forms/fields/entity-search.component';
 import { HotkeyService, parseHotkey } from '../../shell/contract/hotkeys';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TranslatePipe } from '../../widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
 import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
-import { quickDialTargets } from './targets';
+import { quickDialTargets, type TargetOption } from './targets';
 
 const kinds = Object.keys(fieldsOf) as QuickdialMode[];
 const texts: readonly string[] = [
@@ -25,12 +27,13 @@ const texts: readonly string[] = [
 ];
 const optional: readonly string[] = ['teamBookingDeviceId', 'silentEmergencyCallActiveRouteId'];
 const offeredKeys = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index + 1}`);
+const lookups: Partial<Record<QuickDialField, string>> = { contactId: 'Contact', routeId: 'Route' };
 const noErrors: EntryErrors = { byField: new Map(), others: [] };
 
 /** Makes or changes one quick dial key. */
 @Component({
   selector: 'quick-dial-editor',
-  imports: [TranslatePipe],
+  imports: [EntitySearchComponent, TranslatePipe],
   templateUrl: './quick-dial-editor.component.html',
   styles:
     ':host { display: block; padding: 0 var(--space-4) var(--space-4); } .stack { --gap: var(--space-3); }',
@@ -41,6 +44,7 @@ export class QuickDialEditorComponent {
   private readonly translations = inject(TranslateService);
   private readonly hotkeys = inject(HotkeyService);
   private readonly rights = inject(RightsService);
+  private readonly registry = inject(TypeRegistryService);
   private readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
 
   private readonly before = this.app.appSettings().entry;
@@ -62,6 +66,7 @@ export class QuickDialEditorComponent {
       isText: texts.includes(name),
       isOptional: optional.includes(name),
       options: name in this.targets ? this.targets[name as 'routeId']() : [],
+      lookup: this.lookupOf(name),
     })),
   );
   protected readonly keyCodes = computed(() => {
@@ -73,6 +78,16 @@ export class QuickDialEditorComponent {
     };
     const unusual = own && own !== 'NONE' && !offeredKeys.includes(own) ? [own] : [];
     return [...unusual, ...offeredKeys.filter(isFree)];
+  });
+  /** The contact has lost the number that the key dials. */
+  protected readonly isNumberGone = computed(() => {
+    const [numbers, { contactNumberType: type }] = [this.targets.contactNumberType(), this.typed()];
+    return (
+      this.kind() === 'DialContact' &&
+      !!type &&
+      numbers.length > 0 &&
+      !numbers.some(({ value }) => value === type)
+    );
   });
   protected readonly complete = computed(() => {
     const entry = this.typed();
@@ -133,6 +148,10 @@ export class QuickDialEditorComponent {
     this.app.recalcPopupSize();
   }
 
+  protected labelOf(options: readonly TargetOption[], value: unknown): string {
+    return options.find((option) => option.value === value)?.label ?? '';
+  }
+
   private isBefore(key: QuickDial): boolean {
     return JSON.stringify(key) === JSON.stringify(this.before);
   }
@@ -140,6 +159,12 @@ export class QuickDialEditorComponent {
   private describe(index: number, message: string): string {
     const name = this.keys()[index]?.displayName ?? '';
     return this.translations.getTranslation('error.quickdial.invalidConfig', [name, message]);
+  }
+
+  /** All that the server has, for those who may search it; the others choose among those they know. */
+  private lookupOf(name: QuickDialField): string | undefined {
+    const className = lookups[name];
+    return className && this.registry.getEntity(className)?.lookup ? className : undefined;
   }
 
   private isOffered(kind: QuickdialMode): boolean {
