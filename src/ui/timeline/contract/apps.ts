@@ -2,6 +2,8 @@ import type { AppType } from '../../shell/contract/layout';
 import { ownTimelineSettings } from '../service/timeline-settings';
 import { type TimelineSettings, type TimelineView, timelineApp } from './open';
 
+export { renewTimelineSettings } from '../service/timeline-settings';
+
 /** The user's own calls, the latest first. */
 export const callHistoryApp: AppType<TimelineSettings, TimelineView> = {
   name: 'PersonalCallHistory',

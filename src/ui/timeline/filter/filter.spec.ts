@@ -1,6 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { ChatMessageTodo } from '../../../api/messages/chat-messages';
 import type { UserRight } from '../../../api/messages/roles';
+import {
+  callsTimelineSettings,
+  filterOf,
+  ownTimelineSettings,
+  renewTimelineSettings,
+} from '../service/timeline-settings';
 import { at, callEntry, message } from '../testing';
 import {
   callQuickFilters,
@@ -79,4 +85,14 @@ describe('kinds of entries', () => {
     expect(own.similar(own.with({ ownActive: false }))).toBe(false);
     expect(TimelineQuickFilter.fromJson(JSON.parse(JSON.stringify(own.toJson())))).toEqual(own);
   });
+});
+
+it('a timeline that was kept shows the calls of the last weeks when it comes back', () => {
+  const startTimeStart = new Date(2025, 0, 1);
+  const callsFilter = new TimelineFilter({ startTimeStart, startTimeEnd: new Date(2025, 0, 8), deviceId: 3 });
+  const kept = renewTimelineSettings(callsTimelineSettings(callsFilter), new Date(2026, 2, 31, 14, 5));
+  const conditions = { startTimeStart: new Date(2026, 2, 1), deviceId: 3 };
+  expect(filterOf(kept).callsFilter).toEqual(new TimelineFilter(conditions));
+  const own = ownTimelineSettings('My', true);
+  expect(renewTimelineSettings(own)).toBe(own);
 });

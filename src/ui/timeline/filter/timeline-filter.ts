@@ -12,13 +12,14 @@ export type CallHistoryOrderField = 'starttime' | 'endtime';
 
 type Ids = readonly number[];
 
-type Methods = 'with' | 'cloneWithoutTime' | 'hasTime' | 'equalsExceptTime' | 'toJson';
+type Methods = 'with' | 'cloneWithoutTime' | 'ofLastWeeks' | 'hasTime' | 'equalsExceptTime' | 'toJson';
 export type CallConditions = Partial<Omit<TimelineFilter, Methods>>;
 
 const timeBounds = ['endTimeStart', 'endTimeEnd', 'startTimeStart', 'startTimeEnd'] as const;
 const withoutTime = Object.fromEntries(timeBounds.map((name) => [name, undefined]));
 
 const daysBack = 30;
+const startOfLastWeeks = (now: Date) => new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysBack);
 
 /**
  * Which calls a timeline shows; what is absent lets everything through. A value: a change makes a new one. The order of
@@ -77,6 +78,11 @@ export class TimelineFilter {
     return this.with(withoutTime);
   }
 
+  /** In place of whatever time it names. */
+  ofLastWeeks(now = new Date()): TimelineFilter {
+    return this.cloneWithoutTime().with({ startTimeStart: startOfLastWeeks(now) });
+  }
+
   get hasTime(): boolean {
     return timeBounds.some((name) => this[name]);
   }
@@ -95,8 +101,7 @@ export class TimelineFilter {
         : hasRight('ReadGroupVoipCalls')
           ? 'Groups'
           : 'Mine';
-    const startTimeStart = new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysBack);
-    return new TimelineFilter({ personalDirection, startTimeStart });
+    return new TimelineFilter({ personalDirection, startTimeStart: startOfLastWeeks(now) });
   }
 
   toJson(): Readonly<Record<string, unknown>> {

@@ -39,6 +39,14 @@ export const callsTimelineSettings = (callsFilter: TimelineFilter, searchTerm?: 
     new TimelineQuickFilter({ callsFilter, searchTerm, quickFilters: new Set(callQuickFilters) }),
   );
 
+/** For a timeline that was kept: its calls are those of the last weeks, not of the weeks in which it was kept. */
+export function renewTimelineSettings(settings: TimelineSettings, now?: Date): TimelineSettings {
+  const filter = filterOf(settings);
+  if (!filter.callsFilter) return settings;
+  const renewed = filter.with({ callsFilter: filter.callsFilter.ofLastWeeks(now) });
+  return { ...settings, filter: createTimelineSettings(settings.timelineType, renewed).filter };
+}
+
 /** Whether a window that shows the one needs no second timeline for the other. */
 export const isSameTimeline = (a: TimelineSettings, b: TimelineSettings): boolean =>
   a.timelineType === b.timelineType && filterOf(a).similar(filterOf(b));

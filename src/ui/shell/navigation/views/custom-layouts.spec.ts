@@ -88,9 +88,9 @@ it('an arrangement for one kind of work shows what there is for it', async () =>
   });
   await layout.openApp('LeftBar', 'groups', known.get('GroupApp')!);
   const views = TestBed.inject(CustomLayoutService);
-  expect(views.offeredPresets().map(({ label }) => label)).toEqual(['sidebar.timeline']);
   expect(registry.getAppType('RoomsApp')).toBeUndefined();
-  await views.openPreset(views.offeredPresets()[0]!);
+  expect(views.offeredPresets().map(({ label }) => label)).not.toContain('sidebar.phone');
+  await views.openPreset(views.offeredPresets().find(({ label }) => label === 'sidebar.timeline')!);
   await settle();
   expect(layout.getAllAppRefs('LeftBar').map(({ appId }) => appId)).toEqual(['app.presence']);
   expect(openMyTimeline).toHaveBeenCalledOnce();

@@ -2,8 +2,8 @@ import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/co
 import { getLogger } from '../../../../foundation/contract/logging';
 import { roomsApp } from '../../../people/contract/apps';
 import { SettingsStoreService } from '../../../settings/contract/settings-store';
-import { callHistoryApp } from '../../../timeline/contract/apps';
-import { TimelineOpenService } from '../../../timeline/contract/open';
+import { callHistoryApp, renewTimelineSettings } from '../../../timeline/contract/apps';
+import { TimelineOpenService, type TimelineSettings, timelineApp } from '../../../timeline/contract/open';
 import { type AppRef, LayoutManager } from '../../contract/layout';
 import { RightsService } from '../../contract/rights';
 import { dataEventToSignal } from '../../contract/signals';
@@ -17,6 +17,10 @@ import { chatPreset, type Preset, presets } from './presets';
 type SideBar = 'LeftBar' | 'RightBar';
 
 const log = getLogger('CustomLayoutService');
+
+const timelines: readonly string[] = [timelineApp.name, callHistoryApp.name];
+const settingsOf = ({ type, settings }: StoredApp) =>
+  settings && timelines.includes(type) ? renewTimelineSettings(settings as TimelineSettings) : settings;
 
 /** Keeps arrangements of the window under names, and brings them back. */
 @Injectable()
@@ -138,7 +142,7 @@ export class CustomLayoutService {
       !!center &&
       !!centerApp &&
       center.appType.name === centerApp.type &&
-      similarSettings(center.appType, center.appSettings(), centerApp.settings) &&
+      similarSettings(center.appType, center.appSettings(), settingsOf(centerApp)) &&
       this.shows('LeftBar', leftBarApps) &&
       this.shows('RightBar', rightBarApps)
     );
@@ -174,7 +178,9 @@ export class CustomLayoutService {
     for (const app of wanted) if (!app.kept) await this.layout.openApp(area, app.id, app.type);
   }
 
-  private async openCenter({ id, type: name, settings }: StoredApp): Promise<void> {
+  private async openCenter(app: StoredApp): Promise<void> {
+    const { id, type: name } = app;
+    const settings = settingsOf(app);
     const type = this.registry.getAppType(name);
     if (!type) return;
     const similar = untracked(() =>
