@@ -1,5 +1,5 @@
 import { CallParticipant } from '../../src/api/messages/active-calls';
-import { AddressBookRow } from '../../src/api/messages/address-books';
+import { type AddressBook, AddressBookRow } from '../../src/api/messages/address-books';
 import {
   type AutoconfigDevice,
   AutoconfigDeviceDetails,
@@ -7,6 +7,7 @@ import {
   type ButtonConfiguration,
 } from '../../src/api/messages/autoconfig-devices';
 import { type ChangeLogEntry, ChangeLogEntryRequest } from '../../src/api/messages/client-updates';
+import type { Company, Person } from '../../src/api/messages/contacts';
 import { DeviceDetails, DeviceRequest, DeviceRow } from '../../src/api/messages/device-administration';
 import type { Device } from '../../src/api/messages/devices';
 import { DocumentRow } from '../../src/api/messages/documents';
@@ -63,6 +64,14 @@ const bookable = ({ personsIds }: Team, store: EntityStore) =>
     return DeviceIdsOfPersonId.of({ personId, deviceIds: devices.map(({ id }) => id) });
   });
 /** Lists show all classes of a kind, or one. */
+/** Where the user works whom an address book belongs to. */
+function ownersOf(book: Entity, store: EntityStore): object {
+  const user = store.get('User', (book as AddressBook).userId);
+  const person = store.get('Contact', (user as User | undefined)?.personId) as Person | undefined;
+  const company = store.get('Contact', person?.companyId) as Company | undefined;
+  return { person, company, tenant: store.get('Tenant', company?.tenantId) };
+}
+
 const isOfMode = (entity: Entity, mode: string | undefined) =>
   !mode || mode === 'All' || entity.getClassName().startsWith(mode);
 
@@ -119,7 +128,11 @@ export const kinds: readonly EntityKind[] = [
     path: '/access/bankAccount',
     details: { type: BankAccountDetails, field: 'bankAccount' },
   },
-  { name: 'AddressBook', path: '/crm/addressBook', row: { type: AddressBookRow, field: 'addressBook' } },
+  {
+    name: 'AddressBook',
+    path: '/crm/addressBook',
+    row: { type: AddressBookRow, field: 'addressBook', add: ownersOf },
+  },
   { name: 'Campaign', path: '/crm/campaign', row: { type: CampaignRow, field: 'campaign' } },
   { name: 'Document', path: '/data/document', row: { type: DocumentRow, field: 'document' } },
   {

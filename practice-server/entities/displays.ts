@@ -60,7 +60,9 @@ const kindOf = (subject: string) =>
 export function displayOf(entity: Entity): EntityDisplay {
   const read = (path: string) => (readValue(entity, path) as string | undefined) ?? '';
   const person = `${read('firstName')} ${read('lastName')}`.trim();
-  const fullDisplay = person || read('name') || read('loginName') || `${entity.getClassName()} ${entity.id}`;
+  const { name_i18n: names } = entity as { name_i18n?: ReadonlyMap<string, string> };
+  const name = read('name') || names?.get('de') || read('loginName');
+  const fullDisplay = person || name || `${entity.getClassName()} ${entity.id}`;
   return EntityDisplay.of({
     id: entity.id,
     type: entity.getClassName(),

@@ -133,7 +133,8 @@ function sendCodesTo(
 function knownDevices(logins: Server['logins']): [string, Handler][] {
   const respond = (own: Login, content: Content | undefined, view: typeof UserAuthenticatedDeviceRow) => {
     const { request } = content as DaoQueryRequest;
-    const { deviceIds = [], userId = 0 } = (request ?? {}) as Partial<UserAuthenticatedDeviceRequest>;
+    const wanted = (request ?? {}) as Partial<UserAuthenticatedDeviceRequest>;
+    const { deviceIds = [], userId = own.account.user.userId } = wanted;
     const isAdmin = own.account.role === 'admin';
     const asked = logins.all().filter((login) => {
       const isOwn = login.account === own.account;

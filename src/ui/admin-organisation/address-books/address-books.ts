@@ -14,7 +14,9 @@ import { type AnyEntity, entityScreen, type FormField } from '../../forms/contra
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import type { FormState } from '../../forms/contract/form-state';
+import { companyFields } from '../contact-fields';
 import { contactApp } from '../contract/apps';
+import { tenantFields } from '../tenants';
 import { cleanAccessRights, missingRight, missingTarget } from './access-rights';
 import { AccessSummaryComponent } from './access-summary.component';
 import { AddressBookJobsComponent } from './address-book-jobs.component';
@@ -79,10 +81,15 @@ const addressBookFields = describeFields(
   },
 );
 
+const forRows = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
 const rowFields = describeFields(
   AddressBookRow,
   AddressBookFieldList,
-  { addressBook: InlineNotNull(addressBookFields) },
+  {
+    addressBook: InlineNotNull(addressBookFields),
+    company: field(InlineNotNull(companyFields, forRows), 'ApiDetails', 'ApiList'),
+    tenant: field(InlineNotNull(tenantFields, forRows), 'ApiDetails', 'ApiList'),
+  },
   { orderFields: addressBookFields.orderFields },
 );
 
@@ -114,6 +121,19 @@ export const addressBookScreen = entityScreen({
     { field: 'addressBook.userId', orderField: 'user.person.sortName' },
     { field: 'addressBook.description', onlyInTable: true },
     { field: 'addressBook.priv', onlyInTable: true },
+    {
+      field: 'company.name',
+      labelKey: 'field.companyId',
+      orderField: 'user.company.name',
+      onlyInTable: true,
+    },
+    {
+      field: 'tenant.name',
+      labelKey: 'field.tenantId',
+      orderField: 'user.company.tenant.name',
+      onlyInTable: true,
+      right: 'ReadAllAddressBooks',
+    },
   ],
   filter: {} as AddressBookFilter,
   filterFields: [

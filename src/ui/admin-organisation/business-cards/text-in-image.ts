@@ -25,9 +25,9 @@ export async function textInImage(image: Blob, progress: (percent: number) => vo
 }
 
 async function start(): Promise<Worker> {
-  const { createWorker, OEM } = await import('tesseract.js');
+  const { default: recognition } = await import('tesseract.js');
   const folder = new URL('assets/base/general/text-recognition/', document.baseURI).href;
-  return createWorker('deu', OEM.LSTM_ONLY, {
+  return recognition.createWorker('deu', recognition.OEM.LSTM_ONLY, {
     workerPath: `${folder}worker.min.js`,
     corePath: `${folder}tesseract-core-simd-lstm.wasm.js`,
     langPath: folder,

@@ -43,7 +43,7 @@ export abstract class FormFieldBase<Value = unknown> {
 
   readonly id = `form-field-${count++}`;
   protected readonly texts = inject(TranslateService);
-  private readonly form = inject(FormStateDirective, { optional: true });
+  protected readonly form = inject(FormStateDirective, { optional: true });
   /** The field in the form around it. */
   readonly state = computed((): FieldState<Value> | undefined => {
     const path = this.field();

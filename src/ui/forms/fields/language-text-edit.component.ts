@@ -1,7 +1,9 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed } from '@angular/core';
 import { getUsedLocale, inUsedLanguage, TranslateHelper } from '../../../foundation/i18n/locale';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { I18nFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
 
@@ -10,14 +12,23 @@ const languages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'];
 /** The same text in several languages, each on a line of its own. */
 @Component({
   selector: 'language-text-edit',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, FieldLabelComponent, FieldNotesComponent, TranslatePipe],
+  imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    FieldLabelComponent,
+    FieldNotesComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   template: `
     <field-label [of]="this" />
     @if (!editing()) {
       <p>{{ shownText() }}</p>
     } @else {
       @for (locale of locales(); track locale; let first = $first) {
-        <span class="with-icon">
+        <span class="line">
+        <span class="with-icon grow">
           <input
             #input
             class="input"
@@ -31,6 +42,17 @@ const languages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'];
           />
           <kbd class="end" [title]="nameOf(locale)">{{ locale }}</kbd>
         </span>
+        @if (!first && !isDisabled()) {
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [text-tooltip]="('form.removeValue' | translate) + ': ' + nameOf(locale)"
+            (click)="remove(locale)"
+          >
+            <i class="icon icon-close" aria-hidden="true"></i>
+          </button>
+        }
+        </span>
       }
       @if (!isDisabled()) {
         <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="languages">
@@ -42,7 +64,7 @@ const languages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'];
     <ng-template #languages>
       <div class="popup menu" cdkMenu>
         @for (locale of missing(); track locale) {
-          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="write(locale, '')">{{ nameOf(locale) }}</button>
+          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="add(locale)">{{ nameOf(locale) }}</button>
         }
       </div>
     </ng-template>
@@ -64,6 +86,21 @@ export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string,
 
   protected nameOf(locale: string): string {
     return new Intl.DisplayNames(getUsedLocale(), { type: 'language' }).of(locale) ?? locale;
+  }
+
+  /** Whoever translates one text of a form wants to translate the others as well. */
+  protected add(locale: string): void {
+    this.write(locale, '');
+    const form = this.form?.state();
+    for (const [path, { type }] of form?.content().fields.byField ?? []) {
+      const field = type instanceof I18nFieldType && form?.field<ReadonlyMap<string, string>>(path);
+      if (!field || field.disabled() || field.value()?.has(locale)) continue;
+      field.set(new Map(field.value()).set(locale, ''));
+    }
+  }
+
+  protected remove(locale: string): void {
+    this.setValue(new Map([...(this.current() ?? [])].filter(([name]) => name !== locale)));
   }
 
   protected write(locale: string, text: string): void {
