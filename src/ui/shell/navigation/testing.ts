@@ -13,6 +13,7 @@ import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { appTypeOf, openTestWindow } from '../shared/testing';
 import { navigationApps } from './apps';
 import { navigationServices } from './provide';
+import { developer } from './tree/developer';
 import type { PlannedEntry } from './tree/planned-entry';
 import { plannedTree } from './tree/planned-tree';
 
@@ -30,7 +31,8 @@ export async function openNavigationWindow({
   readonly rights?: readonly UserRight[];
   readonly providers?: readonly Provider[];
 } = {}) {
-  const entries = plannedEntries(plannedTree);
+  // Which of them a build has is no matter of rights.
+  const entries = plannedEntries(plannedTree.filter((entry) => !developer.includes(entry)));
   const allRights = entries.flatMap(({ right }) => right ?? []);
   const given = new Set<string>(rights ?? allRights);
   const user = { userDisplayName: 'Anna Berg', userId: 7, userChatId: 'anna' };

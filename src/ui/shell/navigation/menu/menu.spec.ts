@@ -39,7 +39,13 @@ describe('the menu', () => {
   it('finds entries by their names once there are many', async () => {
     const { entries, filter, settle } = await setUp();
     await filter('ro');
-    expect(entries()).toEqual(['Roles', 'Groups', 'Conference profiles', 'Report a problem']);
+    expect(entries()).toEqual([
+      'Roles',
+      'Groups',
+      'Conference profiles',
+      'Analyse error reports',
+      'Report a problem',
+    ]);
     const field = screen.getByRole('searchbox');
     fireEvent.keyDown(field, { key: 'Escape' });
     await settle();
