@@ -25,6 +25,14 @@ async function write(page: Page, text: string): Promise<void> {
   await page.keyboard.press('Enter');
 }
 
+/** They appear when somebody points at the message. */
+const actionsOf = (page: Page, message: string) =>
+  page
+    .getByRole('article')
+    .filter({ hasText: message })
+    .getByRole('button', { name: 'Weitere Aktionen' })
+    .last();
+
 describe.runIf(ownServer)('chat', () => {
   it('lets two people write, answer, react, edit and delete', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
@@ -50,7 +58,7 @@ describe.runIf(ownServer)('chat', () => {
     await expectAccessible(one, 'message-box');
 
     await other.getByText('Seit zehn Uhr').hover();
-    await other.getByRole('button', { name: 'Weitere Aktionen', exact: true }).last().click();
+    await actionsOf(other, 'Seit zehn Uhr').click();
     await other.getByRole('menuitem', { name: 'Für alle löschen' }).click();
     await other.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
     await one.getByText('Seit zehn Uhr').waitFor({ state: 'detached' });
@@ -61,7 +69,7 @@ describe.runIf(ownServer)('chat', () => {
     await write(one, 'Angebot für Halle 4 prüfen');
     const choose = async (name: string) => {
       await one.getByText('Angebot für Halle 4 prüfen', { exact: true }).first().hover();
-      await one.getByRole('button', { name: 'Weitere Aktionen', exact: true }).last().click();
+      await actionsOf(one, 'Angebot für Halle 4 prüfen').click();
       // The way to the menu leads out of the message.
       await one.getByRole('menuitem', { name: 'Text kopieren' }).hover();
       await one.getByRole('menuitem', { name }).click();

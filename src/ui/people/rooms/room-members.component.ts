@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { filterList } from '../../../foundation/contract/helpers';
 import { ChatService } from '../../chat/contract/chat';
 import { type ChatRoomOccupant, RoomService } from '../../chat/contract/rooms';
@@ -15,8 +15,10 @@ import { actionsOn, type MemberAction } from './member-rights';
   selector: 'room-members',
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, PersonAvatarComponent, TranslatePipe],
   template: `
-    <h4 class="caption muted">{{ 'people.room.members' | translate }}</h4>
-    <div class="members">
+    @if (!alone()) {
+      <h4 class="caption muted">{{ 'people.room.members' | translate }}</h4>
+    }
+    <div [class.members]="!alone()">
       @for (member of members(); track member.nick) {
         <div class="row">
           <person-avatar
@@ -68,6 +70,8 @@ import { actionsOn, type MemberAction } from './member-rights';
 export class RoomMembersComponent {
   readonly roomJid = input.required<string>();
   readonly searchTerm = input('');
+  /** Nothing else stands there, so all of them do. */
+  readonly alone = input(false, { transform: booleanAttribute });
 
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);

@@ -14,7 +14,7 @@ import { RoomMembersComponent } from './room-members.component';
     @if (room(); as room) {
       <room-bar [room]="room" (left)="app.close()" />
       @if (room.chatRoomInfo.participantListAccess) {
-        <room-members [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
+        <room-members alone [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
       }
     }
   `,

@@ -1,6 +1,8 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { VoipCallFilterDirectionType } from '../../../api/messages/call-history';
 import type { UserRight } from '../../../api/messages/roles';
+import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 import type { CallConditions, TimelineFilter } from '../filter/timeline-filter';
@@ -19,16 +21,24 @@ interface Party {
   readonly right?: UserRight;
   /** On which side of the call. */
   readonly side?: Side;
+  /** Asked for by few. */
+  readonly rare?: boolean;
 }
 
 const parties: readonly Party[] = [
-  { field: 'companyId', kind: 'Company', label: 'generic.company', right: 'ReadTenantVoipCalls' },
+  { field: 'companyId', kind: 'Company', label: 'generic.company', right: 'ReadTenantVoipCalls', rare: true },
   { field: 'personId', kind: 'Person', label: 'generic.person', right: 'ReadCompanyVoipCalls' },
-  { field: 'agentId', kind: 'Person', label: 'timeline.menu.agent', right: 'ReadCompanyVoipCalls' },
+  {
+    field: 'agentId',
+    kind: 'Person',
+    label: 'timeline.menu.agent',
+    right: 'ReadCompanyVoipCalls',
+    rare: true,
+  },
   { field: 'groupIds', kind: 'Group', label: 'generic.group', right: 'ReadOwnGroups', side: 'groupsIn' },
   { field: 'routeIds', kind: 'Route', label: 'timeline.menu.route', side: 'routesIn' },
-  { field: 'redirectedByRouteIds', kind: 'Route', label: 'timeline.menu.redirectedBy' },
-  { field: 'routesLocationId', kind: 'Location', label: 'generic.location' },
+  { field: 'redirectedByRouteIds', kind: 'Route', label: 'timeline.menu.redirectedBy', rare: true },
+  { field: 'routesLocationId', kind: 'Location', label: 'generic.location', rare: true },
   { field: 'deviceId', kind: 'Device', label: 'timeline.menu.device', side: 'deviceIn' },
 ];
 
@@ -37,41 +47,51 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
 /** Who and what took part in the calls that are looked for. */
 @Component({
   selector: 'call-parties',
-  imports: [ConditionLookupComponent, TranslatePipe],
+  imports: [ConditionLookupComponent, NgTemplateOutlet, TranslatePipe],
   template: `
-    @for (party of parties; track party.field) {
+    @for (party of usual(); track party.field) {
+      <ng-container [ngTemplateOutlet]="row" [ngTemplateOutletContext]="{ $implicit: party }" />
+    }
+    <details (toggle)="app.recalcPopupSize()">
+      <summary>{{ 'timeline.menu.moreParties' | translate }}</summary>
+      @for (party of rare(); track party.field) {
+        <ng-container [ngTemplateOutlet]="row" [ngTemplateOutletContext]="{ $implicit: party }" />
+      }
+    </details>
+    <ng-template #row let-party>
       <condition-lookup
         [label]="party.label"
         [kind]="party.kind"
         [chosenId]="idOf(party)"
         (chosen)="choose(party, $event)"
       />
-      @if (party.side; as side) {
-        @if (idOf(party)) {
-          <label class="setting">
-            <span class="muted">{{ 'timeline.menu.side' | translate }}</span>
-            <span class="select">
-              <select #chosen class="input" (change)="setSide(side, chosen.value)">
-                @for (one of sides; track one) {
-                  <option [value]="one" [selected]="calls()[side] === one">
-                    {{ 'timeline.menu.side.' + one | translate }}
-                  </option>
-                }
-              </select>
-              <i class="icon icon-chevron-down" aria-hidden="true"></i>
-            </span>
-          </label>
-        }
+      @if (party.side && idOf(party)) {
+        <label class="setting">
+          <span class="muted">{{ 'timeline.menu.side' | translate }}</span>
+          <span class="select">
+            <select #chosen class="input" (change)="setSide(party.side, chosen.value)">
+              @for (one of sides; track one) {
+                <option [value]="one" [selected]="isSide(party, one)">{{ 'timeline.menu.side.' + one | translate }}</option>
+              }
+            </select>
+            <i class="icon icon-chevron-down" aria-hidden="true"></i>
+          </span>
+        </label>
       }
-    }
+    </ng-template>
   `,
+  styles: 'summary { padding: var(--space-2) 0; cursor: pointer; }',
 })
 export class CallPartiesComponent {
   readonly calls = input.required<TimelineFilter>();
   readonly changed = output<CallConditions>();
 
   private readonly rights = inject(RightsService);
-  protected readonly parties = parties.filter(({ right }) => !right || this.rights.hasRight(right));
+  protected readonly app = inject(AppRef);
+  private readonly allowed = parties.filter(({ right }) => !right || this.rights.hasRight(right));
+  /** A condition that holds is never out of sight. */
+  protected readonly usual = computed(() => this.allowed.filter((party) => !party.rare || this.idOf(party)));
+  protected readonly rare = computed(() => this.allowed.filter((party) => party.rare && !this.idOf(party)));
   protected readonly sides: readonly VoipCallFilterDirectionType[] = [
     'All',
     'Source',
@@ -94,6 +114,9 @@ export class CallPartiesComponent {
     const reset = side && !id ? { [side]: 'All' } : {};
     this.changed.emit({ [field]: value || undefined, ...reset });
   }
+
+  protected isSide = ({ side }: Party, one: VoipCallFilterDirectionType) =>
+    !!side && this.calls()[side] === one;
 
   protected setSide(side: Side, value: string): void {
     this.changed.emit({ [side]: value });

@@ -103,7 +103,7 @@ export class FilterMenuComponent {
 
   constructor() {
     this.app.setTitle('generic.filters', undefined, 'icon-filter');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 500 }] });
   }
 
   protected toggle(kind: TimelineQuickFilterType): void {
