@@ -1,6 +1,7 @@
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
 import type { SettingsStoreService, StoredSetting } from '../../settings/contract/settings-store';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
+import type { TimelineQuickFilter } from './quick-filter';
 import { type CallConditions, TimelineFilter } from './timeline-filter';
 
 /** Conditions on calls that the user wants to have at hand, with the words to search for. */
@@ -89,4 +90,14 @@ export class TimelineCallsFilterService {
     if (!this.stored) throw new Error('This server keeps no named filters');
     await this.stored.update(change);
   }
+}
+
+/** The same timeline under the conditions of a named filter, or under none; the time stays. */
+export function withNamedFilter(
+  filter: TimelineQuickFilter,
+  chosen: NamedCallsFilter | undefined,
+): TimelineQuickFilter {
+  const { startTimeStart, startTimeEnd } = filter.callsFilter ?? {};
+  const callsFilter = (chosen?.filter ?? new TimelineFilter()).with({ startTimeStart, startTimeEnd });
+  return filter.with({ callsFilter, searchTerm: chosen?.searchTerm || undefined });
 }

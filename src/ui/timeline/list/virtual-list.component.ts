@@ -179,6 +179,12 @@ export class VirtualListComponent<Row extends ListRow> {
     this.place.set('newest');
   }
 
+  /** Whether one has to scroll up to see the row. */
+  isAbove(key: string): boolean {
+    const index = this.offsets().indexOf(key);
+    return index !== undefined && this.offsets().top(index + 1) < this.view().top;
+  }
+
   /** Where the user reads; nothing at the newest end. */
   get anchor(): Anchor | undefined {
     const place = untracked(this.place);

@@ -3,7 +3,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
-import { type NamedCallsFilter, TimelineCallsFilterService } from '../filter/named-filters';
+import { type NamedCallsFilter, TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
 import type { FilterMenuSettings } from './filter-menu';
@@ -70,9 +70,7 @@ export class NamedFiltersComponent {
   }
 
   private use(chosen: NamedCallsFilter | undefined): void {
-    const { startTimeStart, startTimeEnd } = this.conditions();
-    const callsFilter = (chosen?.filter ?? new TimelineFilter()).with({ startTimeStart, startTimeEnd });
-    const filter = this.filter().with({ callsFilter, searchTerm: chosen?.searchTerm || undefined });
+    const filter = withNamedFilter(this.filter(), chosen);
     this.typed.set(undefined);
     this.app.appSettings.update((settings) => ({
       ...settings,

@@ -3,6 +3,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { NamedFilterChoiceComponent } from './named-filter-choice.component';
 import { PartnerButtonsComponent } from './partner-buttons.component';
 import { quickChoices } from './quick-choices';
 import { TimelineModel } from './timeline-model';
@@ -10,7 +11,13 @@ import { TimelineModel } from './timeline-model';
 /** Says of which day the topmost entries are, and offers to look for others. */
 @Component({
   selector: 'timeline-header',
-  imports: [AppSearchComponent, PartnerButtonsComponent, TooltipDirective, TranslatePipe],
+  imports: [
+    AppSearchComponent,
+    NamedFilterChoiceComponent,
+    PartnerButtonsComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   template: `
     @if (day() || !choices().length) {
       <span class="day" aria-hidden="true">{{ day() }}</span>
@@ -24,6 +31,7 @@ import { TimelineModel } from './timeline-model';
         }
       </fieldset>
     }
+    <named-filter-choice />
     <!-- Elsewhere they stand beside the app's name. -->
     @if (app.area() === 'Center' && !app.viewPortInfo().small) {
       <partner-buttons />

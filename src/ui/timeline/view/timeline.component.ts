@@ -21,8 +21,10 @@ import { WelcomeComponent } from '../../shell/shared/welcome/welcome.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import type { TimelineSettings, TimelineView } from '../contract/open';
+import { CallTimelineEntry } from '../entries/call-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { ownEntryViews } from '../entry-views/entry-views';
+import { TimelineFilter } from '../filter/timeline-filter';
 import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { VirtualListComponent } from '../list/virtual-list.component';
@@ -223,6 +225,32 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   protected scrollToNewest(): void {
     this.list()?.scrollToNewest();
+  }
+
+  protected readonly unreadAbove = computed(() => !!this.list()?.isAbove('unread'));
+
+  protected jumpToUnread(): void {
+    this.list()?.scrollTo('unread');
+  }
+
+  /** So many calls are kept; the next ones begin where these end. */
+  protected readonly canGoBack = computed(() => {
+    const result = this.model.result();
+    return !!result?.capacityLimitReached.has('calls') && !result.haveMore && this.model.type() === 'Calls';
+  });
+
+  protected moveCallsFilterTime(): void {
+    const filter = this.model.filter();
+    const { callsFilter = new TimelineFilter() } = filter;
+    const times = (this.model.result()?.values ?? [])
+      .flatMap(({ groups }) => groups)
+      .flatMap(({ entries }) => entries)
+      .flatMap((entry) => (entry instanceof CallTimelineEntry ? entry.content.startTime : []));
+    const { startTimeStart, orderDesc } = callsFilter;
+    const bound = orderDesc
+      ? { startTimeEnd: new Date(Math.max(Math.min(...times) + 1, Number(startTimeStart ?? 0))) }
+      : { startTimeStart: new Date(Math.max(...times) + 1) };
+    this.model.setFilter(filter.with({ callsFilter: callsFilter.with(bound) }));
   }
 
   protected endMark(): void {
