@@ -162,9 +162,10 @@ export class TourServiceImpl extends TourService implements RunningTour {
     if (step.everywhere) return undefined;
     const find = () =>
       findAnchor(step.at ?? step.id) ?? (step.isSubStep ? undefined : app?.ref.elementRef.nativeElement);
-    const mayCome = step.example || (app?.created && app !== this.used);
+    // The code of what shows an example may have to load first, on a slow line.
+    const opened = app?.created && app !== this.used ? 10 : 0;
     const isOver = () => !!find() || generation !== this.generation;
-    await PromiseHelper.cyclicBoolCheck(isOver, mayCome ? 10 : 0).catch(() => {});
+    await PromiseHelper.cyclicBoolCheck(isOver, step.example ? 100 : opened).catch(() => {});
     return find();
   }
 

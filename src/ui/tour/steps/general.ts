@@ -86,7 +86,7 @@ export const generalTour: readonly TourStep[] = [
   }),
   step('general.events', [{ when: ['chat'] }, { when: ['noChat'] }], {
     example: true,
-    subSteps: [step('general.events.accept', [plain, icon('headset'), icon('deskphone')])],
+    subSteps: [step('general.events.accept', [plain, icon('headset'), icon('deskphone')], { example: true })],
   }),
   step(
     'general.timeline',
