@@ -1,4 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
+import { callTime } from '../../call-screens/shared/call-state';
+import { secondsTick } from '../../call-screens/shared/own-calls';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
 import { deviceTypeIcons } from '../../calls/shared/dial-target';
@@ -10,6 +12,7 @@ import {
   SettingChoiceComponent,
   SettingSwitchComponent,
 } from '../../settings/shared/setting-controls.component';
+import { WorkStatusComponent } from '../../settings/shared/work-status.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -17,6 +20,7 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { TourService } from '../../tour/contract/tour';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayService } from '../contract/entity-display';
+import { PresenceService } from '../contract/presence';
 import { type ChatStatus, getMessageForStatus, withMessageForStatus } from '../contract/status-messages';
 import { toActiveRouteOptions } from '../shared/active-route-options';
 
@@ -28,7 +32,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
 /** How the user can be reached: by chat and phone, on which line, with which device. */
 @Component({
   selector: 'phone-status-panel',
-  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe, WorkStatusComponent],
   template: `
     @if (canChat) {
       <setting-choice tour-step="general.status.chat" label="status.chat" [options]="chatStatuses" [binding]="chatStatus" />
@@ -57,6 +61,8 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     @if (profiles().length > 1) {
       <setting-choice tour-step="general.status.profile" label="status.profile.title" [options]="profiles()" [binding]="profile" [disabled]="!canEdit" />
     }
+    @if (profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
+    <work-status />
     <button class="btn btn-quiet" type="button" tour-step="general.status.history" (click)="openTimeline()">
       <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
     </button>
@@ -130,6 +136,12 @@ export class PhoneStatusPanelComponent {
     computed(() => this.voip()?.selectedProfileId),
     (id) => this.updates.loadProfile(0, id),
   );
+  private readonly presence = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
+  private readonly now = secondsTick();
+  protected readonly profileTime = computed(() => {
+    const since = this.presence()?.phoneStatus?.profileSinceDate;
+    return since ? callTime(this.now() - since) : undefined;
+  });
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });

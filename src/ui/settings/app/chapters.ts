@@ -19,6 +19,7 @@ import { notificationSection } from '../../notifications/contract/settings-secti
 import { androidIntegrationSection } from '../../phone-shell/contract/settings-sections';
 import { layoutSection } from '../../shell/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
+import { mayRework } from '../shared/may-rework';
 import { hasLine, telephonySections } from '../telephony/sections';
 
 export interface Chapter {
@@ -26,8 +27,6 @@ export interface Chapter {
   readonly iconCssClass: string;
   readonly sections: readonly SettingsSection[];
 }
-
-const reworkingRights = ['StartBusyReworking', 'ExtendBusyReworking', 'StopBusyReworking'] as const;
 
 const userFields = () => import('../extended/user-fields.component').then((file) => file.UserFieldsComponent);
 
@@ -77,10 +76,7 @@ const chapters: readonly Chapter[] = [
       {
         id: 'reworking',
         storage: 'Server',
-        when: (at) =>
-          hasLine(at) &&
-          reworkingRights.some((right) => at.hasRight(right)) &&
-          !!at.telephony?.teamInfos?.length,
+        when: (at) => hasLine(at) && mayRework(at) && !!at.telephony?.teamInfos?.length,
         load: () => import('../status/reworking.component').then((file) => file.ReworkingComponent),
       },
     ],

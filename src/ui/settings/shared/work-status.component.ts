@@ -1,0 +1,29 @@
+import { Component, computed, inject } from '@angular/core';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { ReworkingComponent } from '../status/reworking.component';
+import { TeamsComponent } from '../telephony/teams.component';
+import { mayRework } from './may-rework';
+
+/** For people who take the calls of teams: the time after a call, and whose calls come. */
+@Component({
+  selector: 'work-status',
+  imports: [ReworkingComponent, TeamsComponent, TranslatePipe],
+  template: `
+    @if (hasTeams()) {
+      @if (mayRework) { <reworking-settings /> }
+      <details>
+        <summary>{{ 'status.team-booking' | translate }}</summary>
+        <teams-settings />
+      </details>
+    }
+  `,
+  styles: 'summary { cursor: pointer; padding-block: var(--space-2); }',
+})
+export class WorkStatusComponent {
+  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly hasTeams = computed(() => !!this.info()?.teamInfos?.length);
+  protected readonly mayRework = mayRework(inject(RightsService));
+}
