@@ -24,6 +24,8 @@ const integer: Read = (text) => {
   return number && Number.isSafeInteger(Number(number)) ? Number(number) : undefined;
 };
 const words: Read = (text) => text.trim() || undefined;
+/** Anything else leaves the choice to the user. */
+const calls: Read = (text) => ['None', 'Incoming', 'All'].find((option) => option === text.trim());
 const list: Read = (text) => {
   const items = text.split(',').flatMap((item) => item.trim() || []);
   return items.length ? items : undefined;
@@ -41,7 +43,7 @@ const mapping = {
   executeFileOnOwnCallsAccepted: command,
   executeFileOnOwnCallsEnded: command,
   stayInBackground: flag,
-  callNotification: words,
+  callNotification: calls,
   autoAnswerAllowed: flag,
   autoUpdateAsInfo: flag,
   defaultUrl: words,

@@ -147,9 +147,11 @@ export class LoginStore extends LoginPage {
     if (initExecuted) this.backTimer = setTimeout(() => this.selectedTab.set('Login'), backToLoginAfterMsecs);
   }
 
-  async loginWithThirdParty(provider: ThirdPartyProvider): Promise<void> {
+  async loginWithThirdParty(chosen: ThirdPartyProvider): Promise<void> {
     const domain = this.lookup.found()?.domain ?? this.baseUrl();
-    const elsewhere = provider.openInNativeBrowser && this.surroundings.installed;
+    const { installed, inTeams } = this.surroundings;
+    const provider = inTeams ? { ...chosen, openInNativeBrowser: true } : chosen;
+    const elsewhere = provider.openInNativeBrowser && (installed || inTeams);
     if (elsewhere) this.selectedTab.set('WaitForExternalLogin');
     await this.try(() => this.loginService.loginWithThirdParty(domain, provider, this.login().rememberMe));
   }

@@ -1,4 +1,5 @@
 import { InjectionToken } from '@angular/core';
+import { EmbeddedInfo } from '../../foundation/contract/client';
 import { WindowHelper } from '../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../foundation/platform/shell';
 
@@ -6,6 +7,8 @@ import { MobileNativeHelper } from '../../foundation/platform/shell';
 export interface LoginSurroundings {
   /** In an installed application people choose their server, and stay logged in unless they say otherwise. */
   readonly installed: boolean;
+  /** Teams lets no provider's page into its own window. */
+  readonly inTeams?: boolean;
   /** From a link in a mail: the right to choose a new password. */
   readonly resetId?: string;
   /** From an invitation: what a guest is let in with. */
@@ -27,6 +30,11 @@ export function readSurroundings(query: string, installed: boolean): LoginSurrou
 }
 
 export const loginSurroundings = new InjectionToken<LoginSurroundings>('LoginSurroundings', {
-  factory: () =>
-    readSurroundings(location.search, !WindowHelper.inWindow('Browser') || MobileNativeHelper.mobileNative),
+  factory: () => ({
+    ...readSurroundings(
+      location.search,
+      !WindowHelper.inWindow('Browser') || MobileNativeHelper.mobileNative,
+    ),
+    inTeams: EmbeddedInfo.embeddedType === 'Teams',
+  }),
 });
