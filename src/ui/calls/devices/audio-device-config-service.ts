@@ -3,6 +3,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { HeadsetInfo, HeadsetIntegrationService, HeadsetWarning } from '../../../host/contract/headsets';
 import type { NotificationService } from '../../notifications/contract/notifications';
+import { publishAudioConfigUnavailable, publishNewHeadset } from '../../notifications/shared/audio-notices';
 import type { SettingsStoreService } from '../../settings/contract/settings-store';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
 import {
@@ -35,7 +36,8 @@ export interface ConfigSurroundings {
     'choose' | 'callControlSettings' | 'unavailableAudioDevices'
   >;
   readonly calls: Pick<CallControlService, 'currentWebRtcCall' | 'heldWebRtcCall'>;
-  readonly notifications: Pick<NotificationService, 'publishInfo' | 'publishWarn' | 'remove'>;
+  readonly notifications: Pick<NotificationService, 'publish' | 'publishWarn' | 'remove' | 'removeMatches'>;
+  readonly openSettings: () => void;
   readonly features: Pick<AccessCheckerService, 'isEnabled'>;
   /** Absent where no headset can be driven. */
   readonly headsets?: Pick<HeadsetIntegrationService, 'headsetList' | 'headsetWarnings'>;
@@ -53,6 +55,8 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
   private readonly removers: readonly Remover[];
   private headsets: readonly HeadsetInfo[] = [];
   private scanDone: boolean;
+  /** What the user has selected is not there, and was told so. */
+  private isMissing = false;
 
   constructor(private readonly around: ConfigSurroundings) {
     super();
@@ -117,18 +121,15 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
       log.reason('Selecting the headset', this.selectAudioConfigFromHeadsetId(headsetId))();
     const isInUse = this.selectedConfig.value?.headsetId === headsetId;
     if (!isInUse && (calls.currentWebRtcCall.value || calls.heldWebRtcCall.value)) {
-      notifications.publishInfo(
-        [{ key: 'audioDeviceConfig.newHeadset.question', args: label }],
-        [{ messageKey: 'audioDeviceConfig.newHeadset.activate', run: select }],
-      );
+      publishNewHeadset(notifications, label, select);
       return;
     }
-    notifications.publishInfo([{ key: 'audioDeviceConfig.newHeadset.connected', args: label }]);
+    publishNewHeadset(notifications, label);
     if (!isInUse) select();
   }
 
   private update(): void {
-    const { surroundings, settings } = this.around;
+    const { notifications, openSettings, surroundings, settings } = this.around;
     if (!this.selectedId.triggered || !this.configsCustom.triggered) return;
     const configs = audioConfigs(surroundings, this.headsets, this.configsCustom.value);
     this.configs.triggerIfChanged(configs);
@@ -143,6 +144,8 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     // The headset may only not have been found yet.
     if (!selected && !this.scanDone) return;
     const { defaultConfigId } = AudioDeviceConfigService;
+    if (!selected && !this.isMissing) publishAudioConfigUnavailable(notifications, openSettings);
+    this.isMissing = !selected;
     const inForce = selected ?? configs.find(({ configId }) => configId === defaultConfigId) ?? configs[0];
     const { value: before } = this.selectedConfig;
     this.selectedConfig.triggerIfChanged(inForce);

@@ -55,7 +55,13 @@ function setUp({ selected = 'custom_-1' } = {}) {
     store,
     settings: { choose, callControlSettings, unavailableAudioDevices: new DataEventDispatcher() },
     calls: { currentWebRtcCall, heldWebRtcCall: new DataEventDispatcher() } as never,
-    notifications: { publishInfo: publish, publishWarn: publish, remove: (id) => shown.delete(id) },
+    notifications: {
+      publish: ({ lines, buttons }) => publish(lines, buttons),
+      publishWarn: publish,
+      remove: (id) => shown.delete(id),
+      removeMatches: () => shown.clear(),
+    },
+    openSettings: () => {},
     features: { isEnabled: () => true },
     headsets: { headsetList, headsetWarnings },
   });
@@ -91,9 +97,9 @@ it('takes a new headset at once, but asks during a call', async () => {
   call({});
   plug(headset('12'), headset('123'), headset('7'));
   await vi.advanceTimersByTimeAsync(0);
-  expect([selected(), notices()[1]]).toEqual([
+  expect([selected(), notices()]).toEqual([
     'headset_123',
-    'audioDeviceConfig.newHeadset.question Headset 7',
+    ['audioDeviceConfig.newHeadset.question Headset 7'],
   ]);
   press();
   await vi.advanceTimersByTimeAsync(0);
@@ -101,14 +107,16 @@ it('takes a new headset at once, but asks during a call', async () => {
 });
 
 it('replaces the selected headset while it is unplugged', async () => {
-  const { scan, plug, call, selected, choose } = setUp({ selected: 'headset_12' });
+  const { scan, plug, call, selected, choose, notices } = setUp({ selected: 'headset_12' });
   scan();
   expect([selected(), choose.mock.calls]).toEqual([undefined, []]);
   plug(headset('12'));
   expect(selected()).toBe('headset_12');
   call({});
-  plug(headset('123'));
+  plug();
   expect(selected()).toBe('custom_-1');
+  expect(notices()).toEqual(['audioDeviceConfig.unavailable, audioDeviceConfig.unavailable.instead']);
+  plug(headset('123'));
   plug(headset('12'), headset('123'));
   expect(selected()).toBe('headset_12');
   expect(choose.mock.calls.map(([{ audioInputDeviceId }]) => audioInputDeviceId)).toEqual([

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
 import { ContactClientService, RouteClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
@@ -26,6 +26,7 @@ import { QuickDialNumbers } from '../../calls/placing/quick-dial-numbers';
 import { QuickdialServiceImpl } from '../../calls/placing/quick-dial-service';
 import { createHeadsetIntegration } from '../../headsets/create-headset-integration';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
@@ -42,6 +43,11 @@ import { UiModeService } from '../contract/ui-mode';
 function audioSurroundings() {
   if (inject(LoginService).onLoggedInChanged.value === 'Anonymous') return 'Guest';
   return MobileNativeHelper.mobileNative ? 'PhoneShell' : 'Usual';
+}
+
+function audioSettingsOpener(): () => void {
+  const injector = inject(Injector);
+  return () => void injector.get(UnifiedSettingsService, null)?.open('audioVideoDevices');
 }
 
 /** What makes phoning comfortable, around the calls themselves. */
@@ -63,6 +69,7 @@ export const callHelperTable: PlacementTable = [
         calls: inject(CallControlService),
         notifications: inject(NotificationService),
         features: inject(AccessCheckerService),
+        openSettings: audioSettingsOpener(),
         headsets: inject(HeadsetIntegrationService, { optional: true }) ?? undefined,
       }),
   }),
