@@ -35,6 +35,10 @@ export const examples: Readonly<Record<string, Example>> = {
   'mfa-device': { load: () => pictures().then((file) => file.MfaDeviceComponent) },
   'table-sort': { load: () => pictures().then((file) => file.TableSortComponent), live: true },
   'access-rights': { load: () => pictures().then((file) => file.AccessRightsComponent) },
+  'error-indicator': {
+    load: () => pictures().then((file) => file.ErrorIndicatorExampleComponent),
+    inline: true,
+  },
   glossary: { load: () => pictures().then((file) => file.GlossaryComponent), live: true },
 
   hotkeys: {
@@ -66,7 +70,7 @@ export const examples: Readonly<Record<string, Example>> = {
     live: true,
   },
 
-  mfa: { load: () => pictures().then((file) => file.MfaExampleComponent) },
+  mfa: { load: () => import('./mfa.component').then((file) => file.MfaExampleComponent) },
   'dial-plans': {
     load: () => import('./dial-plans.component').then((file) => file.DialPlansComponent),
     live: true,

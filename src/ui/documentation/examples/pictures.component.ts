@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { TranslateService } from '../../../foundation/contract/texts';
+import { ErrorReportIndicatorComponent } from '../../diagnostics/shared/error-indicator.component';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { DocumentationService } from '../contract/documentation-service';
@@ -59,45 +59,13 @@ export class MfaDeviceComponent extends ExampleComponent {
   protected readonly badge = computed(() => devices[this.parameters().device ?? '']);
 }
 
-/** The second factors of a sample person, as they stand in the settings. */
+/** What appears after an error. */
 @Component({
-  selector: 'mfa-example',
-  imports: [TranslatePipe],
-  template: `
-    @for (method of methods(); track method.name) {
-      <div class="setting">
-        <div><strong>{{ method.key | translate }}</strong><small>{{ method.name }}</small></div>
-        @if (!isOn('hideActiveInfo')) { <span class="chip tone-success">{{ 'settings.secondFactor.active' | translate }}</span> }
-      </div>
-    }
-    <div class="line">
-      @for (key of kinds; track key) {
-        <button class="btn" type="button" [disabled]="isOn('disableButtons')">
-          <i class="icon icon-plus" aria-hidden="true"></i>{{ key | translate }}
-        </button>
-      }
-    </div>
-    @if (!isOn('hideActivateButton')) {
-      <label class="setting">
-        <strong>{{ 'settings.secondFactor.required' | translate }}</strong>
-        <input class="switch" type="checkbox" role="switch" [checked]="!isOn('empty')" />
-      </label>
-    }
-  `,
-  styles: '.line { margin-top: var(--space-3); }',
+  selector: 'error-indicator-example',
+  imports: [ErrorReportIndicatorComponent],
+  template: '<error-report isDocuAssociate />',
 })
-export class MfaExampleComponent extends ExampleComponent {
-  private readonly email = inject(TranslateService).getTranslation('tour.person.jid');
-  protected readonly kinds = ['settings.secondFactor.Otp', 'settings.secondFactor.Email'];
-  protected readonly methods = computed(() =>
-    this.isOn('empty')
-      ? []
-      : [
-          { key: 'settings.secondFactor.Otp', name: 'Smartphone' },
-          { key: 'settings.secondFactor.Email', name: this.email },
-        ],
-  );
-}
+export class ErrorIndicatorExampleComponent extends ExampleComponent {}
 
 const sorts = ['none', 'ascending', 'descending'] as const;
 

@@ -1,5 +1,6 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
+import { ErrorReportIndicatorComponent } from '../../diagnostics/shared/error-indicator.component';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
 import { ScreenReaderLiveAreaComponent } from './live-area.component';
 import { windowLayouts } from './window-layouts';
@@ -7,8 +8,8 @@ import { windowLayouts } from './window-layouts';
 /** The layout of this window, set up once by what kind of window it is. */
 @Component({
   selector: 'app-window',
-  imports: [LayoutManagerComponent, ScreenReaderLiveAreaComponent],
-  template: '<layout-manager /><screen-reader-live-area />',
+  imports: [ErrorReportIndicatorComponent, LayoutManagerComponent, ScreenReaderLiveAreaComponent],
+  template: '<layout-manager /><screen-reader-live-area /><error-report />',
   encapsulation: ViewEncapsulation.None,
   styles: `
     @media print {

@@ -1,0 +1,27 @@
+import { it } from 'vitest';
+import { expectAccessible } from './support/accessible';
+import { TestApp } from './support/app';
+import { logIn, mainWindow, menuButton } from './support/login';
+import { users } from './support/server';
+
+const app = new TestApp();
+
+it('somebody looks something up, follows a link and finds the way back', async () => {
+  const page = await app.open();
+  await logIn(page, users[0]);
+  await mainWindow(page).waitFor();
+  await menuButton(page).click();
+  await page.getByRole('button', { name: 'Hilfe', exact: true }).first().click();
+  await page.getByRole('searchbox', { name: 'In der Hilfe suchen' }).fill('Erst fragen');
+  await page.getByRole('article').getByText('sprechen Sie zuerst selbst').click();
+  await page.getByRole('heading', { name: 'Telefonieren' }).waitFor();
+  // A real card of a call, with somebody who does not exist.
+  await page.getByText('Eingehender Anruf').waitFor();
+  await app.photograph(page, 'documentation');
+  await expectAccessible(page);
+
+  await page.getByRole('article').getByRole('link', { name: 'Anrufbeantworter' }).click();
+  await page.getByRole('heading', { name: 'Anrufbeantworter' }).waitFor();
+  await page.getByRole('button', { name: 'Zurück', exact: true }).last().click();
+  await page.getByRole('heading', { name: 'Telefonieren' }).waitFor();
+});

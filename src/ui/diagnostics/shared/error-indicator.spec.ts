@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { ErrorReportService } from '../contract/error-report';
+import { DetectingErrorHandler } from './detected-errors';
+import { ErrorReportIndicatorComponent } from './error-indicator.component';
+
+it('offers a report after an error, until it was opened', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const openErrorReportPage = vi.fn(async () => {});
+  const texts = {
+    getTranslation: (key: string) => key,
+    onLanguageChange: { value: 'de', on: () => () => {} },
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ErrorReportService, useValue: { openErrorReportPage } },
+      { provide: NotificationService, useValue: {} },
+      { provide: TranslateService, useValue: texts },
+    ],
+  });
+  const fixture = TestBed.createComponent(ErrorReportIndicatorComponent);
+  const button = () => (fixture.nativeElement as HTMLElement).querySelector('button');
+  await fixture.whenStable();
+  expect(button()).toBeNull();
+  new DetectingErrorHandler().handleError(new Error('Broken'));
+  (await vi.waitUntil(button)).click();
+  expect(openErrorReportPage).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(button()).toBeNull());
+});
