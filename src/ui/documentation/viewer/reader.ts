@@ -57,7 +57,9 @@ export class DocumentationReader {
   readonly selectedFile = computed(() => this.app.appSettings().selectedFile);
   readonly article = loadArticle(this.selectedFile, this.isReady);
   readonly term = computed(() => this.app.searchTerm().trim());
-  readonly search = new OverviewSearch(computed(() => (this.selectedFile() ? '' : this.term())));
+  readonly search = new OverviewSearch(
+    computed(() => (this.isReady() && !this.selectedFile() ? this.term() : '')),
+  );
   readonly matches = new Matches();
 
   readonly toc = signal<readonly TocEntry[]>([]);

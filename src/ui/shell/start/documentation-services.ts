@@ -26,7 +26,9 @@ export const documentationTable: PlacementTable = [
         mayOpenDashboard: () => !!dashboards?.callCenterDashboardAccessAllowed.value,
         fetchText: async (path) => {
           const answer = await fetch(`assets/documentation/${path}`);
-          if (!answer.ok) throw new Error(`${path} answered with status ${answer.status}`);
+          // Many servers answer with the start page where they have no file.
+          const isPage = answer.headers.get('Content-Type')?.includes('text/html');
+          if (!answer.ok || isPage) throw new Error(`There is no ${path} (${answer.status})`);
           return answer.text();
         },
         query: location.search,
