@@ -188,6 +188,8 @@ it('keeps what people upload, and runs nothing of it', async () => {
   const { voiceBoxMessage } = server.history.all().find((call) => call.voiceBoxMessage)!;
   const sound = await ask(`data/voiceBoxMessage.dat?voiceBoxMessageId=${voiceBoxMessage!.id}`);
   expect(sound.headers.get('content-type')).toBe('audio/wav');
+  const announcement = await ask('data/soundFileDownload.wav?soundFileId=981');
+  expect(announcement.headers.get('content-type')).toBe('audio/wav');
 });
 
 it('answers pages of this machine only', async () => {

@@ -20,7 +20,7 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['GET', /^\/v2\/api\/destroy\/([^/]+)\/?$/, (server, _, match) => destroy(server, match[1]!)],
   ['POST', /^\/v2\/api\/data\/chatUpload$/, takeUpload],
   ['GET', /^\/(?:vxadata|v2\/api\/data)\/chatUpload\/[^/]*$/, sendUpload],
-  ['GET', /^\/v2\/api\/data\/\w+\.dat$/, sendFile],
+  ['GET', /^\/v2\/api\/data\/\w+\.(dat|wav)$/, sendFile],
   ['GET', /^\/v2\/branding\/branding(?:-(\d+))?\.json$/, showBranding],
   ['GET', /^\/v2\/auth\/providers$/, listProviders],
   ['GET', /^\/v2\/openid\/start$/, showProvider],

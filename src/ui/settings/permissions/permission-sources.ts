@@ -16,23 +16,25 @@ const accessOf: Record<PermissionState, MediaAccess> = {
 /** What the platform wants to be asked for; runs where `inject` works. */
 export function permissionSources(): PermissionSources {
   const host = inject(OsIntegrationService, { optional: true });
-  if (host) {
-    // Other systems let every program use all devices.
-    if (!PlatformInfo.isMac()) return {};
+  // Other systems let every program on the desktop use all devices.
+  if (host && !PlatformInfo.isMac()) return {};
+  const system = inject(OsNotificationService);
+  const notifications = {
+    access: system.onOperatingSystemPermission,
+    request: () => system.requestPermission(),
+  };
+  if (!host) {
     return {
-      microphone: { access: host.mediaAccessAudio, request: () => host.requestMediaAccessAudio() },
-      camera: { access: host.mediaAccessVideo, request: () => host.requestMediaAccessVideo() },
-      screen: { access: host.mediaAccessScreen, request: () => host.requestMediaAccessScreen() },
+      notifications,
+      microphone: browserSource('microphone', { audio: true }),
+      camera: browserSource('camera', { video: true }),
     };
   }
-  const system = inject(OsNotificationService);
   return {
-    notifications: {
-      access: system.onOperatingSystemPermission,
-      request: () => system.requestPermission(),
-    },
-    microphone: browserSource('microphone', { audio: true }),
-    camera: browserSource('camera', { video: true }),
+    notifications,
+    microphone: { access: host.mediaAccessAudio, request: () => host.requestMediaAccessAudio() },
+    camera: { access: host.mediaAccessVideo, request: () => host.requestMediaAccessVideo() },
+    screen: { access: host.mediaAccessScreen, request: () => host.requestMediaAccessScreen() },
   };
 }
 
