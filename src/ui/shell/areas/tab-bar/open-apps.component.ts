@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { EmbeddedInfo } from '../../../../foundation/contract/client';
 import { OwnCallbacks } from '../../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../../call-screens/shared/own-callbacks.component';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
@@ -67,7 +68,12 @@ export class OpenAppsComponent {
   protected readonly callbacks = inject(OwnCallbacks);
   private readonly popup = inject(AppRef);
   protected readonly layout = this.popup.layoutManager;
-  protected readonly apps = computed(() => listOpenApps(this.layout));
+  protected readonly apps = computed(() => {
+    const apps = listOpenApps(this.layout);
+    if (!EmbeddedInfo.embedded) return apps;
+    // Beside another page, what always stays is what people come for.
+    return apps.toSorted((a, b) => Number(b.app.closeProhibited()) - Number(a.app.closeProhibited()));
+  });
   protected readonly closeByMiddleClick = closeByMiddleClick;
   protected readonly closeByUser = closeByUser;
 

@@ -1,4 +1,13 @@
-import { afterNextRender, Component, computed, ElementRef, effect, Injector, inject } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  Injector,
+  inject,
+  viewChild,
+} from '@angular/core';
 import { EmbeddedInfo } from '../../../../foundation/contract/client';
 import { activeCallsApp } from '../../../call-screens/contract/apps';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
@@ -9,6 +18,7 @@ import { AreaRef } from '../../layout/areas';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp, sideBarsApp } from '../apps';
+import { flash } from '../flash';
 import { closeByMiddleClick, closeByUser, isCloseKey } from '../open-apps';
 import { registerTabKeys } from './tab-keys';
 import { Tabs } from './tabs';
@@ -38,6 +48,8 @@ export class TabBarComponent {
       EmbeddedInfo.embedded && this.tabs.list().every(({ app }) => app.appType.name === activeCallsApp.name),
   );
   protected dragged: AppRef | undefined;
+  private readonly backButton = viewChild.required<ElementRef<HTMLElement>>('back');
+  private readonly forwardButton = viewChild.required<ElementRef<HTMLElement>>('forward');
   protected readonly closeByMiddleClick = closeByMiddleClick;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -45,7 +57,10 @@ export class TabBarComponent {
   protected readonly sideBars = { info: () => ({ type: sideBarsApp, subId: 'side-bars' }) };
 
   constructor() {
-    registerTabKeys(this.tabs);
+    registerTabKeys(this.tabs, (way) => {
+      const button = way === 'back' ? this.backButton() : this.forwardButton();
+      flash(button.nativeElement);
+    });
     const injector = inject(Injector);
     const { layoutInfo } = inject(AreaRef);
     effect(() => {

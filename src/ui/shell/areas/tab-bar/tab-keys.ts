@@ -9,16 +9,22 @@ import type { Tabs } from './tabs';
 type TabKey = Exclude<WindowHotkey, 'hotkeyFocusGlobalSearch'>;
 
 /** The keys that lead through the window, as the user has chosen them. */
-export function registerTabKeys(tabs: Tabs): void {
+export function registerTabKeys(tabs: Tabs, showWay: (way: 'back' | 'forward') => void): void {
   const hotkeys = inject(HotkeyService, { optional: true });
   if (!hotkeys) return;
   const { windowHotkeys } = inject(AppSettingsService);
   const cycle = new AreaCycle(inject(LayoutManager));
+  const go = (way: 'back' | 'forward') => {
+    const lead = untracked(tabs[way]);
+    if (!lead) return;
+    lead();
+    showWay(way);
+  };
   const commands: Readonly<Record<TabKey, () => void>> = {
     hotkeyNextTab: () => tabs.move(1),
     hotkeyPrevTab: () => tabs.move(-1),
-    hotkeyNextHistoryTab: () => untracked(tabs.forward)?.(),
-    hotkeyPrevHistoryTab: () => untracked(tabs.back)?.(),
+    hotkeyNextHistoryTab: () => go('forward'),
+    hotkeyPrevHistoryTab: () => go('back'),
     hotkeyCycleAreas: () => cycle.next(),
   };
   for (const [name, run] of Object.entries(commands) as [TabKey, () => void][]) {
