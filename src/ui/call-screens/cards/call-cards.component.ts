@@ -27,12 +27,12 @@ import { CallPillComponent } from './call-pill.component';
   styles: `
     /* What lies between the cards stays in reach. */
     :host { display: block; padding: 4.25rem var(--space-4) 0; pointer-events: none; }
-    div { display: grid; justify-items: end; gap: var(--space-3); width: fit-content; max-width: 100%; margin-inline-start: auto; }
+    div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); width: fit-content; max-width: 100%; margin-inline-start: auto; }
     div:has(> call-pill) { width: auto; }
     /* The window takes this size, with room for the shadows. */
     :host(.alone) { padding: 0; }
     :host(.alone) div { width: max-content; padding: var(--space-2); }
-    div > * { pointer-events: auto; }
+    div > * { pointer-events: auto; max-width: 100%; }
     call-pill { width: 100%; }
   `,
 })

@@ -50,6 +50,7 @@ import { canBecomeOne } from './partners';
   `,
   styles: `
     :host, .plain { display: contents; }
+    .cdk-drop-list { max-width: 100%; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })

@@ -16,7 +16,6 @@ import {
 import { DocuPageId } from '../../documentation/contract/pages';
 import { headsetsSection } from '../../headsets/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-section';
-import { androidIntegrationSection } from '../../phone-shell/contract/settings-sections';
 import { layoutSection } from '../../shell/contract/settings-section';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 import { mayRework } from '../shared/may-rework';
@@ -174,7 +173,6 @@ const chapters: readonly Chapter[] = [
         load: () =>
           import('../application/timeline-settings.component').then((file) => file.TimelineSettingsComponent),
       },
-      androidIntegrationSection,
       {
         id: 'applicationReset',
         storage: 'Local',

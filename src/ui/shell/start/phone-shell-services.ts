@@ -138,10 +138,17 @@ export const phoneShellTable: PlacementTable = [
       );
       service.start();
       followPhone();
+      void service.getInitialZoomFactor().then(zoomTo(inject(LayoutManagerImpl)));
       return service;
     },
   }),
 ];
+
+/** The layout works with the lengths that are left. */
+const zoomTo = (layout: LayoutManagerImpl) => (factor: number) => {
+  document.documentElement.style.zoom = `${factor}`;
+  layout.state.zoomPercentage.set(Math.round(factor * 100));
+};
 
 /** What the server has to know of a phone that may sleep at any moment. */
 function followPhone(): void {
