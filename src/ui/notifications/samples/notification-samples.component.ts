@@ -1,10 +1,24 @@
 import { Component, DestroyRef, Injector, inject } from '@angular/core';
-import { ChatMessage, ChatMessageEmbed, ChatMessageUpdate } from '../../../api/messages/chat-messages';
+import {
+  ChatMessage,
+  ChatMessageEmbed,
+  ChatMessageTodo,
+  ChatMessageUpdate,
+  ChatMessageVote,
+  ChatMessageVoteOption,
+} from '../../../api/messages/chat-messages';
+import { LogoutService } from '../../../host/contract/logout';
 import { type OsNotification, OsNotificationService } from '../../../host/contract/os-notifications';
-import { AppRef } from '../../shell/contract/layout';
+import { openDocumentation } from '../../documentation/contract/documentation-app';
+import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { ChatNotificationService } from '../contract/chat-notifications';
 import { NotificationService } from '../contract/notifications';
 import { publishMfa } from '../shared/questions';
+
+const poll = ChatMessageVote.of({
+  multiselect: true,
+  options: ['yes', 'no'].map((text) => ChatMessageVoteOption.of({ text })),
+});
 
 /** For developers: says anything that the application may have to say. */
 @Component({
@@ -40,6 +54,10 @@ export class NotificationSamplesComponent {
         ),
     },
     { name: 'Mention that is edited after 3 s', run: () => this.mention() },
+    { name: 'Poll', run: () => this.message('What food?', { vote: poll }) },
+    { name: 'To-do', run: () => this.message('/todo please do the thing', { todo: ChatMessageTodo.of({}) }) },
+    { name: 'Warning that leads to the handbook', run: () => this.warnOfRights() },
+    { name: 'Keep from logging out, or no more', run: () => this.toggleLogout() },
     { name: 'Progress of an update', run: () => this.toggleProgress() },
     { name: 'New headset', run: () => this.publish('NewHeadset') },
     { name: 'Sound needs a click', run: () => this.publish('UserInteraction') },
@@ -49,9 +67,14 @@ export class NotificationSamplesComponent {
   ];
   private progress?: { readonly id: string; readonly timer: ReturnType<typeof setInterval> };
 
+  private allowLogout?: () => void;
+
   constructor() {
     inject(AppRef, { optional: true })?.setTitle('Notifications', undefined, 'icon-bell');
-    inject(DestroyRef).onDestroy(() => this.progress && this.toggleProgress());
+    inject(DestroyRef).onDestroy(() => {
+      if (this.progress) this.toggleProgress();
+      this.allowLogout?.();
+    });
   }
 
   private publish(type: 'NewHeadset' | 'UserInteraction'): void {
@@ -108,8 +131,25 @@ export class NotificationSamplesComponent {
     return this.injector.get(ChatNotificationService);
   }
 
-  private message(text: string): void {
-    this.chat.publishChatMessage(ChatMessage.of({ stableId: crypto.randomUUID(), text }), this.source());
+  /** What the desktop application says where the system keeps it from hearing its keys. */
+  private warnOfRights(): void {
+    const layout = this.injector.get(LayoutManager);
+    const run = () => void openDocumentation(layout, 'installation-guide-mac', 'hotkey');
+    this.notifications.publishWarn(
+      [{ msg: 'The system does not allow accessibility features.' }],
+      [{ messageKey: 'app.documentation', run }],
+    );
+  }
+
+  private toggleLogout(): void {
+    const allow = this.allowLogout;
+    this.allowLogout = allow ? undefined : this.injector.get(LogoutService).preventLogout('A test');
+    allow?.();
+  }
+
+  private message(text: string, more: Partial<ChatMessage> = {}): void {
+    const message = ChatMessage.of({ stableId: crypto.randomUUID(), text, ...more });
+    this.chat.publishChatMessage(message, this.source());
   }
 
   private source() {
