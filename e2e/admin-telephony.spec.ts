@@ -18,13 +18,13 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   };
   const save = async () => {
     await page.getByRole('button', { name: 'Speichern' }).click();
-    await page.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+    await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   };
 
   const lines = await openList('Leitungen');
   await page.getByRole('button', { name: 'Gruppen', exact: true }).click();
   await lines.getByRole('row', { name: 'Störungsannahme' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByRole('tab', { name: 'Umleitung' }).click();
   await page.getByRole('combobox', { name: 'Immer' }).selectOption('Rufnummer');
   await page.getByRole('textbox', { name: 'Rufnummer für' }).fill('100');

@@ -15,7 +15,7 @@ it.runIf(ownServer)('whoever has forgotten the password gets a new one from the 
   await page.getByRole('button', { name: 'Benutzer', exact: true }).click();
   await page.getByRole('row', { name: 'Anna Berg' }).click();
   await page.getByRole('tab', { name: 'Anmeldung' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByLabel('Neues Passwort', { exact: true }).fill('geheim-2');
   await page.getByLabel('Neues Passwort wiederholen').fill('geheim-3');
   await page.getByRole('button', { name: 'Speichern' }).click();
@@ -23,7 +23,7 @@ it.runIf(ownServer)('whoever has forgotten the password gets a new one from the 
   await expectAccessible(page);
   await page.getByLabel('Neues Passwort wiederholen').fill('geheim-2');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   expect(await page.content()).not.toContain('geheim-2');
 
   const other = await app.open();

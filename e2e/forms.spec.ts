@@ -25,7 +25,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
   await page.getByLabel('Auch ausgeblendete zeigen').click();
   await page.getByRole('row', { name: 'Presse' }).waitFor({ state: 'detached' });
   await page.getByRole('row', { name: 'Lieferant' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await app.photograph(page, 'forms-details');
   await expectAccessible(page);
 
@@ -44,13 +44,13 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   const page = await app.open({}, '?app=NumberListApp');
   await logIn(page, administrator!);
   await page.getByRole('row', { name: 'Umfragen' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   const field = page.getByRole('combobox', { name: 'Gilt zusammen mit' });
   await field.pressSequentially('groß');
   await page.getByRole('grid').getByText('Großkunden').last().waitFor();
   await app.photograph(page, 'forms-lookup');
   await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await page.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   await page.locator('value-pill').getByText('Großkunden').waitFor();
 });
