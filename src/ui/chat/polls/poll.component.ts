@@ -5,6 +5,7 @@ import { systemClock } from '../../../foundation/clock';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
@@ -19,7 +20,7 @@ const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: tr
 /** A poll in a conversation: first a choice, then what everybody has chosen. */
 @Component({
   selector: 'chat-poll',
-  imports: [NamesPipe, TranslatePipe],
+  imports: [NamesPipe, PersonAvatarComponent, TranslatePipe],
   host: { class: 'card' },
   templateUrl: './poll.component.html',
   styleUrl: './poll.component.css',
@@ -33,11 +34,15 @@ export class PollComponent {
   private readonly actions = inject(EntryActions);
   private readonly now = signal(systemClock.now());
 
-  private readonly selectedAnswersBefore = computed(() => {
-    const { options = [] } = this.vote();
-    const isOwn = (jid?: string) => JidHelper.bareJidEquals(jid, this.actions.ownJid);
-    return new Set(options.flatMap(({ voterJids }, index) => (voterJids?.some(isOwn) ? index : [])));
-  });
+  /** Stays the same while others vote, so that a choice that was begun is not lost. */
+  private readonly selectedAnswersBefore = computed(
+    () => {
+      const { options = [] } = this.vote();
+      const isOwn = (jid?: string) => JidHelper.bareJidEquals(jid, this.actions.ownJid);
+      return new Set(options.flatMap(({ voterJids }, index) => (voterJids?.some(isOwn) ? index : [])));
+    },
+    { equal: (a, b) => a.size === b.size && [...a].every((index) => b.has(index)) },
+  );
   protected readonly selectedAnswersCurrent = signal<ReadonlySet<number>>(new Set());
   private readonly changing = signal(false);
   protected readonly userVoted = computed(() => this.selectedAnswersBefore().size > 0);
