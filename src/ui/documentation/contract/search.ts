@@ -3,6 +3,7 @@ import type { LayoutManager } from '../../shell/contract/layout';
 import { textOf } from '../markdown/text';
 import { openDocumentation } from './documentation-app';
 import type { DocumentationService, DocuSearchResult } from './documentation-service';
+import type { MarkdownNode } from './markdown';
 
 /** A topic that was found, and where in it. */
 export interface FoundTopic {
@@ -28,7 +29,7 @@ export const documentationSource = (service: () => DocumentationService, say: (k
     if (query.searchTerm.trim().length < shortestTerm) return of({ result: [] });
     return defer(() => from(service().onInitDone.awaitValue(true))).pipe(
       switchMap(() => service().search(query.searchTerm, Number.MAX_SAFE_INTEGER)),
-      map((found) => describeTopic(found, service())),
+      map((found) => describeTopic(found, query.searchTerm, service())),
       scan((all: readonly FoundTopic[], topic) => [...all, topic], []),
       map((all) => ({ result: all.slice(0, query.maxResults), hasMore: all.length > query.maxResults })),
       // Nobody waits for more than are shown.
@@ -39,16 +40,25 @@ export const documentationSource = (service: () => DocumentationService, say: (k
 
 const shortestTerm = 3;
 
+/** Lists and tables hold several. */
+const paragraphsIn = (node: MarkdownNode): readonly string[] =>
+  node.type === 'paragraph' || node.type === 'heading' || !('children' in node)
+    ? [textOf(node)]
+    : (node.children as MarkdownNode[]).flatMap(paragraphsIn);
+
 function describeTopic(
   { documentationEntry, nodes, tree }: DocuSearchResult,
+  term: string,
   service: DocumentationService,
 ): FoundTopic {
   const [first] = nodes;
+  const paragraphs = first ? paragraphsIn(first) : [];
+  const wanted = term.trim().toLowerCase();
   const before = tree.tops.slice(0, first ? tree.tops.indexOf(first) + 1 : 0);
   const heading = before.findLast(({ type }) => type === 'heading');
   return {
     ...documentationEntry,
-    excerpt: first ? textOf(first) : '',
+    excerpt: paragraphs.find((text) => text.toLowerCase().includes(wanted)) ?? paragraphs[0] ?? '',
     chapter: heading && service.getChapterMark(heading),
   };
 }

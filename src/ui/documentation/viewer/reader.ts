@@ -30,6 +30,7 @@ import {
   chapterAt,
   createPositions,
   createToc,
+  flattenToc,
   type ShownHeading,
   type TocEntry,
 } from './toc';
@@ -173,6 +174,8 @@ export class DocumentationReader {
         ),
       ),
     );
+    const wanted = this.start?.chapterElId;
+    this.selectedChapter.set(flattenToc(untracked(this.toc)).find(({ elementId }) => elementId === wanted));
     this.measure();
     this.followScrolling();
   }
