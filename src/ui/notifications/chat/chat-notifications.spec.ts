@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { ChatMessage, ChatMessageUpdate } from '../../../api/messages/chat-messages';
+import { ChatMessage, ChatMessageEmbed, ChatMessageUpdate } from '../../../api/messages/chat-messages';
 import { systemClock as clock } from '../../../foundation/clock';
 import { EventDispatcher } from '../../../foundation/contract/events';
 import { NotificationListImpl } from '../notification-list';
@@ -45,6 +45,21 @@ it('tells a message, what it was changed to, and nothing once it is read', async
   service.publishChatMessage(message('3', 'From lena'), from('lena'));
   chat.onMarkRead.trigger({ jid: 'Jonas@phone.example', date: 100 });
   expect(await shown()).toEqual(['From lena']);
+});
+
+it('names whoever a message mentions', async () => {
+  const { service, shown } = setUp();
+  const text = 'Ask @lena@phone.example';
+  const mention = ChatMessageEmbed.of({
+    chatMessageEmbedType: 'UserMention',
+    contentFragment: '@lena@phone.example',
+    title: '@Lena',
+  });
+  service.publishChatMessage(message('1', text), from('jonas'));
+  service.publishChatMessageUpdate(
+    ChatMessageUpdate.of({ stableId: '1', plainText: text, chatMessageEmbeds: [mention] }),
+  );
+  expect(await shown()).toEqual(['Ask @Lena']);
 });
 
 it('names together who comes at the same time', async () => {

@@ -9,5 +9,15 @@ export function lineOfMessage(message: Data<ChatMessage> | Data<ChatMessageUpdat
   if (vote) return { key: 'chatMessage.special.createdPoll' };
   const text = 'plainText' in message ? message.plainText : message.text;
   const files = chatMessageEmbeds?.flatMap(({ fileName }) => fileName || []) ?? [];
-  return { msg: text || files.join(', ') };
+  return { msg: withNames(text ?? '', chatMessageEmbeds) || files.join(', ') };
 }
+
+/** Whoever is mentioned stands in the text by address; the server adds the name. */
+const withNames = (text: string, embeds: Data<ChatMessage>['chatMessageEmbeds'] = []): string =>
+  embeds.reduce(
+    (named, { chatMessageEmbedType, contentFragment, title }) =>
+      chatMessageEmbedType === 'UserMention' && contentFragment && title
+        ? named.replaceAll(contentFragment, () => title)
+        : named,
+    text,
+  );
