@@ -13,7 +13,9 @@ import { openDocumentation } from '../../documentation/contract/documentation-ap
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { ChatNotificationService } from '../contract/chat-notifications';
 import { NotificationService } from '../contract/notifications';
+import { UpdateNotifications } from '../desktop/updates';
 import { publishMfa } from '../shared/questions';
+import { FakeAutoUpdateService } from './fake-auto-update';
 
 const poll = ChatMessageVote.of({
   multiselect: true,
@@ -59,20 +61,33 @@ export class NotificationSamplesComponent {
     { name: 'Warning that leads to the handbook', run: () => this.warnOfRights() },
     { name: 'Keep from logging out, or no more', run: () => this.toggleLogout() },
     { name: 'Progress of an update', run: () => this.toggleProgress() },
+    { name: 'A whole update', run: () => this.updates.testStart() },
+    { name: 'An update that can not be found', run: () => this.updates.testInfo() },
+    { name: 'An update that fails', run: () => this.updates.testManualDownload() },
     { name: 'New headset', run: () => this.publish('NewHeadset') },
     { name: 'Sound needs a click', run: () => this.publish('UserInteraction') },
     { name: 'System', run: () => this.publishInSystem({}) },
     { name: 'System, with buttons', run: () => this.publishInSystem({ buttons: ['Yes', 'No'] }) },
     { name: 'System, for 5 s', run: () => this.publishInSystem({ expirationMs: 5000 }) },
   ];
+  private readonly updates = new FakeAutoUpdateService();
   private progress?: { readonly id: string; readonly timer: ReturnType<typeof setInterval> };
 
   private allowLogout?: () => void;
 
   constructor() {
     inject(AppRef, { optional: true })?.setTitle('Notifications', undefined, 'icon-bell');
+    const updateNotifications = new UpdateNotifications({
+      updates: this.updates,
+      notifications: this.notifications,
+      config: () => undefined,
+      mayTellNow: async () => true,
+      downloadInstaller: () => {},
+    });
     inject(DestroyRef).onDestroy(() => {
       if (this.progress) this.toggleProgress();
+      updateNotifications.destroy();
+      this.updates.destroy();
       this.allowLogout?.();
     });
   }
