@@ -100,7 +100,8 @@ export class PhoneStatusPanelComponent {
     return chosen ? getMessageForStatus(chosen, chosen.status) : '';
   });
 
-  private readonly voip = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  private readonly info = inject(VoipSettingsInfoService);
+  private readonly voip = dataEventToSignal(this.info.voipSettingsInfo);
   private readonly chosenDevice = dataEventToSignal(this.deviceSettings.callDeviceSettings);
   protected readonly dnd = bindRequest<boolean>(
     computed(() => this.chosenDevice()?.dnd ?? this.voip()?.dnd),
@@ -138,9 +139,11 @@ export class PhoneStatusPanelComponent {
   );
   private readonly presence = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   private readonly now = secondsTick();
+  /** By which this computer's clock is ahead of the server's. */
+  private readonly ahead = dataEventToSignal(this.info.serverClockDelta);
   protected readonly profileTime = computed(() => {
     const since = this.presence()?.phoneStatus?.profileSinceDate;
-    return since ? callTime(this.now() - since) : undefined;
+    return since ? callTime(this.now() - (this.ahead() ?? 0) - since) : undefined;
   });
 
   constructor() {
