@@ -63,7 +63,7 @@ export const formPictures: Readonly<Record<string, FormPicture>> = {
   },
   'user-identification': {
     fields: [
-      lookup('entity.Contact', 'tour.person.name'),
+      lookup('entity.Person', 'tour.person.name'),
       text('user.loginName', undefined, 'p.sommer'),
       lookup('user.rolesIds', 'navigation.access.user'),
     ],
