@@ -144,7 +144,9 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     // The headset may only not have been found yet.
     if (!selected && !this.scanDone) return;
     const { defaultConfigId } = AudioDeviceConfigService;
-    if (!selected && !this.isMissing) publishAudioConfigUnavailable(notifications, openSettings);
+    // Phones have nothing to choose from.
+    const isNews = !selected && !this.isMissing && configs.length > 0;
+    if (isNews) publishAudioConfigUnavailable(notifications, openSettings);
     this.isMissing = !selected;
     const inForce = selected ?? configs.find(({ configId }) => configId === defaultConfigId) ?? configs[0];
     const { value: before } = this.selectedConfig;

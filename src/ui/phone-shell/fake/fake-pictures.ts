@@ -35,7 +35,7 @@ export class FakePictures {
     Object.assign(this.videos.get(rendererId)!.style, {
       ...{ left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`, objectFit },
       ...{ visibility: visible ? 'visible' : 'hidden', scale: mirror ? '-1 1' : 'none' },
-      ...{ zIndex: `${zIndex}`, opacity: `${opacity}` },
+      ...{ zIndex: `${10_000 + zIndex}`, opacity: `${opacity}` },
     });
   };
 

@@ -23,7 +23,11 @@ export class PhonePictureDirective {
       const info = this.phonePicture();
       renderer.changeTrack(info?.track, !!info?.local).catch((error) => log.reason('Picture', error)());
     });
-    effect(() => renderer.setLook({ objectFit: this.whole() ? 'contain' : 'cover' }));
+    effect(() => {
+      // The user's own picture stands in a corner of the others.
+      const zIndex = this.phonePicture()?.local ? 1 : 0;
+      renderer.setLook({ objectFit: this.whole() ? 'contain' : 'cover', zIndex });
+    });
     inject(DestroyRef).onDestroy(() => void renderer.destroy());
   }
 }

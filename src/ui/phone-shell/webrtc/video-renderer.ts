@@ -169,9 +169,17 @@ export class NativeVideoRenderer {
     const { element, onAreaChange } = this.options;
     if (!this.created || this.destroyed) return;
     const { x, y, width, height } = element.getBoundingClientRect();
-    const visible = this.look.visible && !!this.trackId && width > 0 && height > 0;
+    const hasPicture = !!this.trackId && width > 0 && height > 0;
+    const visible = this.look.visible && hasPicture && !isCovered(element, x + width / 2, y + height / 2);
     const position = { ...this.look, x, y, width, height, visible, mirror: this.local };
     if (!EqualityHelper.equals(position, this.lastPosition)) onAreaChange?.();
     this.sendPosition(position).catch((error) => log.reason('The place of a picture', error)());
   }
+}
+
+/** The phone's picture would lie over a menu or a popup as well, and nobody could read that. */
+function isCovered(element: HTMLElement, x: number, y: number): boolean {
+  const top = document.elementFromPoint?.(x, y);
+  const tile = element.closest('.tile') ?? element;
+  return !!top && !tile.contains(top) && !top.contains(tile);
 }
