@@ -4,12 +4,13 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { StickyTopDirective } from '../../shell/shared/sticky-top';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
-import { addBuddyApp, presenceMenuApp } from '../contract/apps';
+import { addBuddyApp, groupEditorApp, presenceMenuApp } from '../contract/apps';
 import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
@@ -17,7 +18,7 @@ import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { PersonDetailsComponent } from './person-details.component';
 import { PresenceAppPersonComponent } from './person-entry.component';
-import { groupRows, type PersonRow, type PresenceRow, type RouteRow } from './presence-rows';
+import { groupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
 
 const log = getLogger('PresenceList');
@@ -29,6 +30,7 @@ interface EntriesRow {
   readonly kind: 'entries';
   readonly key: string;
   readonly height: number;
+  /** Empty for the user's own entry. */
   readonly group: string;
   readonly entries: readonly EntryRow[];
 }
@@ -48,6 +50,7 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
     KeyListDirective,
     KeyListItemDirective,
     PersonDetailsComponent,
+    PopupAnchorDirective,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
     StickyTopDirective,
@@ -65,6 +68,7 @@ export class PresenceListComponent {
   private readonly type = WindowHelper.inWindow('Presence') ? 'Window' : 'Center';
   private readonly filter = bindStored(presenceFilters[this.type]).value;
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
+  private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
   private readonly closed = signal<readonly string[]>([]);
   /** What is being dragged, and from which group. */
   private dragged?: { readonly entry: EntryRow; readonly group: string };
@@ -95,7 +99,9 @@ export class PresenceListComponent {
     if (!list) return [];
     const { height } = sizes[this.mode()];
     const state = { closed: this.closed(), favourites: this.favourites() ?? [], without: [] };
-    return inColumns(groupRows(list, state, { entry: height, head: 2.5 }), this.columns());
+    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    const own = me ? [personRow(me, 'own', height)] : [];
+    return inColumns([...own, ...groupRows(list, state, { entry: height, head: 2.5 })], this.columns());
   });
 
   constructor() {
@@ -111,6 +117,10 @@ export class PresenceListComponent {
     void this.app.openAssociatePopup(anchor ?? this.app.elementRef, 'invite', addBuddyApp);
   }
 
+  protected readonly groupEditor = (name: string) => ({
+    info: () => ({ type: groupEditorApp, settings: { name } }),
+  });
+
   protected toggle(name: string): void {
     this.closed.update((names) =>
       names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
@@ -122,7 +132,7 @@ export class PresenceListComponent {
   }
 
   protected over(event: DragEvent, group: string): void {
-    if (!this.dragged || this.dragged.group === group) return;
+    if (!group || !this.dragged || this.dragged.group === group) return;
     event.preventDefault();
     this.dropGroup.set(group);
   }

@@ -19,8 +19,8 @@ const options = <T extends string>(name: string, ...values: readonly T[]) =>
   selector: 'presence-app-menu',
   imports: [SettingChoiceComponent, SettingSwitchComponent],
   template: `
+    <setting-switch label="presence.menu.own" [binding]="showOwnPresence" />
     @if (isSidebar) {
-      <setting-switch label="presence.menu.own" [binding]="showOwnPresence" />
       @if (rights.hasRight('XmppSend')) {
         <setting-switch label="presence.menu.recents" [binding]="showRecents" />
       }
