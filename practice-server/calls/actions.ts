@@ -28,6 +28,7 @@ import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import type { Call, Leg } from './call';
 import type { QuietPhone } from './quiet-phone';
+import { voiceMail } from './redirections';
 
 /** What the user is told when an action is refused. */
 class Refused extends Error {}
@@ -37,8 +38,6 @@ interface Where {
   readonly targetPersonId?: number;
   readonly targetRouteId?: number;
 }
-
-const voiceMail = CallParty.of({ preferredDisplayName: 'Anrufbeantworter', internal: true });
 
 /** Calls are steered from here when the client itself is not the phone. */
 export const act =

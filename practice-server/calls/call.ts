@@ -34,8 +34,10 @@ export interface Leg {
 export interface Call {
   readonly id: string;
   readonly startTime: number;
-  /** Who was dialled. */
+  /** Who was dialled, or where it went from there. */
   target: CallParty;
+  /** Whose lines have passed it on. */
+  passedOnBy?: readonly CallParty[];
   legs: Leg[];
   /** For clients that may answer by themselves. */
   readonly autoAnswerSeconds?: number;
@@ -56,3 +58,8 @@ export interface Call {
 }
 
 export const ringingLegs = ({ legs }: Call) => legs.filter(({ state }) => state === 'ringing');
+
+export function passOn(call: Call, target: CallParty): void {
+  call.passedOnBy = [...(call.passedOnBy ?? []), call.target];
+  call.target = target;
+}

@@ -20,10 +20,8 @@ const sdpOf = (transport: string, direction = 'sendrecv') =>
   `v=0\r\nm=audio 9 RTP 0\r\na=mid:0\r\na=ice-ufrag:${transport}\r\na=${direction}\r\n`;
 
 function setUp() {
-  const engine = new CallEngine(
-    systemClock,
-    new Directory(createCompany(createAccounts())),
-    (id) => id !== idOf('Paul'),
+  const engine = new CallEngine(systemClock, new Directory(createCompany(createAccounts())), (id) =>
+    id === idOf('Paul') ? 'DND' : undefined,
   );
 
   /** A client that writes down what it hears. */

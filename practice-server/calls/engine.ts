@@ -8,14 +8,17 @@ import {
 } from '../../src/api/messages/call-signals';
 import type { Clock } from '../../src/foundation/clock';
 import { EventDispatcher } from '../../src/foundation/contract/events';
-import { type Call, type Description, type Leg, ringingLegs } from './call';
+import { type Call, type Description, type Leg, passOn, ringingLegs } from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';
 import { type Phone, Phones } from './phones';
+import type { Redirections } from './redirections';
 import { isHeld, setDirection } from './sdp';
 import { describe, signalTo, toSignal } from './signals';
 
 const longestRinging = 60_000;
+/** In lines that a call goes through. */
+const longestWay = 5;
 
 /** Brings phones together: it passes on what they tell each other, and never the sound itself. */
 export class CallEngine {
@@ -24,13 +27,14 @@ export class CallEngine {
   readonly onChange = this.changed.expose();
   /** Makes a phone for somebody whom the company doesn't know. */
   callOutside?: (party: CallParty) => Phone;
+  redirections?: Pick<Redirections, 'atOnce' | 'later'>;
   private readonly legs = new Map<string, Leg>();
   private count = 100;
 
   constructor(
     private readonly clock: Clock,
     readonly directory: Directory,
-    private readonly isDisturbable: (personId: number) => boolean = () => true,
+    private readonly refusalOf: (personId: number) => EndPointClosedReason | undefined = () => undefined,
   ) {
     this.phones = new Phones(clock, (phone) => {
       for (const leg of this.legsOf(phone.personId)) if (leg.phone === phone) this.hangUp(leg);
@@ -137,16 +141,17 @@ export class CallEngine {
   redirect(ringing: Leg, party: CallParty, phones: readonly Phone[]): void {
     const { call, other: caller, phone } = ringing;
     if (!caller) return;
-    call.target = party;
+    passOn(call, party);
     for (const next of phones) this.ringAt(next, caller);
     for (const leg of ringingLegs(call)) {
       if (leg.phone.personId === phone.personId && !phones.includes(leg.phone)) this.end(leg, 'Referred');
     }
   }
 
-  private ring(caller: Leg, target: Target | undefined, offer: Description): void {
+  private ring(caller: Leg, called: Target | undefined, offer: Description): void {
     if (caller.state === 'ended') return;
     caller.offer = offer;
+    const target = called && this.follow(called, caller);
     const phones = this.phonesOf(target).filter((phone) => phone !== caller.phone);
     const obstacle = !target ? 'NotFound' : this.obstacle(target, phones);
     if (obstacle) {
@@ -160,18 +165,43 @@ export class CallEngine {
       for (const leg of ringingLegs(caller.call)) this.end(leg, 'Canceled');
       this.end(caller, 'Failed');
     });
+    this.redirectLater(target!, caller);
     this.changed.trigger(caller.call);
+  }
+
+  /** To where the call goes in the end; lines that pass their calls on to each other have to stop somewhere. */
+  private follow(called: Target, { call, phone }: Leg): Target {
+    let target = called;
+    for (let i = 0; i < longestWay; i++) {
+      const next = this.redirections?.atOnce(target, phone.party, this.phonesOf(target).length > 0);
+      if (!next) break;
+      passOn(call, next.party);
+      target = next;
+    }
+    return target;
+  }
+
+  private redirectLater(called: Target, caller: Leg): void {
+    const later = this.redirections?.later(called, caller.phone.party);
+    if (!later) return;
+    this.clock.after(later.afterMsecs, () => {
+      const [ringing] = ringingLegs(caller.call);
+      // Somebody may have passed it on by hand.
+      if (!ringing || caller.call.target !== called.party) return;
+      this.redirect(ringing, later.target.party, this.phonesOf(later.target));
+    });
   }
 
   phonesOf(target: Target | undefined): Phone[] {
     if (!target) return [];
     if (!target.personIds.length) return this.callOutside ? [this.callOutside(target.party)] : [];
-    return target.personIds.filter(this.isDisturbable).flatMap((id) => this.phones.of(id));
+    return target.personIds.filter((id) => !this.refusalOf(id)).flatMap((id) => this.phones.of(id));
   }
 
   private obstacle({ personIds }: Target, phones: readonly Phone[]): EndPointClosedReason | undefined {
     if (!personIds.length || phones.length) return undefined;
-    return personIds.some(this.isDisturbable) ? 'NotFound' : 'DND';
+    const refusals = personIds.map(this.refusalOf);
+    return refusals.every((refusal) => refusal) ? refusals[0] : 'NotFound';
   }
 
   private ringAt(phone: Phone, caller: Leg): Leg {

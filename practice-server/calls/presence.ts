@@ -6,8 +6,12 @@ import type { Call, Leg } from './call';
 import type { CallEngine } from './engine';
 import { describeSide } from './records';
 
-export const isDnd = (company: EntityStore, personId: number) =>
-  (company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined)?.dnd === true;
+/** Why a person's phones don't ring, if they don't. */
+export function refusalOf(company: EntityStore, personId: number): 'DND' | 'Busy' | undefined {
+  const phones = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
+  if (phones?.dnd) return 'DND';
+  return phones?.busyWhileTalking && phones.talking ? 'Busy' : undefined;
+}
 
 /** Colleagues see who rings and who talks, and with whom. */
 export function showCall(company: EntityStore, calls: CallEngine, call: Call, now: number): void {

@@ -2,6 +2,7 @@ import { CallParticipant } from '../../src/api/messages/active-calls';
 import { HistoryCall } from '../../src/api/messages/call-history';
 import type { Call } from '../calls/call';
 import type { Target } from '../calls/directory';
+import { voiceMail } from '../calls/redirections';
 
 /** One side of a past call; `active` are those who really talked, or whose phones rang in vain. */
 export function describeParty(
@@ -30,15 +31,21 @@ export function describeParty(
 type Sides = Pick<HistoryCall, 'startTime' | 'openTime' | 'endTime' | 'callClosedReason'> & {
   readonly source: CallParticipant;
   readonly target: CallParticipant;
+  /** Whose lines have passed the call on. */
+  readonly before?: readonly CallParticipant[];
 };
 
-export function createEntry(id: number, callId: string, { source, target, ...times }: Sides): HistoryCall {
+export function createEntry(
+  id: number,
+  callId: string,
+  { source, target, before = [], ...times }: Sides,
+): HistoryCall {
   return HistoryCall.of({
     ...times,
     id,
     callId,
     sourceParticipant: source,
-    targetParticipants: [target],
+    targetParticipants: [...before, target],
     dialedNumber: target.dialedNumber,
     dialedNumberBeautified: target.dialedNumber,
     missed: !times.openTime,
@@ -57,7 +64,10 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
   const caller = call.legs.find(({ side }) => side === 'caller');
   if (!caller) return undefined;
   const { personId, party } = caller.phone;
-  const called = call.legs.filter(({ side }) => side === 'called').map(({ phone }) => phone.personId);
+  const passedOnBy = call.passedOnBy?.map(({ personId: id }) => id) ?? [];
+  const called = call.legs
+    .filter(({ side, phone }) => side === 'called' && !passedOnBy.includes(phone.personId))
+    .map(({ phone }) => phone.personId);
   const talked = call.openTime ? caller.other?.phone.personId : undefined;
   const entry = createEntry(id, call.id, {
     startTime: call.startTime,
@@ -69,7 +79,9 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
       { party: call.target, personIds: [...new Set(called)].filter(Boolean) },
       { active: talked ? [talked] : undefined },
     ),
+    before: call.passedOnBy?.map((party) => describeParty({ party, personIds: [] }, { active: [] })),
   });
+  entry.answeringMachine = call.target === voiceMail;
   entry.callJournal = call.journal;
   return entry;
 }

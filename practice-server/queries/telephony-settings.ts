@@ -9,7 +9,7 @@ import {
 import { Device } from '../../src/api/messages/devices';
 import { Team } from '../../src/api/messages/organisation';
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
-import { PersonRoute, type Route, RouteSettings } from '../../src/api/messages/routes';
+import { PersonRoute, Route, RouteSettings } from '../../src/api/messages/routes';
 import {
   SetAutomaticCallbackActionRequest,
   TeamInfo,
@@ -114,6 +114,11 @@ export function telephonySettings(server: Server): Handler {
     });
   };
 
+  const setState = (personId: number, state: PhoneState) => {
+    const person = people.find(({ id }) => id === personId);
+    if (person) setPhoneState(company, person, state, clock.now());
+  };
+
   const bookDevice = (personId: number, { teamId, deviceId, add }: VoipSettingsUpdateTeamDevicesRequest) => {
     const team = company.get('Team', teamId) as Team | undefined;
     const isOwn = devicesOf(personId).some(({ id }) => id === deviceId);
@@ -126,8 +131,7 @@ export function telephonySettings(server: Server): Handler {
 
   const update = (personId: number, request: VoipSettingsUpdateRequest): boolean => {
     if (request instanceof VoipSettingsDndUpdateRequest) {
-      const person = people.find(({ id }) => id === personId);
-      if (person) setPhoneState(company, person, stateOf(request.globalDndUpdate), clock.now());
+      setState(personId, stateOf(request.globalDndUpdate));
       choose(personId, { lines: linesAfter(choicesOf(personId).lines, request) });
     } else if (request instanceof VoipSettingsProfileLoadRequest) {
       choose(personId, { selectedProfileId: request.loadProfileId });
@@ -138,6 +142,10 @@ export function telephonySettings(server: Server): Handler {
     } else if (request instanceof VoipSettingsUpdateRouteRedirectRequest) {
       const own = new Set(routesOf(personId).map(({ id }) => id));
       for (const route of request.routes ?? []) if (own.has(route.id)) company.put('Route', route);
+      // Colleagues see whether somebody's calls go elsewhere.
+      const [{ nextRouteMsecs, nextDestination } = new Route()] = routesOf(personId);
+      const redirected = nextRouteMsecs === 0;
+      setState(personId, { redirected, redirectedToNumber: redirected ? nextDestination : '' });
     } else if (request instanceof VoipSettingsUpdateTeamDevicesRequest) {
       return bookDevice(personId, request);
     } else if (request instanceof VoipSettingsUpdateReworkingRequest) {

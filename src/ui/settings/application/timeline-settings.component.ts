@@ -14,6 +14,11 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
       [binding]="newestCalls"
     />
     <setting-switch label="settings.timeline.ownCalls" hint="settings.timeline.ownCalls.hint" [binding]="ownCalls" />
+    <setting-switch
+      label="settings.timeline.shortParticipants"
+      hint="settings.timeline.shortParticipants.hint"
+      [binding]="shortParticipants"
+    />
     <setting-switch label="settings.timeline.joins" [binding]="joins" />
   `,
 })
@@ -21,5 +26,6 @@ export class TimelineSettingsComponent {
   private readonly timeline = inject(TimelineService);
   protected readonly newestCalls = bindStored(myCallsTimelineNewTopOldBottom);
   protected readonly ownCalls = bindSetting(this.timeline.ownTimelineOwnCallsActive);
+  protected readonly shortParticipants = bindSetting(this.timeline.shortCallParticipantsInTimeline);
   protected readonly joins = bindSetting(this.timeline.groupTimelineShowJoinLeaveMessagesActive);
 }

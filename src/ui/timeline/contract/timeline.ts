@@ -54,4 +54,6 @@ export abstract class TimelineService {
   /** The own timeline shows the own calls. */
   abstract readonly ownTimelineOwnCallsActive: ISettableDataEvent<boolean>;
   abstract readonly groupTimelineShowJoinLeaveMessagesActive: ISettableDataEvent<boolean>;
+  /** Calls name only the other side, not everybody on their way. */
+  abstract readonly shortCallParticipantsInTimeline: ISettableDataEvent<boolean>;
 }

@@ -15,12 +15,13 @@ import { TranslatePipe } from '../../widgets/translate';
 import { callProblemApp } from '../contract/apps';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
+import { TimelineService } from '../contract/timeline';
 import type { CallTimelineEntry } from '../entries/call-entries';
 import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
 import { CallHistoryActions } from './call-entry-actions';
 import { CallPartyComponent } from './call-party.component';
-import { describeCall } from './describe-call';
+import { describeCall, wayOfCall } from './describe-call';
 
 /** A past call, with everything that it has left. */
 @Component({
@@ -50,6 +51,12 @@ export class CallEntryComponent {
   });
   /** In a person's own timeline it is plain who called. */
   protected readonly named = computed(() => !this.list.jid() && !this.list.personId());
+  private readonly usuallyShort = dataEventToSignal(inject(TimelineService).shortCallParticipantsInTimeline);
+  /** Here the user wants it otherwise than usually. */
+  private readonly isShort = signal<boolean | undefined>(undefined);
+  private readonly way = computed(() => wayOfCall(this.call()));
+  protected readonly short = computed(() => this.isShort() ?? this.usuallyShort() ?? true);
+  protected readonly parties = computed(() => (this.short() ? this.shown().parties : this.way()));
   protected readonly isNew = computed(() => {
     const lastSeen = this.lastSeen();
     return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
@@ -80,10 +87,16 @@ export class CallEntryComponent {
   });
 
   protected async chooseAction(anchor: HTMLElement): Promise<void> {
-    const options = this.actions.optionsFor(this.call());
+    const participants = {
+      value: 'participants',
+      labelKey: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
+      iconCssClass: 'icon-persons',
+    } as const;
+    const options = [...this.actions.optionsFor(this.call()), participants];
     const name = this.texts.getTranslation('timeline.call.actions');
     const chosen = (await openDropdown(this.app, anchor, { name, options }))?.value;
-    if (chosen === 'journal') this.editing.set(true);
+    if (chosen === 'participants') this.isShort.set(!this.short());
+    else if (chosen === 'journal') this.editing.set(true);
     else if (chosen === 'select') this.list.startDelete(this.timelineEntry());
     else if (chosen === 'report') this.reportProblem(anchor);
     else if (chosen) await this.actions.run(chosen, this.call());

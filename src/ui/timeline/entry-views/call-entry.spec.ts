@@ -3,7 +3,7 @@ import { CallParticipant } from '../../../api/messages/active-calls';
 import { CallbackRequest, type HistoryCall } from '../../../api/messages/call-history';
 import { at, pastCall } from '../testing';
 import { actionsFor } from './call-entry-actions';
-import { describeCall } from './describe-call';
+import { describeCall, wayOfCall } from './describe-call';
 
 const viewer = { personId: 3, groupIds: new Set([11]) };
 const me = CallParticipant.of({ personIds: [3], internalNumber: '143' });
@@ -17,6 +17,14 @@ it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string,
   ['nobody answered', jonas, me, unanswered, 'missed', '141'],
   ['the answering machine did', jonas, me, { answeringMachine: true }, 'missed', '141'],
   ['a colleague did', customer, group, {}, 'takenByOther', '+49 231 55010'],
+  [
+    'a colleague did, to whom the line redirects',
+    customer,
+    me,
+    { openTime: 1, targetParticipants: [me, jonas] },
+    'takenByOther',
+    '+49 231 55010',
+  ],
   ['the user called', me, customer, {}, 'outgoing', '+49 231 55010'],
   ['in vain', me, jonas, unanswered, 'notAnswered', '141'],
   ['others talked', jonas, customer, {}, 'between', '141'],
@@ -32,6 +40,12 @@ it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string,
 ])('says what a call was to the user: %s', (_, source, target, fields, outcome, callbackNumber) => {
   const call = pastCall(1, at(0), { sourceParticipant: source, targetParticipants: [target], ...fields });
   expect(describeCall(call, viewer)).toMatchObject({ outcome, callbackNumber });
+});
+
+it('names everybody on the way of a call', () => {
+  const participants = { sourceParticipant: customer, targetParticipants: [me, group] };
+  const call = pastCall(1, at(0), { ...participants, referTargetParticipant: jonas });
+  expect(wayOfCall(call)).toEqual([customer, me, group, jonas]);
 });
 
 it('offers only what the server allows', () => {

@@ -58,7 +58,7 @@ export function describeCall(call: HistoryCall, { personId, groupIds }: CallView
   const toMe = targetParticipants.some(isMine);
   const fromMe = isMine(source);
   const takenByOther =
-    toMe && !!openTime && !call.answeringMachine && !tookPart(targetParticipants, personId);
+    toMe && !!openTime && !call.answeringMachine && !tookPart(targetParticipants, personId, isMine(target));
 
   const outcome = outcomeOf(call, { toMe, fromMe, takenByOther });
   const [icon, tone] = looks[outcome];
@@ -78,11 +78,17 @@ export function describeCall(call: HistoryCall, { personId, groupIds }: CallView
 }
 
 /** A call to a group rings at many phones; the server tells which of them answered. */
-const tookPart = (targets: readonly CallParticipant[], personId: number) =>
-  targets.some((party) => {
-    const { activePersonIds = [] } = party;
-    return !activePersonIds.length || activePersonIds.includes(personId);
-  });
+const tookPart = (targets: readonly CallParticipant[], personId: number, isLast: boolean) =>
+  targets.some(({ activePersonIds }) => activePersonIds?.includes(personId)) ||
+  (isLast && !targets.at(-1)?.activePersonIds?.length);
+
+/** Everybody whom the call has been at, from who called to who was reached in the end. */
+export function wayOfCall(call: HistoryCall): readonly CallParticipant[] {
+  const { sourceParticipant, referSourceParticipant, targetParticipants = [], referTargetParticipant } = call;
+  return [sourceParticipant, referSourceParticipant, ...targetParticipants, referTargetParticipant].filter(
+    (party) => party !== undefined,
+  );
+}
 
 interface Sides {
   readonly toMe: boolean;

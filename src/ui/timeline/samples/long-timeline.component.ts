@@ -39,6 +39,9 @@ function createEntry(index: number, now: number, ownJid: string): TimelineEntry 
 
 /** Years of calls and messages, all of them loaded. */
 class LongTimeline implements Partial<TimelineService> {
+  readonly shortCallParticipantsInTimeline = inject(TimelineService, {
+    skipSelf: true,
+  }).shortCallParticipantsInTimeline;
   private readonly ownJid = inject(LoginService).user.value?.userChatId ?? '';
 
   subscription(filter: TimelineQuickFilter): TimelineSubscription {

@@ -22,6 +22,7 @@ export interface TimelineSurroundings {
 export class TimelineServiceImpl extends TimelineService {
   readonly ownTimelineOwnCallsActive: ISettableDataEvent<boolean>;
   readonly groupTimelineShowJoinLeaveMessagesActive: ISettableDataEvent<boolean>;
+  readonly shortCallParticipantsInTimeline: ISettableDataEvent<boolean>;
 
   private readonly subscriptions = new Map<number, CombinedTimelineSubscription>();
   private lastId = 0;
@@ -30,13 +31,15 @@ export class TimelineServiceImpl extends TimelineService {
   constructor(private readonly surroundings: TimelineSurroundings) {
     super();
     const { store } = surroundings;
-    const setting = (key: string) =>
-      store.dataEvent<boolean>({ key, storeLocation: 'Server', defaultValue: false });
+    const setting = (key: string, defaultValue = false) =>
+      store.dataEvent<boolean>({ key, storeLocation: 'Server', defaultValue });
     const ownCalls = setting('ownTimelineOwnCalls');
     const joinLeave = setting('groupTimelineShowJoinLeaveMessages');
     this.ownTimelineOwnCallsActive = ownCalls;
     this.groupTimelineShowJoinLeaveMessagesActive = joinLeave;
-    this.settings = [ownCalls, joinLeave];
+    const shortParticipants = setting('shortCallParticipantsInTimeline', true);
+    this.shortCallParticipantsInTimeline = shortParticipants;
+    this.settings = [ownCalls, joinLeave, shortParticipants];
   }
 
   destroy(): void {

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Route } from '../../src/api/messages/routes';
+import { people } from '../company/people';
+import { setPhoneState } from '../company/phone-states';
+import { Server } from '../server';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const byName = (name: string) => people.find(({ first }) => first === name)!;
+const [anna, jonas, lena] = [byName('Anna'), byName('Jonas'), byName('Lena')];
+
+function setUp(fields: Partial<Route>) {
+  const server = new Server({ port: 0 });
+  const { calls, company } = server;
+  const lineOf = ({ id }: typeof anna) =>
+    company.get('Route', calls.directory.partyOf(id).preferredDatabaseRouteId) as Route;
+  company.put('Route', Object.assign(lineOf(jonas).deepCopy(), fields));
+  const ringing = () =>
+    people
+      .filter(({ id }) => calls.legsOf(id).some(({ state }) => state === 'ringing'))
+      .map(({ first }) => first);
+  const call = () => {
+    server.deskPhones.elsewhere(anna.id).dial(lineOf(jonas).internalNumber!);
+    vi.advanceTimersByTime(1000);
+    return ringing();
+  };
+  return { server, call, ringing, toLena: lineOf(lena).internalNumber };
+}
+const { toLena } = setUp({});
+
+it.each<[string, Partial<Route>, Parameters<typeof setPhoneState>[2], string]>([
+  ['rings at the line that has been dialled', {}, {}, 'Jonas'],
+  ['goes elsewhere at once', { nextRouteMsecs: 0, nextDestination: toLena }, {}, 'Lena'],
+  ['goes elsewhere when it would disturb', { dndDestination: toLena }, { dnd: true }, 'Lena'],
+  [
+    'goes elsewhere while somebody talks',
+    { busyDestination: toLena },
+    { talking: true, busyWhileTalking: true },
+    'Lena',
+  ],
+  [
+    'stays when only those from outside are redirected',
+    { nextRouteMsecs: 0, nextDestination: toLena, redirectInternalCalls: false },
+    {},
+    'Jonas',
+  ],
+])('a call %s', (_, line, phones, expected) => {
+  const { server, call } = setUp(line);
+  setPhoneState(server.company, jonas, phones, 0);
+  expect(call()).toEqual([expected]);
+});
+
+it('a call that nobody answers goes on, and the history tells its way', () => {
+  const { server, call, ringing } = setUp({ nextRouteMsecs: 20_000, nextDestination: toLena });
+  expect(call()).toEqual(['Jonas']);
+  vi.advanceTimersByTime(20_000);
+  expect(ringing()).toEqual(['Lena']);
+  vi.advanceTimersByTime(60_000);
+  const latest = server.history.all().toSorted((a, b) => b.startTime - a.startTime)[0];
+  expect(latest?.targetParticipants?.map(({ personIds }) => personIds)).toEqual([[jonas.id], [lena.id]]);
+});

@@ -1,0 +1,54 @@
+import { CallParty } from '../../src/api/messages/call-signals';
+import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
+import type { Route } from '../../src/api/messages/routes';
+import type { EntityStore } from '../entities/store';
+import type { Directory, Target } from './directory';
+
+export const voiceMail = CallParty.of({ preferredDisplayName: 'Anrufbeantworter', internal: true });
+
+/** Where the company's lines pass their calls on to, as their people have set it. */
+export class Redirections {
+  constructor(
+    private readonly company: EntityStore,
+    private readonly directory: Directory,
+  ) {}
+
+  /** For a call that shall not even ring at this line. */
+  atOnce(called: Target, caller: CallParty, reached: boolean): Target | undefined {
+    const route = this.routeOf(called, caller);
+    if (!route) return undefined;
+    const { busyAnsweringMachine, dndAnsweringMachine, unavailableAnsweringMachine } = route;
+    const { talking, busyWhileTalking, dnd } = this.phonesOf(called) ?? {};
+    if (route.nextRouteMsecs === 0) return this.find(route.nextDestination, route.nextAnsweringMachine);
+    if (dnd) return this.find(route.dndDestination, dndAnsweringMachine);
+    if (talking && busyWhileTalking) return this.find(route.busyDestination, busyAnsweringMachine);
+    return reached ? undefined : this.find(route.unavailableDestination, unavailableAnsweringMachine);
+  }
+
+  /** For a call that nobody has answered by then. */
+  later(
+    called: Target,
+    caller: CallParty,
+  ): { readonly afterMsecs: number; readonly target: Target } | undefined {
+    const route = this.routeOf(called, caller);
+    if (!route || route.nextRouteMsecs <= 0) return undefined;
+    const target = this.find(route.nextDestination, route.nextAnsweringMachine);
+    return target && { afterMsecs: route.nextRouteMsecs, target };
+  }
+
+  /** Lines may keep the calls of colleagues, or those from outside. */
+  private routeOf({ party }: Target, caller: CallParty): Route | undefined {
+    const route = this.company.get('Route', party.preferredDatabaseRouteId ?? 0) as Route | undefined;
+    const passesOn = caller.internal ? route?.redirectInternalCalls : route?.redirectExternalCalls;
+    return passesOn ? route : undefined;
+  }
+
+  private phonesOf({ party }: Target): PersonPhoneStatusUpdate | undefined {
+    return this.company.get('PersonPhoneStatus', party.personId ?? 0) as PersonPhoneStatusUpdate | undefined;
+  }
+
+  private find(number: string | undefined, toVoiceMail: boolean): Target | undefined {
+    if (toVoiceMail) return { party: voiceMail, personIds: [] };
+    return number ? this.directory.find(number) : undefined;
+  }
+}
