@@ -42,7 +42,10 @@ function describe(
   return {
     ...link,
     ...preview,
-    ...{ fileName, urlMimeType, trustedUrl: true, title: fileName },
+    fileName,
+    urlMimeType,
+    trustedUrl: true,
+    title: fileName,
     trustedThumbnailUrl: isImage ? fragment : undefined,
   };
 }

@@ -21,7 +21,8 @@ export function scanCard(store: EntityStore, text: Parameters<Handler>[0]): Vcar
   const [, postalCode, location] = /\b(\d{5}) (\p{Lu}[\p{L} ]+)/u.exec(text) ?? [];
   const address = {
     streetAndNumber: lines.find((line) => /\p{L}+ \d+ ?[a-z]?$/u.test(line) && !/\d{3}/.test(line)),
-    ...{ postalCode, location },
+    postalCode,
+    location,
   };
   const email = /\S+@\S+/.exec(text)?.[0];
   const phone1 = numberOf(text, /Tel\.?|Telefon|Phone/);

@@ -95,7 +95,9 @@ export function telephonySettings(server: Server): Handler {
       routeSettings: routesOf(personId).map((route) =>
         RouteSettings.of({
           ...stateOn(route.id),
-          ...{ routeId: route.id, route, redirectSettingAllowed: true },
+          routeId: route.id,
+          route,
+          redirectSettingAllowed: true,
           deviceSettings: devicesOf(personId)
             .filter(({ id }) => route.devicesIds?.includes(id))
             .map(({ id: deviceId }) =>

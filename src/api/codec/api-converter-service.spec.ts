@@ -104,19 +104,18 @@ describe('reading', () => {
 describe('writing', () => {
   it('leaves out what is absent, but for texts, numbers and flags', () => {
     expect(asWritten(new DaoQueryRequest())).toEqual({
-      ...{
-        tag: 0,
-        qw: false,
-        qa: false,
-        ed: false,
-        ec: false,
-        sq: null,
-        mr: 0,
-        fr: 0,
-        cfr: false,
-        od: false,
-      },
-      ...{ ecu: false, t: 'DaoQueryRequest' },
+      tag: 0,
+      qw: false,
+      qa: false,
+      ed: false,
+      ec: false,
+      sq: null,
+      mr: 0,
+      fr: 0,
+      cfr: false,
+      od: false,
+      ecu: false,
+      t: 'DaoQueryRequest',
     });
     expect(Object.keys(asWritten(new DaoQueryRequest()) as object).at(-1)).toBe('t');
   });

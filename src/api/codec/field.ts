@@ -67,7 +67,12 @@ class Declaration {
     const kind = uniform(this.kind);
     const json = kind.toJson(initial);
     return {
-      ...{ name, index, kind, initial, key, number },
+      name,
+      index,
+      kind,
+      initial,
+      key,
+      number,
       firstKey: `{"${key}":`,
       nextKey: `,"${key}":`,
       unchanged: json === undefined ? '' : `,"${key}":${json}`,

@@ -84,7 +84,14 @@ export class RejectionReason extends Error implements Readonly<ShownError> {
   toJson(): RejectionReasonJson {
     const { hideReason, title, titleKey, titleArgs, silentError, isError, reasonStr, hasTitle } = this;
     return {
-      ...{ hideReason, title, titleKey, titleArgs, silentError, isError, reasonStr, hasTitle },
+      hideReason,
+      title,
+      titleKey,
+      titleArgs,
+      silentError,
+      isError,
+      reasonStr,
+      hasTitle,
       error: String(this.error),
       innerRejectionReasons: this.innerRejectionReasons?.map((reason) => reason.toJson()),
     };

@@ -4,9 +4,13 @@ import { HeadsetIntegrationImpl } from './shared/headset-integration';
 
 const { platform } = process;
 const none: HeadsetFlags = {
-  ...{ jabraHeadsetDriver: false, jabraDriverThread: false, polyHeadsetDriver: false },
-  ...{ yealinkHeadsetDriver: false, yealinkDriverThread: false },
-  ...{ snomHeadsetDriver: false, gigaSetHeadsetDriver: false },
+  jabraHeadsetDriver: false,
+  jabraDriverThread: false,
+  polyHeadsetDriver: false,
+  yealinkHeadsetDriver: false,
+  yealinkDriverThread: false,
+  snomHeadsetDriver: false,
+  gigaSetHeadsetDriver: false,
 };
 const all = Object.fromEntries(Object.keys(none).map((name) => [name, true])) as unknown as HeadsetFlags;
 

@@ -23,8 +23,15 @@ export function createCallControl(around: CallSurroundings): CallControlService 
     if (stored) callForwardSettings.triggerIfChanged(stored);
   });
   return {
-    ...{ ownActiveCalls, ownGroupCalls, allCalls, anyCalls, currentWebRtcCall, heldWebRtcCall },
-    ...{ ringingWebRtc, ringingNonWebRtc, silencedWebRtc },
+    ownActiveCalls,
+    ownGroupCalls,
+    allCalls,
+    anyCalls,
+    currentWebRtcCall,
+    heldWebRtcCall,
+    ringingWebRtc,
+    ringingNonWebRtc,
+    silencedWebRtc,
     activeCallById: (id) => lists.activeCallById(id),
     observeOwnGroupCallById: (id) => lists.observeOwnGroupCallById(id),
     observeCallStatistics: (id, timeoutMsecs) => lists.observeCallStatistics(id, timeoutMsecs),

@@ -110,7 +110,11 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
           id !== headsetId && other.info.vendorId === vendorId && other.info.productId === productId,
       );
       return {
-        ...{ headsetId, features, deviceId: serialNumber, label: product, audioNames: [product] },
+        headsetId,
+        features,
+        deviceId: serialNumber,
+        label: product,
+        audioNames: [product],
         warnings: isTwin ? ['headset.warning.multipleDevicesOfSameType'] : [],
       };
     });

@@ -8,8 +8,14 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const info = (product: string, serialNumber = '1', usagePage = 0x0b): HidDeviceInfo => ({
-  ...{ vendorId: 1, productId: 2, release: 0, interface: 0, path: `path ${serialNumber}` },
-  ...{ product, serialNumber, usagePage },
+  vendorId: 1,
+  productId: 2,
+  release: 0,
+  interface: 0,
+  path: `path ${serialNumber}`,
+  product,
+  serialNumber,
+  usagePage,
 });
 
 async function setUp(name: UsbDriverName, ...plugged: HidDeviceInfo[]) {
@@ -43,7 +49,10 @@ async function setUp(name: UsbDriverName, ...plugged: HidDeviceInfo[]) {
   await driver.setActiveHeadsetId(headset?.headsetId);
   lights.length = 0;
   return {
-    ...{ driver, headset, fails, plug: (...devices: HidDeviceInfo[]) => tellOf(devices) },
+    driver,
+    headset,
+    fails,
+    plug: (...devices: HidDeviceInfo[]) => tellOf(devices),
     lit: () => lights.splice(0),
     pressed: pressedButtons(driver),
     press: async (...report: number[]) => {

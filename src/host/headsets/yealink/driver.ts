@@ -69,7 +69,9 @@ export class HeadsetDriverYealinkImpl extends CommandedDriver<YealinkDevice> {
         String(a.deviceId).localeCompare(String(b.deviceId), undefined, { numeric: true }),
       )
       .map(([headsetId, { deviceId, deviceName }]) => ({
-        ...{ headsetId, features, warnings: [] },
+        headsetId,
+        features,
+        warnings: [],
         deviceId: String(deviceId),
         label: deviceName,
         audioNames: [deviceName],

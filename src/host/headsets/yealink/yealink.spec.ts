@@ -20,18 +20,26 @@ async function setUp(loadSdk?: () => Promise<YealinkSdk>) {
   const asked: string[] = [];
   const ask = (request: string) => async (value: boolean) => void asked.push(`${request} ${value}`);
   const device = (deviceId: string): YealinkDevice => ({
-    ...{ deviceId, deviceName: 'WH62' },
-    ...{ setHoldAsync: ask('hold'), setMuteAsync: ask('mute') },
-    ...{ setRingAsync: ask('ring'), setOffHookAsync: ask('offHook') },
+    deviceId,
+    deviceName: 'WH62',
+    setHoldAsync: ask('hold'),
+    setMuteAsync: ask('mute'),
+    setRingAsync: ask('ring'),
+    setOffHookAsync: ask('offHook'),
   });
   const driver = new HeadsetDriverYealinkImpl({
     loadSdk: loadSdk ?? (async () => ({ initSdk: async () => api })),
-    ...{ log: getLogger('test'), clock: systemClock },
+    log: getLogger('test'),
+    clock: systemClock,
   });
   await settle();
   await tellOfAudio(driver, 'WH62');
   return {
-    ...{ driver, device, handlers, heard: () => asked.splice(0), pressed: pressedButtons(driver) },
+    driver,
+    device,
+    handlers,
+    heard: () => asked.splice(0),
+    pressed: pressedButtons(driver),
     tell: (event: 'attach' | 'detach', of: YealinkDevice) => handlers.get(event)?.(of),
   };
 }

@@ -107,7 +107,10 @@ export class ChartComponent {
         scales: this.horizontal() ? { x: values, y: categories } : { x: categories, y: values },
         plugins: {
           datalabels: {
-            ...{ color: text, font, borderRadius: 3, padding: { left: 3, right: 3, top: 1, bottom: 1 } },
+            color: text,
+            font,
+            borderRadius: 3,
+            padding: { left: 3, right: 3, top: 1, bottom: 1 },
             backgroundColor: resolve(this.canvas().nativeElement, '--surface'),
             ...(isBar ? { align: 'center', anchor: 'center' } : { align: 'top', offset: 7 }),
             clamp: true,

@@ -32,7 +32,12 @@ export const headsetConfigId = (headsetId: string) =>
 function headsetConfig(headset: HeadsetInfo): AudioDeviceConfig {
   const { headsetId, label, extendedLabel, warnings } = headset;
   return {
-    ...{ configId: headsetConfigId(headsetId), custom: false, headsetId, label, extendedLabel, warnings },
+    configId: headsetConfigId(headsetId),
+    custom: false,
+    headsetId,
+    label,
+    extendedLabel,
+    warnings,
     inputDeviceId: headset.audioInputDeviceId,
     outputDeviceId: headset.audioOutputDeviceId,
   };

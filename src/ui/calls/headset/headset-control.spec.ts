@@ -22,8 +22,11 @@ function setUp() {
     });
   const headset = (headsetId: string) =>
     ({
-      ...{ headsetId, label: headsetId, warnings: [] },
-      ...{ audioInputDeviceId: `in${headsetId}`, audioOutputDeviceId: `out${headsetId}` },
+      headsetId,
+      label: headsetId,
+      warnings: [],
+      audioInputDeviceId: `in${headsetId}`,
+      audioOutputDeviceId: `out${headsetId}`,
     }) as unknown as HeadsetInfo;
   const headsets = {
     headsetList: new DataEventDispatcher<HeadsetList>({
@@ -87,7 +90,12 @@ function setUp() {
     headsets,
   });
   return {
-    ...{ service, headsets, calls, select, dial, publishError },
+    service,
+    headsets,
+    calls,
+    select,
+    dial,
+    publishError,
     heard: async () => {
       await vi.advanceTimersByTimeAsync(0);
       return told.splice(0);

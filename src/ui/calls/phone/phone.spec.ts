@@ -83,7 +83,10 @@ describe('the registration', () => {
     const { settings, userMedia, notifications } = surroundings;
     const use = (audioInputDevice: MediaDevice) => device.trigger({ ...device.value!, audioInputDevice });
     const microphone = (deviceId: string, label: string): MediaDevice => ({
-      ...{ deviceId, label, groupId: '', kind: 'audioinput' },
+      deviceId,
+      label,
+      groupId: '',
+      kind: 'audioinput',
       defaultDevice: !deviceId,
     });
     const [standard, headset] = [microphone('', 'Standard'), microphone('h', 'Headset')];

@@ -169,8 +169,13 @@ export class QuickdialServiceImpl extends QuickdialService {
       isTaken
         ? undefined
         : keyboard.register({
-            ...{ keyBind, action, description, actionType: 'keydown', scope: 'Global' },
-            ...{ priority: 100, enableOnInput: true },
+            keyBind,
+            action,
+            description,
+            actionType: 'keydown',
+            scope: 'Global',
+            priority: 100,
+            enableOnInput: true,
           }),
     );
   }

@@ -111,8 +111,10 @@ export class CustomRingTonesComponent {
     const { internalCallFile: file, internalCallVolumePercent: volume = 100 } = settings ?? {};
     const toTones = (kind: Kind, byId: Readonly<Record<string, RingtoneSettings>> = {}) =>
       Object.entries(byId).map(([key, { ringtoneFile = '', ringtoneVolumePercentage = 100 }]) => ({
-        ...{ kind, key },
-        ...{ file: ringtoneFile, volume: ringtoneVolumePercentage },
+        kind,
+        key,
+        file: ringtoneFile,
+        volume: ringtoneVolumePercentage,
       }));
     return [
       ...(file ? [{ kind: 'Internal' as const, key: '', file, volume }] : []),

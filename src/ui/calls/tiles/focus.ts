@@ -59,7 +59,9 @@ export const focusLayout =
     const [first, second] = participantIds;
     if (!second) {
       return {
-        ...{ width, height, participantFocused: request.focusParticipantId },
+        width,
+        height,
+        participantFocused: request.focusParticipantId,
         rectByParticipantId: new Map(first ? [[first, { x: 0, y: 0, width, height }]] : []),
         participantsAreaSeparator: emptyRect,
         participantsArea: emptyRect,
@@ -69,7 +71,9 @@ export const focusLayout =
     const areas = focusAreas(side, width, height, focusParticipantPercentage, focusSeparatorWidth);
     const focus = focusParticipantsHover ? { x: 0, y: 0, width, height } : areas.focus;
     return {
-      ...{ width, height, participantFocused: request.focusParticipantId },
+      width,
+      height,
+      participantFocused: request.focusParticipantId,
       rectByParticipantId: placeParticipants(request, side, focus, areas.participantsArea),
       participantsAreaSeparator: areas.separator,
       participantsArea: areas.participantsArea,

@@ -139,8 +139,10 @@ it.each<[VideoLayoutMethod, number, number, number | undefined]>([
 it('places a picture of the strip on the page', () => {
   const rect = { x: 1, y: 2, width: 3, height: 4 };
   expect(tileStyle(rect, { x: 10, y: 20, width: 0, height: 0 })).toEqual({
-    ...{ left: '11px', top: '22px' },
-    ...{ width: '3px', height: '4px' },
+    left: '11px',
+    top: '22px',
+    width: '3px',
+    height: '4px',
   });
   expect(tileStyle(undefined)).toEqual({});
 });

@@ -25,7 +25,9 @@ export abstract class ChatOutbox {
 /** How it is shown until the server has it; its id takes the place of the stable one. */
 export const waitingToMessage = ({ id, createdAt, message }: WaitingMessage, ownJid: string): ChatMessage =>
   ChatMessage.of({
-    ...{ stableId: id, senderId: id, date: createdAt },
+    stableId: id,
+    senderId: id,
+    date: createdAt,
     groupChat: message.groupChat,
     sourceJid: message.groupChat ? `${message.receiverUri}/` : ownJid,
     originalSourceJid: ownJid,

@@ -101,7 +101,10 @@ export class CreatePollComponent {
     this.sending.set(true);
     try {
       await this.chat.createVote({
-        ...{ targetJid, groupChat, question: this.question().trim(), options: this.options() },
+        targetJid,
+        groupChat,
+        question: this.question().trim(),
+        options: this.options(),
         multiselect: this.allowMultipleAnswers(),
         timeoutMsecs: this.selectedTimeMs(),
       });

@@ -76,7 +76,12 @@ export function withoutMember(
   const known = list.joinedUserPresences.find((member) => isSame(member, nick));
   const { removedOriginalJid, removedByJid, removedByOriginalJid, reason, reasonMsg } = removal;
   const gone = {
-    ...{ roomJid: list.roomJid, nick, removedByJid, removedByOriginalJid, reason, reasonMsg },
+    roomJid: list.roomJid,
+    nick,
+    removedByJid,
+    removedByOriginalJid,
+    reason,
+    reasonMsg,
     originalUserJid: removedOriginalJid,
     enterTimestamp: known?.enterTimestamp ?? 0,
     leaveTimestamp: now,

@@ -55,7 +55,11 @@ function setUp() {
   ) =>
     events.onRoomMemberPresenceUpdate.trigger([
       RoomMemberPresenceUpdate.of({
-        ...{ roomChatId: nord, nick, originalChatId, role, affiliation },
+        roomChatId: nord,
+        nick,
+        originalChatId,
+        role,
+        affiliation,
         status: PresencePresenceStatus.of({ online: true }),
       }),
     ]);

@@ -41,7 +41,11 @@ const nord = 'nord@rooms.x.example';
 let lastId = 0;
 const message = (fields: Partial<ChatMessage>) =>
   ChatMessage.of({
-    ...{ stableId: `m${++lastId}`, date: 100 + lastId, sourceJid: jonas, targetJid: me, text: 'Hallo' },
+    stableId: `m${++lastId}`,
+    date: 100 + lastId,
+    sourceJid: jonas,
+    targetJid: me,
+    text: 'Hallo',
     ...fields,
   });
 

@@ -320,9 +320,18 @@ class Chat {
     const { onPresenceUpdate, onPhoneStatusUpdate, onRoomMemberPresenceUpdate, deletedMessages } = this;
     const { onChatRoomRemovedFromRoom, onChatRoomConfigChange, onChatRoomAffiliationRoleChange } = this;
     return {
-      ...{ onSubscribed, onClear, onNewChatMessages, onChatMessageUpdated, onDeletedChatMessage },
-      ...{ onPresenceUpdate, onPhoneStatusUpdate, onRoomMemberPresenceUpdate, deletedMessages },
-      ...{ onChatRoomRemovedFromRoom, onChatRoomConfigChange, onChatRoomAffiliationRoleChange },
+      onSubscribed,
+      onClear,
+      onNewChatMessages,
+      onChatMessageUpdated,
+      onDeletedChatMessage,
+      onPresenceUpdate,
+      onPhoneStatusUpdate,
+      onRoomMemberPresenceUpdate,
+      deletedMessages,
+      onChatRoomRemovedFromRoom,
+      onChatRoomConfigChange,
+      onChatRoomAffiliationRoleChange,
       onCopiedChatMessages: context.onCopiedChatMessages,
       onRecentMessages: context.recents.onRecentMessages,
       onTypingIndication: context.typing.onTypingIndication,

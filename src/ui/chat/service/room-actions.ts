@@ -103,7 +103,10 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
   return {
     join(chatroomJid, { presenceStatus, notificationFlags, autoJoin, password, nick } = {}) {
       const content = ChatJoinRoomContent.of({
-        ...{ chatroomJid, autoJoin, password, nick },
+        chatroomJid,
+        autoJoin,
+        password,
+        nick,
         notificationFlags: ChatRoomNotificationFlags.deepCopy(notificationFlags),
         presenceStatus: PresencePresenceStatus.deepCopy(presenceStatus ?? context.ownPresence.value),
       });

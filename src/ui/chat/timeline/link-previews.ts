@@ -25,7 +25,12 @@ export function linkPreviewOf(
   const { url = '', title, description, trustedUrl, fileName, contentFragment } = embed;
   const domain = JidHelper.getDomain(ownJid);
   return {
-    ...{ title, description, trustedUrl, url, fileName, contentFragment },
+    title,
+    description,
+    trustedUrl,
+    url,
+    fileName,
+    contentFragment,
     ...(embed.trustedThumbnailUrl || embed.trustedPreviewUrl || embed.previewMimeType
       ? serverPreview(embed)
       : plainPreview(embed)),

@@ -64,7 +64,10 @@ function mainEntry(message: ChatMessageData): TimelineEntry | undefined {
 function linkSource(message: ChatMessageData, main: TimelineEntry): LinkSource {
   const { groupInfo, roomJid, senderJid, targetJid } = main;
   return {
-    ...{ groupInfo, roomJid, senderJid, targetJid },
+    groupInfo,
+    roomJid,
+    senderJid,
+    targetJid,
     originalMessageStableId: message.stableId,
     originalMessageSenderId: message.senderId,
     reactions: message.chatMessageReactions,

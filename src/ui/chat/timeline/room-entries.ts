@@ -45,7 +45,10 @@ function leftEntry(member: ChatRoomParticipant): ChatRoomMessageTimelineEntry {
   const { leaveTimestamp, roomJid, nick, removedByJid, removedByOriginalJid, reasonMsg } = member;
   const chatRoomMessageType: ChatRoomMessageType = member.reason ?? 'Left';
   return new ChatRoomMessageTimelineEntry(`#c${leaveTimestamp}`, new Date(leaveTimestamp), {
-    ...{ roomJid, chatRoomMessageType, reasonMsg, subject: reasonMsg },
+    roomJid,
+    chatRoomMessageType,
+    reasonMsg,
+    subject: reasonMsg,
     jid: jidOf(member),
     displayName: nick,
     removedByJid: removedByOriginalJid || removedByJid,

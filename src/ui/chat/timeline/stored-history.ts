@@ -22,7 +22,9 @@ export function conditionsOf(filter: TimelineQuickFilter): HistoryConditions {
   const { own, groupChat, searchTerm, jid, historyDate, quickFilters } = filter;
   const onlyTasks = quickFilters.size > 0 && [...quickFilters].every((kind) => taskKinds.has(kind));
   return {
-    ...{ own, groupChat, historyDate },
+    own,
+    groupChat,
+    historyDate,
     searchTerm: searchTerm?.slice(0, maxSearchLength) || undefined,
     jids: jid && !own ? [jid] : [],
     todoStates: onlyTasks ? ['Open', 'Closed'] : undefined,

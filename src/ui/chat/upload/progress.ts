@@ -25,7 +25,10 @@ export function calculateProgress(id: number, uploadStatus: readonly UploadSlot[
     uploadStatus: [...uploadStatus],
     complete: completedFileCount === uploadStatus.length,
     fileCount: uploadStatus.length,
-    ...{ completedFileCount, successFileCount, errorFileCount, cancelledFilesCount },
+    completedFileCount,
+    successFileCount,
+    errorFileCount,
+    cancelledFilesCount,
     completedBytes: sum(
       uploadStatus.map(({ status }) => (status?.state === 'InProgress' ? status.bytes : (status?.size ?? 0))),
     ),

@@ -49,7 +49,14 @@ function setUp(answer: (name: string) => UploadAnswer | Promise<UploadAnswer> = 
       { ...options, previous: progress },
     );
   return {
-    ...{ service, clock, upload, results, guards, warnings, requestChatUploadSlot, deleteChatUploadSlot },
+    service,
+    clock,
+    upload,
+    results,
+    guards,
+    warnings,
+    requestChatUploadSlot,
+    deleteChatUploadSlot,
     progress: () => progress,
   };
 }

@@ -67,7 +67,9 @@ export class MobileLocalAddressbookProvider implements LocalAddressbookProvider 
     private readonly onEnd: () => void,
   ) {
     this.book = {
-      ...{ providerId: id, addressbookId: deviceBook, name },
+      providerId: id,
+      addressbookId: deviceBook,
+      name,
       containsSubAddressbookContacts: true,
       imagesImported: false,
       capabilities: {
@@ -126,9 +128,14 @@ export function toEntry(contact: MobileContact, providerId: string): Addressbook
   const { firstName, lastName, organizationName: companyName, phoneNumbers, emailAddresses } = contact;
   const [phone1, phone2, phone3] = phoneNumbers;
   return {
-    ...{ providerId, entryId: contact.identifier, addressbookIds: [deviceBook] },
+    providerId,
+    entryId: contact.identifier,
+    addressbookIds: [deviceBook],
     entryType: firstName || lastName ? 'Person' : 'Company',
-    ...{ companyName, firstName, lastName, thumbnailUrl: contact.thumbnailUrl },
+    companyName,
+    firstName,
+    lastName,
+    thumbnailUrl: contact.thumbnailUrl,
     address: {
       streetAndNumber: contact.street,
       location: contact.city,
@@ -136,7 +143,9 @@ export function toEntry(contact: MobileContact, providerId: string): Addressbook
       country: contact.country,
       website: contact.website,
       email: emailAddresses[0],
-      ...{ phone1, phone2, phone3 },
+      phone1,
+      phone2,
+      phone3,
     },
   };
 }

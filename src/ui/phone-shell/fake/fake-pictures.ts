@@ -33,9 +33,15 @@ export class FakePictures {
   place = async (rendererId: string, position: PicturePosition): Promise<void> => {
     const { x, y, width, height, visible, mirror, zIndex, objectFit, opacity } = position;
     Object.assign(this.videos.get(rendererId)!.style, {
-      ...{ left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`, objectFit },
-      ...{ visibility: visible ? 'visible' : 'hidden', scale: mirror ? '-1 1' : 'none' },
-      ...{ zIndex: `${10_000 + zIndex}`, opacity: `${opacity}` },
+      left: `${x}px`,
+      top: `${y}px`,
+      width: `${width}px`,
+      height: `${height}px`,
+      objectFit,
+      visibility: visible ? 'visible' : 'hidden',
+      scale: mirror ? '-1 1' : 'none',
+      zIndex: `${10_000 + zIndex}`,
+      opacity: `${opacity}`,
     });
   };
 

@@ -41,7 +41,12 @@ function recordOf(track: MediaStreamTrack, id: string): TrackRecord {
   const { kind, label, enabled, muted, readyState } = track;
   const plain = <T>(value: T): T => JSON.parse(JSON.stringify(value));
   return {
-    ...{ id, kind: kind as TrackRecord['kind'], label, enabled, muted, readyState },
+    id,
+    kind: kind as TrackRecord['kind'],
+    label,
+    enabled,
+    muted,
+    readyState,
     settings: plain(track.getSettings()),
     capabilities: plain(track.getCapabilities?.() ?? {}),
   };

@@ -282,7 +282,11 @@ export class FakeWebRtc implements WebRTCBridge {
       const known = transceiverIds.get(transceiver) ?? crypto.randomUUID();
       transceiverIds.set(transceiver, known);
       return {
-        ...{ id: known, mid, direction, currentDirection, stopped: direction === 'stopped' },
+        id: known,
+        mid,
+        direction,
+        currentDirection,
+        stopped: direction === 'stopped',
         receiver: { track: this.tracks.enter(receiver.track) },
         sender: {
           track: sender.track ? this.tracks.enter(sender.track) : undefined,

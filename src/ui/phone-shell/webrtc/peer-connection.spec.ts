@@ -157,8 +157,16 @@ it('of the places of a picture, the phone gets the first and the last', async ()
   await settled();
   asked.length = 0;
   const place = (x: number) => ({
-    ...{ x, y: 0, width: 9, height: 9, visible: true, mirror: false, zIndex: 0 },
-    ...{ objectFit: 'cover', opacity: 1, borderWidth: 0 },
+    x,
+    y: 0,
+    width: 9,
+    height: 9,
+    visible: true,
+    mirror: false,
+    zIndex: 0,
+    objectFit: 'cover',
+    opacity: 1,
+    borderWidth: 0,
   });
   for (const x of [1, 2, 3]) void renderer.sendPosition(place(x));
   await settled();

@@ -48,7 +48,9 @@ export function secondFactorsOf(user: Signal<number>) {
   const all = computed((): readonly SecondFactor[] => [
     ...(apps() ?? []).map(({ id, name = '', active }) => ({ kind: 'Otp' as const, id, name, active })),
     ...(mails() ?? []).map(({ id, email = '', active }) => ({
-      ...{ kind: 'Email' as const, id, active },
+      kind: 'Email' as const,
+      id,
+      active,
       name: email,
     })),
   ]);

@@ -36,8 +36,11 @@ it('opens the page once for each call that the user means', () => {
     open: (url) => opened.push(url),
   });
   const call = (callId: string, routeId: number, state = 'Ringing', internal = false) => ({
-    ...{ callId, state, personalCallDirection: 'Target' },
-    ...{ caller: { externalNumber: callId, internal }, callee: { routeId } },
+    callId,
+    state,
+    personalCallDirection: 'Target',
+    caller: { externalNumber: callId, internal },
+    callee: { routeId },
   });
   const present = [call('1', 82), call('2', 5), call('3', 82, 'Ringing', true), call('4', 82, 'Open')];
   calls.trigger({ calls: present } as never);

@@ -56,12 +56,20 @@ export function withRedirect(route: Route, type: RedirectType, wanted: RedirectT
 /** A copy of the line that keeps all its calls. */
 export function withoutRedirects(route: Route): Route {
   const none = {
-    ...{ nextRouteMsecs: -1, nextDestination: '', nextAnsweringMachine: false },
-    ...{ immediateDestination: '', immediateAnsweringMachine: false },
-    ...{ afterTimeMs: 0, afterTimeDestination: '', afterTimeAnsweringMachine: false },
-    ...{ busyDestination: '', busyAnsweringMachine: false },
-    ...{ dndDestination: '', dndAnsweringMachine: false },
-    ...{ unavailableDestination: '', unavailableAnsweringMachine: false },
+    nextRouteMsecs: -1,
+    nextDestination: '',
+    nextAnsweringMachine: false,
+    immediateDestination: '',
+    immediateAnsweringMachine: false,
+    afterTimeMs: 0,
+    afterTimeDestination: '',
+    afterTimeAnsweringMachine: false,
+    busyDestination: '',
+    busyAnsweringMachine: false,
+    dndDestination: '',
+    dndAnsweringMachine: false,
+    unavailableDestination: '',
+    unavailableAnsweringMachine: false,
   } satisfies Partial<Route>;
   return Object.assign(route.deepCopy(), none);
 }

@@ -84,7 +84,8 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
     const errors = saveType === 'Delete' ? undefined : profileErrors(name, quickDial);
     if (errors) throw VoipSettingsUpdateResponse.of({ success: false, globalErrors: errors });
     const request = VoipSettingsProfileSaveRequest.of({
-      ...{ personId, saveProfileId },
+      personId,
+      saveProfileId,
       profileSaveType: saveType,
       saveProfileName: name,
       saveProfileQuickdial: quickDial,

@@ -15,8 +15,13 @@ function sourcesWith(voiceBoxOutputDeviceType: 'Call' | 'Notification'): AudioSo
     outputDeviceId: 'gone',
   };
   const headset = {
-    ...{ configId: 'headset_7', headsetId: '7', custom: false, label: 'Talk 3 ', extendedLabel: ' left' },
-    ...{ inputDeviceId: 'mic', outputDeviceId: 'ear' },
+    configId: 'headset_7',
+    headsetId: '7',
+    custom: false,
+    label: 'Talk 3 ',
+    extendedLabel: ' left',
+    inputDeviceId: 'mic',
+    outputDeviceId: 'ear',
   };
   return {
     configs: {

@@ -97,7 +97,12 @@ function surroundings(): IntegrationSurroundings {
   const state = inject(LayoutManagerImpl).state;
   const awaitApiRecheck = () => push.awaitApiRecheck();
   return {
-    ...{ api, login, layout, app: appBridge(), push: pushBridge(), clock: systemClock },
+    api,
+    login,
+    layout,
+    app: appBridge(),
+    push: pushBridge(),
+    clock: systemClock,
     call: { bridge: callBridge(), calls, notifications: inject(NotificationService), awaitApiRecheck },
     screens: {
       layout,

@@ -16,7 +16,10 @@ function setUp(status: RemoteControlStatus = 'Supported') {
   const done = async () => {};
   const pointer = {
     remoteControlSupported: new DataEventDispatcher(status),
-    ...{ grant: done, revoke: vi.fn(done), mouseDown: done, mouseUp: done },
+    grant: done,
+    revoke: vi.fn(done),
+    mouseDown: done,
+    mouseUp: done,
     moveToRelative: vi.fn(async (_x: number, _y: number) => {}),
   };
   return { control: new ScreenControl(pointer), pointer };

@@ -92,7 +92,10 @@ export class JabraAdapter implements WrappedApi {
       return undefined;
     });
     return {
-      ...{ id, name, serialNumber, features },
+      id,
+      name,
+      serialNumber,
+      features,
       deviceCallControl: control && wrapCallControl(control, this.timing),
       connectionList: connectionList.pipe(
         map((list) => list.map((one) => ({ transportId: String(one.id.transportId), isChild: false }))),

@@ -79,8 +79,11 @@ async function setUp(...headsets: FakeHeadset[]) {
   const sdk = { init: async () => api, Factory, errors } as unknown as JabraSdk;
   const driver = await startJabraDriver({
     loadSdk: async () => sdk,
-    ...{ partnerKey: 'key', appId: 'app', appName: 'App' },
-    ...{ log: getLogger('test'), clock: systemClock },
+    partnerKey: 'key',
+    appId: 'app',
+    appName: 'App',
+    log: getLogger('test'),
+    clock: systemClock,
   });
   if (!driver) throw new Error('The driver has not started');
   const plug = async (headset: FakeHeadset) => {

@@ -27,7 +27,10 @@ export async function startJabraDriver(start: JabraStart): Promise<HeadsetDriver
   };
   try {
     const api = await sdk.init({
-      ...{ partnerKey, appId, appName, logger: { write } },
+      partnerKey,
+      appId,
+      appName,
+      logger: { write },
       tracking: sdkConstant(sdk, 'TRACK_ALL'),
       ...(webHid && { transport: sdkConstant(sdk, 'WEB_HID') }),
     });
