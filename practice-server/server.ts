@@ -5,6 +5,7 @@ import { Callbacks } from './calls/callbacks';
 import { DeskPhones } from './calls/desk-phones';
 import { Directory } from './calls/directory';
 import { CallEngine } from './calls/engine';
+import { keepGreeting } from './calls/greeting';
 import { refusalOf, showCall } from './calls/presence';
 import { Redirections } from './calls/redirections';
 import { Chat } from './chat/chat';
@@ -72,6 +73,7 @@ export class Server {
     this.calls.onChange.on((call) => {
       // Its last signals may come later than its end.
       const isKnown = this.history.all().some(({ callId }) => callId === call.id);
+      if (!isKnown) keepGreeting(this, call);
       const past = call.endTime && !isKnown && remember(this.history.newId(), call);
       if (past) this.history.put(past);
     });

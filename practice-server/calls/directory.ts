@@ -1,5 +1,6 @@
 import { CallParty } from '../../src/api/messages/call-signals';
 import { Company, Person } from '../../src/api/messages/contacts';
+import { AnsweringMachine } from '../../src/api/messages/devices';
 import type { Team } from '../../src/api/messages/organisation';
 import { GroupRoute, PersonRoute, type Route } from '../../src/api/messages/routes';
 import type { EntityStore } from '../entities/store';
@@ -16,6 +17,8 @@ export class Directory {
   constructor(private readonly company: EntityStore) {}
 
   find(number: string): Target | undefined {
+    const [, , voiceBoxId] = /^(listen|record)(\d+)$/.exec(number) ?? [];
+    if (voiceBoxId) return this.findVoiceBox(Number(voiceBoxId), number);
     const wanted = normalize(number);
     const route = this.routes().find(({ internalNumber, destinations = [] }) =>
       [internalNumber, ...destinations].some((own) => own && normalize(own) === wanted),
@@ -41,6 +44,13 @@ export class Directory {
       (route) =>
         route.id === routeId || (!!personId && route instanceof PersonRoute && route.personId === personId),
     )?.internalNumber;
+  }
+
+  private findVoiceBox(id: number, preferredNumber: string): Target | undefined {
+    const box = this.company.get('Device', id);
+    if (!(box instanceof AnsweringMachine)) return undefined;
+    const party = { preferredNumber, preferredDisplayName: box.name, preferredDeviceId: id, internal: true };
+    return { party: CallParty.of(party), personIds: [] };
   }
 
   private routes(): Route[] {

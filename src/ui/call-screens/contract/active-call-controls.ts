@@ -39,4 +39,17 @@ export class ActiveCallControlsService {
     storeLocation: 'Local',
     defaultValue: false,
   });
+
+  /** Developers see what is still being tried. */
+  readonly experimentalFeatures = this.store.dataEvent<boolean>({
+    key: 'callScreens.experimental',
+    storeLocation: 'Local',
+    defaultValue: false,
+  });
+  /** Developers get the few buttons of phones on every screen. */
+  readonly useMobileControlsAlways = this.store.dataEvent<boolean>({
+    key: 'callScreens.mobileControls',
+    storeLocation: 'Local',
+    defaultValue: false,
+  });
 }

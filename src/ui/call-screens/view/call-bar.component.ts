@@ -6,6 +6,7 @@ import { type Call, canEndConference } from '../../calls/contract/call-model';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallActions } from '../shared/call-actions';
 import { type CallPanel, callEndings } from '../shared/call-buttons';
 import { CallButtonsComponent, type MoreItem, type PanelChoice } from '../shared/call-buttons.component';
@@ -14,6 +15,8 @@ import { emotions } from './emotions';
 
 /** In pixels; where there is more room, they take it. */
 const narrowestButton = 70;
+/** In pixels. */
+const phoneWidth = 390;
 /** More of them are a search. */
 const mostButtons = 9;
 
@@ -76,11 +79,13 @@ export class ActiveCallBarComponent {
   });
 
   private readonly size = elementSize();
+  private readonly asOnPhones = dataEventToSignal(inject(ActiveCallControlsService).useMobileControlsAlways);
   /** Besides those for answering and ending. */
   protected readonly places = computed(() => {
     const ends = this.endings().length ? 1 : 0;
     const answers = Number(this.call().callActionInfo.canAccept);
-    return Math.min(mostButtons, Math.floor(this.size().width / narrowestButton) - ends - answers);
+    const width = this.asOnPhones() ? Math.min(phoneWidth, this.size().width) : this.size().width;
+    return Math.min(mostButtons, Math.floor(width / narrowestButton) - ends - answers);
   });
 
   protected readonly items = computed<readonly MoreItem[]>(() => [...this.emotions(), ...this.cameras()]);

@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItemCheckbox, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { VideoLayoutMethod } from '../../calls/contract/tiles';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -30,7 +30,7 @@ const methods: readonly VideoLayoutMethod[] = [
     <ng-template #menu>
       <div class="popup menu ink" cdkMenu>
         @if (isConference()) {
-          @for (method of methods; track method) {
+          @for (method of methods(); track method) {
             <button
               class="menu-item"
               type="button"
@@ -85,9 +85,12 @@ const methods: readonly VideoLayoutMethod[] = [
 export class LayoutMenuComponent {
   readonly isConference = input(false);
 
-  protected readonly methods = methods;
   protected readonly focusModes: readonly FocusSelectionMode[] = ['ScreenType', 'Audio', 'Mixed'];
   private readonly controls = inject(ActiveCallControlsService);
+  private readonly experimental = dataEventToSignal(this.controls.experimentalFeatures);
+  protected readonly methods = computed(() =>
+    this.experimental() ? [...methods, 'FocusExperimental' as const] : methods,
+  );
   protected readonly chosen = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
   protected readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
   protected readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);

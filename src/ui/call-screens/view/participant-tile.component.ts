@@ -7,6 +7,7 @@ import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { canTurnCamera, canZoom, hasTorch, toggleTorch, turnCamera, zoomCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
@@ -28,7 +29,13 @@ import { WebRtcVideoComponent } from './web-rtc-video.component';
     TranslatePipe,
     WebRtcVideoComponent,
   ],
-  host: { class: 'tile', role: 'figure', '[attr.aria-label]': 'name()', '[class.is-speaking]': 'speaking()' },
+  host: {
+    class: 'tile',
+    role: 'figure',
+    '[attr.aria-label]': 'name()',
+    '[class.is-speaking]': 'speaking()',
+    '[class.muted-border]': 'experimental() && isMe() && muted()',
+  },
   templateUrl: './participant-tile.component.html',
   styleUrl: './participant-tile.component.css',
 })
@@ -49,6 +56,8 @@ export class ActiveCallParticipantComponent {
     const status = this.status();
     return this.isMe() ? this.call().callActionInfo.muteLocal : !!status?.mute;
   });
+
+  protected readonly experimental = dataEventToSignal(inject(ActiveCallControlsService).experimentalFeatures);
 
   /** The camera is large and the screen small. */
   protected readonly swapped = signal(false);

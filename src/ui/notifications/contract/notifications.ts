@@ -54,10 +54,14 @@ export abstract class NotificationService {
   abstract triggerButtonByIndex(id: string, index: number): void;
 
   /** Says what went wrong, under a title if there is one. Nothing is said of what the user stopped. */
-  publishError(reason: unknown, title?: NotificationText): string | undefined {
+  publishError(
+    reason: unknown,
+    title?: NotificationText,
+    buttons?: readonly ActiveButton[],
+  ): string | undefined {
     const lines = errorLines(reason);
     if (reason && !lines.length) return undefined;
-    return this.publish({ ...looks.Error, lines: title ? [title, ...lines] : lines });
+    return this.publish({ ...looks.Error, lines: title ? [title, ...lines] : lines, buttons });
   }
 
   publishWarn(lines: NewNotification['lines'], buttons?: readonly ActiveButton[]): string {

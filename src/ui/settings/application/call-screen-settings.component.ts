@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { environment } from '../../../foundation/contract/client';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { ActiveCallControlsService } from '../../call-screens/contract/active-call-controls';
 import {
@@ -13,13 +14,14 @@ import { osIntegrationSettings } from '../contract/os-integration-settings';
 import { bindRequest, bindSetting, bindStored, type SettingBinding } from '../shared/binding';
 import { followExternalConfig } from '../shared/external-config';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
+import { CallDeveloperSwitchesComponent } from './call-developer-switches.component';
 
 const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'None'];
 
 /** When running calls come forward by themselves. */
 @Component({
   selector: 'call-screen-settings',
-  imports: [SettingChoiceComponent, SettingSwitchComponent],
+  imports: [CallDeveloperSwitchesComponent, SettingChoiceComponent, SettingSwitchComponent],
   template: `
     <setting-choice
       label="settings.openActiveCalls"
@@ -58,9 +60,11 @@ const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'Non
       }
     }
     <setting-switch label="settings.dialWithOs" hint="settings.dialWithOs.hint" [binding]="dialWithOs" />
+    @if (development) { <call-developer-switches /> }
   `,
 })
 export class CallScreenSettingsComponent {
+  protected readonly development = !environment.production;
   protected readonly desktop = DesktopShellFlags.desktopHost;
   protected readonly modes = modes.map((value) => ({ value, labelKey: `CallMode.${value}` }));
 

@@ -1,5 +1,5 @@
 import type { QuickDial } from '../../calls/contract/quick-dial';
-import type { AppType } from '../../shell/contract/layout';
+import type { AppType, LayoutManager } from '../../shell/contract/layout';
 import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import type { SettingsAppView } from './settings-app';
 
@@ -24,3 +24,12 @@ export const quickDialEditorApp: AppType<QuickDialEditorSettings> = {
 export const popupForQuickDial = (settings: QuickDialEditorSettings): PopupSettings => ({
   info: () => ({ type: quickDialEditorApp, settings }),
 });
+
+const permissionsApp: AppType = {
+  name: 'PermissionsConfiguration',
+  load: () => import('../permissions/permissions-app.component').then((file) => file.PermissionsAppComponent),
+};
+
+/** What the system or the browser still has to allow, as a popup of its own. */
+export const openPermissions = (layout: LayoutManager) =>
+  layout.openPopup(undefined, 'permissions-configuration', permissionsApp);

@@ -43,6 +43,9 @@ export const osIntegrationSettings = {
 
   presenceWindowSettings: stored('presenceWindowSettings', closed),
   ccDashboardWindowSettings: stored('ccDashboardWindowSettings', closed),
+  /** Who opens the window by hand is told that it can open by itself. */
+  presenceWinAutostartReminder: stored('presenceWinAutostartReminder', true),
+  ccDashboardWinAutostartReminder: stored('ccDashboardWinAutostartReminder', true),
   activeCallWindowAlwaysOnTop: stored('activeCallWindowAlwaysOnTop', false),
   /** How long the window with calls still shows how the last one ended. */
   activeCallsWindowDurationMs: stored('activeCallsWindowDurationMs', 5000),

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { bindRequest } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
@@ -8,10 +9,20 @@ import { SettingComponent } from '../shared/setting.component';
 /** Which of the user's phones this client is; it takes their calls. */
 @Component({
   selector: 'logins-settings',
-  imports: [SettingComponent, TranslatePipe],
+  imports: [SettingComponent, TooltipDirective, TranslatePipe],
   template: `
     @for (phone of phones(); track phone.id) {
       <ui-setting [text]="phone.name || phone.id.toString()" [note]="phone.account">
+        @if (phones().length > 1) {
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [text-tooltip]="(isOnly(phone.id) ? 'settings.logins.all' : 'settings.logins.only') | translate"
+            (click)="enableOneOrAll(phone.id)"
+          >
+            <i class="icon icon-deskphone" aria-hidden="true"></i>
+          </button>
+        }
         <input
           #box
           class="switch"
@@ -52,6 +63,15 @@ export class LoginsComponent {
     const lists = [this.chosen.value() ?? [], this.marked(), this.phones().map(({ id }) => id)];
     return lists.find((ids) => ids.length) ?? [];
   });
+
+  protected isOnly(id: number): boolean {
+    return this.inUse().length === 1 && this.inUse().includes(id);
+  }
+
+  /** From one phone to all and back, without a click for each. */
+  protected enableOneOrAll(id: number): void {
+    void this.chosen.set(this.isOnly(id) ? this.phones().map((phone) => phone.id) : [id]);
+  }
 
   protected toggle(id: number, box: HTMLInputElement): void {
     const others = this.inUse().filter((other) => other !== id);

@@ -2,6 +2,8 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import type { AnsweringMachine } from '../../../api/messages/devices';
 import { RejectionReason } from '../../../foundation/contract/errors';
 import { AttachmentEditComponent, type AttachmentValue } from '../../forms/shared/attachment-edit';
+import { popupForDialCard } from '../../people/contract/dial-card';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
@@ -14,13 +16,24 @@ import { pinProblem } from './voice-boxes';
 /** What callers hear, and with which PIN the messages are fetched by phone. */
 @Component({
   selector: 'voice-box',
-  imports: [AttachmentEditComponent, SettingComponent, SettingTextComponent, TranslatePipe],
+  imports: [
+    AttachmentEditComponent,
+    PopupAnchorDirective,
+    SettingComponent,
+    SettingTextComponent,
+    TranslatePipe,
+  ],
   host: { class: 'settings' },
   template: `
     <ui-setting [text]="name()">
-      <button class="btn" type="button" (click)="openMessages()">
-        <i class="icon icon-voicemail" aria-hidden="true"></i>{{ 'settings.voiceBox.messages' | translate }}
-      </button>
+      <span class="line">
+        <button class="btn" type="button" (click)="openMessages()">
+          <i class="icon icon-voicemail" aria-hidden="true"></i>{{ 'settings.voiceBox.messages' | translate }}
+        </button>
+        <button class="btn" type="button" [clickPopup]="listen">
+          <i class="icon icon-speaker" aria-hidden="true"></i>{{ 'device.listen' | translate }}
+        </button>
+      </span>
     </ui-setting>
     @if (mayWrite() || box().pin) {
       <setting-text
@@ -38,8 +51,13 @@ import { pinProblem } from './voice-boxes';
       hint="settings.voiceBox.greeting.hint"
       [problem]="greeting.problem?.()"
     >
+      <div class="greeting stack">
+      @if (mayWrite()) {
+        <button class="btn" type="button" [clickPopup]="record">
+          <i class="icon icon-record" aria-hidden="true"></i>{{ 'device.record' | translate }}
+        </button>
+      }
       <attachment-edit
-        class="greeting"
         singleAttachment
         hideSearchContainer
         accept="audio/*"
@@ -49,15 +67,22 @@ import { pinProblem } from './voice-boxes';
         [disabled]="!mayWrite()"
         (valueChange)="chooseGreeting($event)"
       />
+      </div>
     </ui-setting>
   `,
-  styles: '.greeting { width: min(22rem, 100%); }',
+  styles: `
+    .greeting { width: min(22rem, 100%); --gap: var(--space-2); }
+    .line { flex-wrap: wrap; }
+  `,
 })
 export class VoiceBoxComponent {
   readonly box = input.required<AnsweringMachine>();
 
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly timelines = inject(TimelineOpenService);
+  /** The voice box is a phone that answers; what it does depends on the number. */
+  protected readonly listen = popupForDialCard(() => ({ phoneNumber: `listen${this.box().id}` }));
+  protected readonly record = popupForDialCard(() => ({ phoneNumber: `record${this.box().id}` }));
   protected readonly name = computed(() => this.box().name || String(this.box().id));
   protected readonly mayWrite = mayWriteVoiceBox(this.box);
   protected readonly pinProblem = pinProblem;

@@ -35,6 +35,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { callBridge } from '../../phone-shell/bridge/bridges';
 import { MobileAppMediaService } from '../../phone-shell/integration/mobile-app-media';
+import { openPermissions } from '../../settings/contract/apps';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
@@ -117,6 +118,9 @@ class CallServices {
       prescribed: this.system?.externalAppConfigParsed.value?.autoAnswerAllowed,
       phoneShell: MobileNativeHelper.mobileNative,
     }),
+    showPermissions: WindowHelper.inWindow('Browser')
+      ? () => void openPermissions(this.injector.get(LayoutManager))
+      : undefined,
     ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
     findNumberOwner: localNumberOwners(),
     displayOf: (type, id) => this.displays.get(type, id)?.fullDisplay,

@@ -41,6 +41,7 @@ import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { openUrlsOnCalls } from '../../settings/crm/open-urls';
 import { tellHostOfSettings } from '../../settings/desktop/host-settings';
+import { offerAutostart } from '../../settings/desktop/offer-autostart';
 import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { AccessCheckerService } from '../contract/access-checker';
 import { AppSettingsService } from '../contract/app-settings';
@@ -101,6 +102,8 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Api')) {
     allowHeadsets(inject(HeadsetIntegrationService), inject(SettingsStoreService));
     followHiddenWindows(notifications);
+    const { onWindowTypeOpenStateChanged: openWindows } = inject(WindowManagementService);
+    inject(DestroyRef).onDestroy(offerAutostart(notifications, openWindows, inject(SettingsStoreService)));
     followAddressbooks(notifications);
     tellOfHost(notifications);
     const [store, { zoomFactor }] = [inject(SettingsStoreService), inject(ZoomService)];

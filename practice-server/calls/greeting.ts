@@ -1,0 +1,16 @@
+import { AnsweringMachine } from '../../src/api/messages/devices';
+import { createSpeech } from '../files/samples';
+import type { Server } from '../server';
+import type { Call } from './call';
+
+/** Whoever has called a voice box to record its greeting finds one there that is as long as the call. */
+export function keepGreeting({ company, files }: Pick<Server, 'company' | 'files'>, call: Call): void {
+  const { preferredNumber = '', preferredDeviceId } = call.target;
+  const box = company.get('Device', preferredDeviceId);
+  const { openTime, endTime } = call;
+  if (!openTime || !endTime || !preferredNumber.startsWith('record') || !(box instanceof AnsweringMachine))
+    return;
+  const content = createSpeech(endTime - openTime);
+  const { id: messageId } = files.add({ name: 'Begrüßung.wav', mimeType: 'audio/wav', content });
+  company.put('Device', AnsweringMachine.of({ ...box, messageId, messageSoundFileId: 0 }));
+}
