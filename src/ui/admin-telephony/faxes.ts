@@ -11,7 +11,6 @@ import {
 import { type EntityAction, entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, usualLists } from '../forms/contract/fields';
-import type { AppType } from '../shell/contract/app-type';
 import { sendFaxApp } from '../timeline/contract/apps';
 import { failuresIn } from './shared/failures';
 
@@ -112,7 +111,7 @@ export const faxScreen = entityScreen({
     },
   ],
   request: (filter) => OutgoingFaxMessageRequest.of(filter),
-  createWith: sendFaxApp as AppType,
+  createWith: sendFaxApp,
   titleOf: ({ targetNumber }) => targetNumber,
   form: [
     { fields: ['targetNumber', 'attachments', 'date', 'readyToSend', 'companyId', 'personId', 'faxId'] },

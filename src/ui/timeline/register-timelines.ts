@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import type { AppType } from '../shell/contract/layout';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { AppFromUrlOpenerService } from '../shell/contract/url-apps';
 import { callHistoryApp, callProblemApp, sendFaxApp, tasksApp } from './contract/apps';
@@ -11,10 +10,10 @@ export function registerTimelines(): void {
   inject(TypeRegistryService).addAppType(
     timelineApp,
     callHistoryApp,
-    filterMenuApp as AppType,
-    callProblemApp as AppType,
-    tasksApp as AppType,
-    sendFaxApp as AppType,
+    filterMenuApp,
+    callProblemApp,
+    tasksApp,
+    sendFaxApp,
   );
   const timelines = inject(TimelineOpenService);
 

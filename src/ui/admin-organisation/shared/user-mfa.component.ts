@@ -1,12 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { UserClientService } from '../../../api/clients/entities';
 import { UserAuthenticationMethodActionClientService } from '../../../api/clients/user-security';
 import { ApiClientService } from '../../../api/contract/api-client';
-import { DaoUpdateRequest } from '../../../api/contract/entities';
-import { UserRequest, UserResponse } from '../../../api/messages/user-administration';
+import type { UserResponse } from '../../../api/messages/user-administration';
 import { UserEmailAuthenticationForUserRequest } from '../../../api/messages/user-lists';
-import { User } from '../../../api/messages/users';
-import { RejectionReason } from '../../../foundation/contract/errors';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
@@ -14,6 +10,7 @@ import type { EntityApp } from '../../forms/contract/entity-screen';
 import { ListDetailSettings } from '../../forms/contract/list-details';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { requireSecondFactor } from '../../settings/shared/require-second-factor';
 import { AppRef } from '../../shell/contract/layout';
 import { DialogService } from '../../widgets/dialog';
 import { TranslatePipe } from '../../widgets/translate';
@@ -105,21 +102,8 @@ export class UserMfaComponent {
     const action = required ? 'activate' : 'deactivate';
     if (!!requireMultiFactorAuthentication === required) return;
     if (!(await this.ask(`component.user-mfa.${action}`))) return;
-    await this.run(async () => {
-      const answer = await new UserClientService(this.api).update(
-        DaoUpdateRequest.of({
-          requestType: 'Update',
-          ids: [id],
-          request: UserRequest.of({}),
-          updateData: UserResponse.of({ user: User.of({ id, requireMultiFactorAuthentication: required }) }),
-          updateFields: ['requireMultiFactorAuthentication'],
-        }),
-      );
-      if (!answer.success)
-        throw RejectionReason.from(answer.globalErrors?.errors?.[0]?.message, {
-          titleKey: `error.mfa.${action}`,
-        });
-    }, `error.mfa.${action}`);
+    const key = `error.mfa.${action}`;
+    await this.run(() => requireSecondFactor(this.api, id, required, key), key);
   }
 
   private async createNewEmailAuth(): Promise<void> {

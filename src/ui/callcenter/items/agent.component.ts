@@ -3,7 +3,6 @@ import { EntityDisplayComponent } from '../../forms/shared/entity-display.compon
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { latestOf } from '../../people/shared/latest-of';
-import type { AppType } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { clockTime } from '../../timeline/shared/short-duration';
@@ -94,7 +93,7 @@ export class CcAgentComponent {
   protected readonly mayLead = leadersRights.some((right) => this.rights.hasRight(right));
   protected readonly mayReadTeams = this.rights.hasRight('ReadOwnTeams');
   protected readonly teams: PopupSettings = {
-    info: () => ({ type: teamSelectionApp as AppType, settings: { personId: this.agentId() } }),
+    info: () => ({ type: teamSelectionApp, settings: { personId: this.agentId() } }),
   };
   protected readonly card = popupForDialCard(() => ({ personId: this.agentId() }));
 

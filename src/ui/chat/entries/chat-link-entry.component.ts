@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
+import { downloadFromUrl } from '../../shell/shared/download';
 import type {
   ChatLinkGroupTimelineEntry,
   ChatLinkTimelineEntry,
@@ -8,7 +9,6 @@ import type {
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { AudioPlayerComponent } from '../media/audio-player.component';
-import { downloadFromUrl } from '../media/download';
 import { mediaPreviewApp } from '../media/media-preview-app';
 import { parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';

@@ -66,7 +66,7 @@ export class EntryActions {
     const opened = await (message.groupChat
       ? this.opening.openForRoom(jid)
       : this.opening.openForPersonJid(jid));
-    return opened && messageBoxOf(opened as never);
+    return opened && messageBoxOf(opened);
   }
 
   async reactWith(message: ChatMessageData, reaction: string, embedIndex?: number): Promise<void> {

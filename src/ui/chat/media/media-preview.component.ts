@@ -2,7 +2,7 @@ import { Component, computed, type ElementRef, inject, signal, viewChild } from 
 import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { downloadFromUrl } from './download';
+import { downloadFromUrl } from '../../shell/shared/download';
 import type { MediaPreviewSettings } from './media-preview-app';
 
 const zoomStep = 1.25;

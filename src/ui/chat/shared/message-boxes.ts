@@ -1,9 +1,11 @@
-import type { AppRef } from '../../shell/contract/layout';
 import type { MessageBox } from '../contract/message-box';
 
-const boxes = new WeakMap<object, PromiseWithResolvers<MessageBox>>();
+/** The timeline above the box. */
+type Timeline = { readonly appId: string };
 
-function entryOf(app: AppRef): PromiseWithResolvers<MessageBox> {
+const boxes = new WeakMap<Timeline, PromiseWithResolvers<MessageBox>>();
+
+function entryOf(app: Timeline): PromiseWithResolvers<MessageBox> {
   const known = boxes.get(app);
   if (known) return known;
   const entry = Promise.withResolvers<MessageBox>();
@@ -12,6 +14,6 @@ function entryOf(app: AppRef): PromiseWithResolvers<MessageBox> {
 }
 
 /** The box below a timeline, as soon as it is ready; by it, a message above can be answered. */
-export const messageBoxOf = (app: AppRef): Promise<MessageBox> => entryOf(app).promise;
+export const messageBoxOf = (app: Timeline): Promise<MessageBox> => entryOf(app).promise;
 
-export const registerMessageBox = (app: AppRef, box: MessageBox): void => entryOf(app).resolve(box);
+export const registerMessageBox = (app: Timeline, box: MessageBox): void => entryOf(app).resolve(box);

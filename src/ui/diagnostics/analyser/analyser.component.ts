@@ -3,6 +3,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { ClipboardButtonComponent } from '../../forms/shared/clipboard-button.component';
 import { AppRef } from '../../shell/contract/layout';
+import { downloadBlob } from '../../shell/shared/download';
 import {
   androidMappings,
   architectures,
@@ -12,7 +13,7 @@ import {
   operatingSystems,
 } from './builds';
 import { parseReportError, type StackPointer } from './report';
-import { applyReplacements, SourceMaps } from './source-maps';
+import { applyReplacements, besideScripts, SourceMaps } from './source-maps';
 import { TestFailuresComponent } from './test-failures.component';
 
 const log = getLogger('ErrorReportAnalyser');
@@ -131,7 +132,8 @@ export class ParseErrorReportAppComponent {
         this.info.set(`${file.name} does not say which build it is from`);
         return;
       }
-      download(`parsed-${file.name}`, await this.convert(text, report.pointers, report.build));
+      const converted = await this.convert(text, report.pointers, report.build);
+      await downloadBlob(new Blob([converted], { type: 'text/plain;charset=utf-8' }), `parsed-${file.name}`);
     } catch (error) {
       log.reason(step, error)();
     }
@@ -142,13 +144,6 @@ export class ParseErrorReportAppComponent {
   }
 
   private urlsOf(build: Build): readonly string[] {
-    return this.localOnly() ? [new URL('.', document.baseURI).href.replace(/\/$/, '')] : createMapUrls(build);
+    return this.localOnly() ? [besideScripts()] : createMapUrls(build);
   }
-}
-
-function download(name: string, text: string): void {
-  const url = URL.createObjectURL(new Blob([text], { type: 'text/plain;charset=utf-8' }));
-  const link = Object.assign(document.createElement('a'), { href: url, download: name });
-  link.click();
-  URL.revokeObjectURL(url);
 }

@@ -11,7 +11,6 @@ export const editions: Readonly<Record<string, string>> = {
   Fastrel: 'FastrelPravenor',
   [edition.id]: edition.name,
 };
-export type Edition = string;
 
 export const operatingSystems = ['Windows', 'Mac', 'Linux', 'Browser', 'iOS', 'Android'] as const;
 export type OperatingSystem = (typeof operatingSystems)[number];
@@ -26,7 +25,7 @@ export interface Build {
   readonly patch?: number;
   readonly os?: OperatingSystem;
   readonly arch?: Arch;
-  readonly edition?: Edition;
+  readonly edition?: string;
 }
 
 /** How our builds look, and where they leave their source maps. */

@@ -1,4 +1,4 @@
-import { type Build, buildPlaces, type Edition, editions } from './builds';
+import { type Build, buildPlaces, editions } from './builds';
 
 /** A place in a script that a report names. */
 export interface StackPointer {
@@ -52,7 +52,7 @@ export function detectOs(line: string): Required<Pick<Build, 'os' | 'arch'>> {
   return { os: 'Linux', arch: 'x64' };
 }
 
-export function detectEdition(line: string, named = ''): Edition | undefined {
+export function detectEdition(line: string, named = ''): string | undefined {
   const wanted = named.trim().toLowerCase();
   return (
     editionKeys.find((key) => key.toLowerCase() === wanted) ??

@@ -2,6 +2,9 @@ import { originalPositionFor, TraceMap } from '@jridgewell/trace-mapping';
 import { type Build, buildPlaces } from './builds';
 import type { StackPointer } from './report';
 
+/** The folder where a build that was not published has its maps. */
+export const besideScripts = () => new URL('.', document.baseURI).href.replace(/\/$/, '');
+
 export type ReadText = (url: string) => Promise<string>;
 
 export async function readMapFileFromUrl(url: string): Promise<string> {

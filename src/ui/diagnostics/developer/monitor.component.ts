@@ -8,9 +8,9 @@ import { nameTestApp } from './name-test-app';
 
 const widgetTypes: Readonly<Record<string, AppType>> = {
   Presence: presenceApp,
-  'Call list': activeCallsApp as AppType,
-  Agents: callCenterDashboardApp as AppType,
-  Queue: callCenterDashboardApp as AppType,
+  'Call list': activeCallsApp,
+  Agents: callCenterDashboardApp,
+  Queue: callCenterDashboardApp,
 };
 
 interface MonitorSettings {

@@ -1,15 +1,14 @@
 import type { Send } from './log-forwarding';
 
 const load = async () => {
-  const [{ parseReportError }, { applyReplacements, SourceMaps }] = await Promise.all([
+  const [{ parseReportError }, { applyReplacements, besideScripts, SourceMaps }] = await Promise.all([
     import('../analyser/report'),
     import('../analyser/source-maps'),
   ]);
   const maps = new SourceMaps();
   return async (line: string) => {
     const pointers = parseReportError(line)?.pointers ?? [];
-    const besideScripts = [new URL('.', document.baseURI).href.replace(/\/$/, '')];
-    return applyReplacements(line, await maps.getReplacements(besideScripts, pointers, {}));
+    return applyReplacements(line, await maps.getReplacements([besideScripts()], pointers, {}));
   };
 };
 

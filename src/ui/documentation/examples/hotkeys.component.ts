@@ -4,6 +4,7 @@ import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { osIntegrationSettings } from '../../settings/contract/os-integration-settings';
 import { bindSetting, bindStored } from '../../settings/shared/binding';
 import { asLabel } from '../../settings/shared/hotkey-label';
+import { mayUseHotkey, windowHotkeys } from '../../settings/shared/hotkeys';
 import { AppSettingsService } from '../../shell/contract/app-settings';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -19,15 +20,6 @@ const hostKeys = [
   'hotkeySearch',
   'hotkeyExtendBusyReworking',
   'hotkeyEndBusyReworking',
-] as const;
-
-const windowKeys = [
-  'hotkeyFocusGlobalSearch',
-  'hotkeyNextTab',
-  'hotkeyPrevTab',
-  'hotkeyNextHistoryTab',
-  'hotkeyPrevHistoryTab',
-  'hotkeyCycleAreas',
 ] as const;
 
 interface HotkeySetting {
@@ -69,11 +61,11 @@ export class HotkeysExampleComponent extends ExampleComponent {
     ? hostKeys.map((name) => ({ name, binding: bindStored(osIntegrationSettings[name]) }))
     : [];
   private readonly ofWindow = (() => {
-    const { windowHotkeys } = inject(AppSettingsService);
+    const settings = inject(AppSettingsService).windowHotkeys;
     return [
       // Nobody can change it, so that everybody knows it.
       { name: 'hotkeySearch', binding: { value: () => 'CmdOrCtrl+K' } },
-      ...windowKeys.map((name) => ({ name, binding: bindSetting(windowHotkeys[name]) })),
+      ...windowHotkeys.map((name) => ({ name, binding: bindSetting(settings[name]) })),
     ];
   })();
 
@@ -82,20 +74,10 @@ export class HotkeysExampleComponent extends ExampleComponent {
     const all: readonly HotkeySetting[] =
       type === 'host' ? this.ofHost : type === 'internal' ? this.ofWindow : [];
     return all
-      .filter(({ name }) => this.isOffered(name))
+      .filter(({ name }) => mayUseHotkey(name, (right) => !!this.rights()?.has(right)))
       .map(({ name, binding }) => ({
         name,
         keys: asLabel(binding.value(), this.texts).split(' + ').filter(Boolean),
       }));
   });
-
-  /** Nothing is to be extended by those who have no wrap-up. */
-  private isOffered(name: string): boolean {
-    const rights = this.rights();
-    if (name === 'hotkeyEndBusyReworking') return !!rights?.has('StopBusyReworking');
-    if (name !== 'hotkeyExtendBusyReworking') return true;
-    return (['StartBusyReworking', 'ExtendBusyReworking', 'ExtendBusyReworkingOnce'] as const).some((right) =>
-      rights?.has(right),
-    );
-  }
 }

@@ -42,7 +42,7 @@ export class PresenceSignsComponent extends ExampleComponent {
 })
 export class DialCardExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
-  protected readonly app = dialCardApp as never;
+  protected readonly app = dialCardApp;
   protected readonly settings = computed((): VcardPhoneNumber => {
     const { notBuddy } = this.parameters();
     const options = { noOneClickDial: true };
@@ -74,7 +74,7 @@ export class DialCardExampleComponent extends ExampleComponent {
   `,
 })
 export class InvitationExampleComponent extends ExampleComponent {
-  protected readonly app = addBuddyApp as never;
+  protected readonly app = addBuddyApp;
 }
 
 @Component({
@@ -86,7 +86,7 @@ export class InvitationExampleComponent extends ExampleComponent {
   `,
 })
 export class PresenceMenuExampleComponent extends ExampleComponent {
-  protected readonly app = presenceMenuApp as never;
+  protected readonly app = presenceMenuApp;
 }
 
 /** Somebody who is being called, and the call. */
@@ -116,5 +116,5 @@ export class PersonWithCallComponent extends ExampleComponent {
   styles: ':host { display: block; padding: var(--space-2); border-radius: var(--radius-m); }',
 })
 export class OwnStatusExampleComponent extends ExampleComponent {
-  protected readonly app = ownStatusApp as never;
+  protected readonly app = ownStatusApp;
 }

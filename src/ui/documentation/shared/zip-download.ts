@@ -1,4 +1,5 @@
 import type { AsyncZipOptions, AsyncZippable } from 'fflate';
+import { downloadBlob } from '../../shell/shared/download';
 
 export interface ZipText {
   readonly name: string;
@@ -63,19 +64,7 @@ export const ZipDownloadHelper = {
     return path.split('/').filter(Boolean).at(-1) ?? 'file';
   },
 
-  async triggerDownload(blob: Blob, name: string): Promise<void> {
-    const url = URL.createObjectURL(blob);
-    const link = Object.assign(document.createElement('a'), { href: url, download: name, hidden: true });
-    try {
-      document.body.append(link);
-      link.click();
-      // The browser takes the file over before its address goes.
-      await new Promise((resolve) => setTimeout(resolve));
-    } finally {
-      URL.revokeObjectURL(url);
-      link.remove();
-    }
-  },
+  triggerDownload: downloadBlob,
 };
 
 async function fetchAsset({ url, name }: ZipAsset): Promise<readonly [name: string, bytes: Uint8Array]> {

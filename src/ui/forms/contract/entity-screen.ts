@@ -292,7 +292,7 @@ export function entityApp(
 
 /** Makes the apps known to the menu, to links, and to the fields of other forms. */
 export function registerEntityApps(registry: TypeRegistryService, ...apps: readonly EntityApp[]): void {
-  registry.addAppType(entityFilterApp as AppType, ...(apps as readonly AppType[]));
+  registry.addAppType(entityFilterApp, ...(apps as readonly AppType[]));
   for (const type of apps) {
     const open = (listDetailSettings: ListDetailSettings, filter = {}) => ({
       type: type as AppType,

@@ -78,8 +78,9 @@ export class HeadsetsComponent {
     this.headsets().some(({ driverType }) => driverType === 'JABRA'),
   );
   protected readonly inUse = computed(() => this.selected()?.headsetId);
-  protected readonly warnings = computed(() => this.known() ?? []);
-  private readonly known = dataEventToSignal(this.configs.headsetWarningsWithoutConfig);
+  protected readonly warnings = dataEventToSignal(this.configs.headsetWarningsWithoutConfig, {
+    initialValue: [],
+  });
   /** In the middle of a call, the headset would no longer know what it shows. */
   protected readonly isCalling = computed(() => !!this.calls()?.calls.length);
   protected readonly buttons = bindRequest<boolean>(

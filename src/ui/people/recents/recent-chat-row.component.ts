@@ -163,7 +163,7 @@ export class RecentChatRowComponent {
     event.preventDefault();
     try {
       const timeline = await this.openTimeline();
-      if (timeline) (await messageBoxOf(timeline as never)).uploadTransferFiles(files);
+      if (timeline) (await messageBoxOf(timeline)).uploadTransferFiles(files);
     } catch (error) {
       log.reason('file upload from recents failed', error)();
     }

@@ -1,14 +1,10 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { getLogger } from '../../../foundation/contract/logging';
-import { ChatService } from '../../chat/contract/chat';
+import { Component, computed, input, output, signal } from '@angular/core';
 import type { ChatRoomPresence } from '../../chat/contract/rooms';
-import { NotificationService } from '../../notifications/contract/notifications';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomInviteApp, roomPopupApp } from '../contract/apps';
-
-const log = getLogger('RoomBar');
+import { injectLeaveRoom } from './leave-room';
 
 /** Brings others into a room, shows what there is to know of it, and leads out. */
 @Component({
@@ -45,8 +41,7 @@ export class RoomBarComponent {
   readonly room = input.required<ChatRoomPresence>();
   readonly left = output();
 
-  private readonly chat = inject(ChatService);
-  private readonly notifications = inject(NotificationService);
+  private readonly leaveRoom = injectLeaveRoom();
   protected readonly confirming = signal(false);
   protected readonly busy = signal(false);
   private readonly settings = computed(() => ({ roomJid: this.room().jid }));
@@ -56,16 +51,7 @@ export class RoomBarComponent {
   protected async leave(): Promise<void> {
     const { jid, name } = this.room();
     this.busy.set(true);
-    try {
-      await this.chat.leaveRoom(jid);
-      this.left.emit();
-    } catch (error) {
-      log.reason(`Failed to leave room ${jid}`, error)();
-      this.notifications.publishError(error, {
-        key: 'app.room.participants.leaveRoom.failed',
-        args: name || jid,
-      });
-    }
+    if (await this.leaveRoom(jid, name)) this.left.emit();
     this.busy.set(false);
     this.confirming.set(false);
   }

@@ -18,6 +18,7 @@ import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 import { createDefaultChatRoomInfo } from '../shared/room-defaults';
 import { JoinExternalRoomComponent } from './join-external.component';
+import { injectLeaveRoom } from './leave-room';
 import { accesses, everybody, privilegeIn } from './room-fields';
 
 const log = getLogger('RoomForm');
@@ -48,6 +49,7 @@ export class RoomFormComponent {
   private readonly timelines = inject(TimelineOpenService);
   private readonly uploads = inject(FileUploadService);
   private readonly notifications = inject(NotificationService);
+  private readonly leaveRoom = injectLeaveRoom();
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
 
@@ -158,14 +160,7 @@ export class RoomFormComponent {
   }
 
   protected async leave(): Promise<void> {
-    const { roomJid = '' } = this;
-    try {
-      await this.chat.leaveRoom(roomJid);
-    } catch (error) {
-      log.reason(`Failed to leave room ${roomJid}`, error)();
-      const args = this.room()?.name ?? roomJid;
-      this.notifications.publishError(error, { key: 'app.room.participants.leaveRoom.failed', args });
-    }
+    await this.leaveRoom(this.roomJid ?? '', this.room()?.name);
     this.app.close();
   }
 

@@ -5,6 +5,7 @@ import type { ChatRoomPresence } from '../../chat/contract/rooms';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { CountPipe } from '../../widgets/count';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
@@ -16,7 +17,7 @@ export const conferenceNumberOf = ({ jid, chatRoomInfo }: ChatRoomPresence): str
 /** What kind of room it is, whether people talk there by telephone, and how many are there. */
 @Component({
   selector: 'room-status',
-  imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [CountPipe, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
     @if (kind(); as kind) {
@@ -42,7 +43,7 @@ export const conferenceNumberOf = ({ jid, chatRoomInfo }: ChatRoomPresence): str
         class="count tone-neutral"
         [title]="'presence-status-indicator.room.online.' + (count === 1 ? 'one' : 'n') | translate: count"
       >
-        {{ count > 99 ? '99+' : count }}
+        {{ count | count }}
       </span>
     }
   `,

@@ -1,16 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
-import { UserClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
-import { DaoUpdateRequest } from '../../../api/contract/entities';
 import { LoginService } from '../../../api/contract/login';
-import { UserRequest, UserResponse } from '../../../api/messages/user-administration';
-import { User } from '../../../api/messages/users';
-import { RejectionReason } from '../../../foundation/contract/errors';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { DialogService } from '../../widgets/dialog';
 import { bindRequest } from '../shared/binding';
+import { requireSecondFactor } from '../shared/require-second-factor';
 import { SecondFactorListComponent } from '../shared/second-factor-list.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 
@@ -33,7 +29,7 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
 export class SecondFactorsComponent {
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
-  private readonly users = new UserClientService(inject(ApiClientService));
+  private readonly api = inject(ApiClientService);
   private readonly rights = inject(RightsService);
   private readonly known = dataEventToSignal(this.rights.onRights);
   private readonly user = dataEventToSignal(this.rights.onUser);
@@ -49,19 +45,7 @@ export class SecondFactorsComponent {
   private async require(required: boolean): Promise<void> {
     const { id = 0 } = this.user() ?? {};
     if (!required && !(await this.askToStop())) return;
-    const answer = await this.users.update(
-      DaoUpdateRequest.of({
-        requestType: 'Update',
-        ids: [id],
-        request: UserRequest.of({}),
-        updateData: UserResponse.of({ user: User.of({ id, requireMultiFactorAuthentication: required }) }),
-        updateFields: ['requireMultiFactorAuthentication'],
-      }),
-    );
-    if (!answer.success)
-      throw RejectionReason.from(answer.globalErrors?.errors?.[0]?.message, {
-        titleKey: 'secondFactor.failed',
-      });
+    await requireSecondFactor(this.api, id, required, 'secondFactor.failed');
   }
 
   private askToStop(): Promise<boolean> {

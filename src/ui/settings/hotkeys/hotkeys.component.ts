@@ -2,10 +2,11 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { mayReadCards } from '../../admin-organisation/contract/business-cards';
-import { AppSettingsService, type WindowHotkey } from '../../shell/contract/app-settings';
+import { AppSettingsService } from '../../shell/contract/app-settings';
 import { RightsService } from '../../shell/contract/rights';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
 import { bindSetting, bindStored } from '../shared/binding';
+import { mayUseHotkey, windowHotkeys } from '../shared/hotkeys';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 import { SettingHotkeyComponent } from './setting-hotkey.component';
 
@@ -19,14 +20,6 @@ const everywhere = [
   'hotkeyExtendBusyReworking',
   'hotkeyEndBusyReworking',
 ] as const;
-const inWindow: readonly WindowHotkey[] = [
-  'hotkeyFocusGlobalSearch',
-  'hotkeyNextTab',
-  'hotkeyPrevTab',
-  'hotkeyNextHistoryTab',
-  'hotkeyPrevHistoryTab',
-  'hotkeyCycleAreas',
-];
 
 /** Which keys do what, in all programs and in our own windows. */
 @Component({
@@ -56,9 +49,11 @@ export class HotkeysComponent {
   private readonly app = inject(AppSettingsService);
   protected readonly entries = [
     ...everywhere
-      .filter((name) => DesktopShellFlags.desktopHost && this.mayUse(name))
+      .filter(
+        (name) => DesktopShellFlags.desktopHost && mayUseHotkey(name, (right) => this.rights.hasRight(right)),
+      )
       .map((name) => ({ name, global: true, binding: bindStored(settings[name]) })),
-    ...inWindow.map((name) => ({
+    ...windowHotkeys.map((name) => ({
       name,
       global: false,
       binding: bindSetting(this.app.windowHotkeys[name]),
@@ -76,11 +71,5 @@ export class HotkeysComponent {
   constructor() {
     if (DesktopShellFlags.desktopHost)
       void mayReadCards(inject(ApiClientService)).then((may) => this.readsCards.set(may));
-  }
-
-  private mayUse(name: (typeof everywhere)[number]): boolean {
-    if (name === 'hotkeyEndBusyReworking') return this.rights.hasRight('StopBusyReworking');
-    const extending = ['StartBusyReworking', 'ExtendBusyReworking', 'ExtendBusyReworkingOnce'] as const;
-    return name !== 'hotkeyExtendBusyReworking' || extending.some((right) => this.rights.hasRight(right));
   }
 }

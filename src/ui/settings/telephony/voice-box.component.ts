@@ -10,7 +10,7 @@ import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
-import { mayWriteVoiceBox } from './may-write';
+import { mayWriteVoiceBox } from './may-write-voice-box';
 import { pinProblem } from './voice-boxes';
 
 /** What callers hear, and with which PIN the messages are fetched by phone. */

@@ -18,7 +18,7 @@ import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { TourService } from '../../tour/contract/tour';
 import { TourServiceImpl } from '../../tour/tour-service';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
-import { type AppType, LayoutManager } from '../contract/layout';
+import { LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
 import { TypeRegistryService } from '../contract/type-registry';
@@ -58,7 +58,7 @@ export const diagnosticsTable: PlacementTable = [
         phone: MobileNativeHelper.mobileNative ? inject(NativeIntegrationService) : undefined,
         openPage: (url) => {
           if (!EmbeddedInfo.embedded) return !!open(url);
-          injector.get(TypeRegistryService).addAppType(pagePopupApp as AppType);
+          injector.get(TypeRegistryService).addAppType(pagePopupApp);
           void injector
             .get(LayoutManager)
             .openPopup(document.body, 'error-report', pagePopupApp, { iframeUrl: url });

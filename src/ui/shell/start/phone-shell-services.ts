@@ -2,6 +2,7 @@ import { DestroyRef, inject, untracked } from '@angular/core';
 import { PushClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
+import type { PushRegistrationQueryContent } from '../../../api/messages/call-signals';
 import edition from '../../../assets/branding/edition.json';
 import { systemClock } from '../../../foundation/clock';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
@@ -52,9 +53,12 @@ function createPushStatus(): NativePushStatusService {
   const settings = inject(CallControlSettingsService);
   const features = inject(AccessCheckerService);
   const push = pushBridge();
+  const register = (content: PushRegistrationQueryContent) => client.register(content);
   const platform = nativeAndroid
     ? androidPush(push)
-    : (mobileNative ? iosPush : browserPushOf)(push, (content) => client.register(content));
+    : mobileNative
+      ? iosPush(push, register)
+      : browserPush(register);
   const registration = new PushRegistration({
     platform,
     callDeviceSettings: settings.callDeviceSettings,
@@ -71,8 +75,6 @@ function createPushStatus(): NativePushStatusService {
   };
   return new NativePushStatusServiceImpl(around, mobileNative ? undefined : 'Foreground', stop);
 }
-
-const browserPushOf = (_: unknown, register: Parameters<typeof browserPush>[0]) => browserPush(register);
 
 function createMenu(layout: LayoutManager) {
   const registry = inject(TypeRegistryService);

@@ -27,7 +27,7 @@ import { ownEntryViews } from '../entry-views/entry-views';
 import { TimelineFilter } from '../filter/timeline-filter';
 import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
-import { VirtualListComponent } from '../list/virtual-list.component';
+import { TimelineListComponent } from '../list/timeline-list.component';
 import { followBeginning } from './beginning';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
@@ -64,7 +64,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     TimeOfDayPipe,
     TimelineHeaderComponent,
     TranslatePipe,
-    VirtualListComponent,
+    TimelineListComponent,
     WelcomeComponent,
   ],
   providers: [
@@ -85,7 +85,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly canDelete = canDelete;
   private readonly reading = inject(ReadState);
   private readonly partner = nameTimeline(this.model);
-  private readonly list = viewChild<VirtualListComponent<TimelineRow>>('list');
+  private readonly list = viewChild<TimelineListComponent<TimelineRow>>('list');
   protected readonly scroller = this.app.elementRef.nativeElement;
   protected readonly estimate = estimateHeight;
   protected readonly today = followToday();

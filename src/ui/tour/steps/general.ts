@@ -31,7 +31,7 @@ const exampleTimeline: StepApp = {
   settings: { timelineType: 'OneOnOne', filter: {} },
 };
 
-const status: readonly TourStep[] = [
+export const statusTour: readonly TourStep[] = [
   step('general.status', [plain, { when: ['pointer'] }, { when: ['touch'] }]),
   step('general.status.panel', [plain], {
     app: statusPanel,
@@ -61,12 +61,10 @@ const status: readonly TourStep[] = [
   }),
 ];
 
-export const statusTour = status;
-
 /** Goes through the main window as one meets it: first oneself, then the others, then what happens. */
 export const generalTour: readonly TourStep[] = [
   step('general.intro', [plain, { when: ['pointer'] }], { everywhere: true }),
-  ...status,
+  ...statusTour,
   step('general.presence', [{ when: ['chat'] }, { when: ['noChat'] }, plain], {
     app: { type: 'PresenceAppComponent', area: 'LeftBar', appId: 'app.presence' },
     subSteps: [

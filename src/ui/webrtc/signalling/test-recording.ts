@@ -1,4 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
+import { downloadBlob } from '../../shell/shared/download';
 
 const log = getLogger('TestRecording');
 
@@ -8,11 +9,7 @@ export function recordOwnSound(track: MediaStreamTrack): () => void {
   const recorder = new MediaRecorder(new MediaStream([track]));
   recorder.ondataavailable = ({ data }) => chunks.push(data);
   recorder.onerror = (event) => log.reason('Recording', (event as ErrorEvent).error)();
-  recorder.onstop = () => {
-    const href = URL.createObjectURL(new Blob(chunks));
-    Object.assign(document.createElement('a'), { href, download: `call-${Date.now()}.webm` }).click();
-    URL.revokeObjectURL(href);
-  };
+  recorder.onstop = () => void downloadBlob(new Blob(chunks), `call-${Date.now()}.webm`);
   recorder.start();
   return () => {
     if (recorder.state !== 'inactive') recorder.stop();

@@ -10,7 +10,7 @@ import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { sideBarsApp } from '../../areas/apps';
 import { LayoutManager } from '../../contract/layout';
-import { flattenEntries, NavigationService } from '../../contract/navigation';
+import { flattenEntries, type NavigationEntry, NavigationService } from '../../contract/navigation';
 import { dataEventToSignal } from '../../contract/signals';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { logoutApp } from '../apps';
@@ -83,7 +83,7 @@ export class QuickBarComponent {
       .filter(({ id }) => shortcutIds.includes(id)),
   );
 
-  protected open(entry: ReturnType<typeof this.shortcuts>[number]): void {
+  protected open(entry: NavigationEntry): void {
     void this.navigation.openEntry(entry);
   }
 

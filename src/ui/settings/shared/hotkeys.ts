@@ -1,0 +1,20 @@
+import type { UserRight } from '../../../api/messages/roles';
+import type { WindowHotkey } from '../../shell/contract/app-settings';
+
+/** What works inside a window, in the order in which people read of it. */
+export const windowHotkeys: readonly WindowHotkey[] = [
+  'hotkeyFocusGlobalSearch',
+  'hotkeyNextTab',
+  'hotkeyPrevTab',
+  'hotkeyNextHistoryTab',
+  'hotkeyPrevHistoryTab',
+  'hotkeyCycleAreas',
+];
+
+const extending = ['StartBusyReworking', 'ExtendBusyReworking', 'ExtendBusyReworkingOnce'] as const;
+
+/** Whoever has no time after calls can neither extend nor end it. */
+export function mayUseHotkey(name: string, hasRight: (right: UserRight) => boolean): boolean {
+  if (name === 'hotkeyEndBusyReworking') return hasRight('StopBusyReworking');
+  return name !== 'hotkeyExtendBusyReworking' || extending.some(hasRight);
+}
