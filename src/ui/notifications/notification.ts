@@ -1,4 +1,9 @@
-import type { AppNotification, NotificationText, NotificationType } from './contract/notification';
+import type {
+  AppNotification,
+  ChatNotificationInfo,
+  NotificationText,
+  NotificationType,
+} from './contract/notification';
 import type { NewNotification } from './contract/notifications';
 
 const updates: ReadonlySet<NotificationType> = new Set<NotificationType>([
@@ -51,3 +56,7 @@ export function createNotification(given: NewNotification, id: string, createdMs
     buttons: buttons.map(({ run, ...button }) => button),
   };
 }
+
+/** The address of the person or the room that the user answers to. */
+export const conversationOf = ({ groupChat, roomJid, presenceJid }: ChatNotificationInfo) =>
+  groupChat ? roomJid : presenceJid;

@@ -21,6 +21,7 @@ import { PresenceService } from '../../people/contract/presence';
 import { GlobalSearchService } from '../../people/contract/search';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
+import { InputSelectableService } from '../../shell/contract/keyboard';
 import { AppRef, type HeightByLayout } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
@@ -92,6 +93,7 @@ export class MessageBoxComponent implements MessageBox {
   private readonly search = inject(GlobalSearchService, { optional: true });
   private readonly fileUpload = inject(FileUploadService);
   private readonly features = inject(AccessCheckerService);
+  private readonly inputs = inject(InputSelectableService, { optional: true });
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
 
@@ -182,6 +184,8 @@ export class MessageBoxComponent implements MessageBox {
       .resume()
       .catch((error) => log.reason('Files that were on their way', error)());
     registerMessageBox(this.app, this);
+    const typing = { appRef: this.app, globalPriority: 0, selectInputField: () => this.focus() };
+    this.app.onClose(this.inputs?.register(typing) ?? (() => {}));
   }
 
   private editor(): MessageEditor {

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { ChatMessage } from '../../../api/messages/chat-messages';
 import { ChatService } from '../../chat/contract/chat';
 import { EmojiPreferences } from '../../chat/contract/emoji-preferences';
 import { ChatOutbox } from '../../chat/contract/outbox';
@@ -8,6 +7,8 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ChatNotificationInfo } from '../contract/notification';
 import { NotificationService } from '../contract/notifications';
+import { conversationOf } from '../notification';
+import { messageReader } from './read-message';
 
 /** For whoever has not reacted often enough to have favourites. */
 const usualReactions = ['👍', '❤️', '😄', '🎉', '👎', '😂'];
@@ -75,25 +76,21 @@ export class ChatAnswerComponent {
     return [...offered].slice(0, 3);
   });
   protected readonly text = signal('');
-  private readonly jid = computed(() => {
-    const { groupChat, roomJid, presenceJid } = this.info();
-    return (groupChat ? roomJid : presenceJid) ?? '';
-  });
+  private readonly read = messageReader();
 
   protected async reply(event: Event): Promise<void> {
     event.preventDefault();
     const text = this.text().trim();
     if (!text) return;
     await this.run(async () => {
-      await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri: this.jid(), text });
+      const receiverUri = conversationOf(this.info()) ?? '';
+      await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
       this.markRead();
     });
   }
 
   protected markRead(): void {
-    const { stableId, senderId, groupChat, timestamp } = this.info();
-    const message = { stableId, senderId, groupChat, date: timestamp, sourceJid: this.jid() };
-    this.chat?.markRead(ChatMessage.of(message));
+    this.read(this.info());
     this.answered.emit();
   }
 

@@ -12,6 +12,7 @@ import {
   type NotificationType,
 } from '../contract/notification';
 import { NotificationService } from '../contract/notifications';
+import { conversationOf } from '../notification';
 import { ChatAnswerComponent } from './chat-answer.component';
 import { conversationOpener } from './open-conversation';
 import { notificationViewerApp } from './viewer-app';
@@ -106,12 +107,11 @@ export class NotificationItemComponent {
   /** What a click on the text does; nothing for what says everything already. */
   protected readonly action = computed(() => {
     const { notificationType, chatInfo } = this.notification();
-    const { groupChat, roomJid, presenceJid } = chatInfo ?? {};
-    const jid = groupChat ? roomJid : presenceJid;
+    const jid = chatInfo && conversationOf(chatInfo);
     if (jid && aboutConversation.includes(notificationType)) {
       return () => {
         this.close();
-        this.openConversation(jid, !!groupChat);
+        this.openConversation(jid, !!chatInfo?.groupChat);
       };
     }
     return readable.includes(notificationType) ? () => this.read() : undefined;

@@ -12,6 +12,7 @@ import {
 } from '../contract/chat-notifications';
 import type { AppNotification, ChatNotificationInfo, NotificationText } from '../contract/notification';
 import type { NotificationService } from '../contract/notifications';
+import { conversationOf } from '../notification';
 import { lineOfMessage } from './message-line';
 
 /** So long it may take to hear that the user reads the message on another device. */
@@ -23,7 +24,7 @@ export interface ChatSurroundings {
     ChatService,
     'onMarkRead' | 'onDeletedChatMessage' | 'declineInvite' | 'sendSubscriptionEvent'
   >;
-  readonly openConversation: (jid: string, room: boolean) => void;
+  readonly enterRoom: (jid: string) => void;
   readonly clock: Clock;
 }
 
@@ -140,7 +141,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
   }
 
   private answersToRoom({ roomJid, inviterOriginalJid = '', displayName }: ChatNotificationSource) {
-    const { chat, notifications, openConversation } = this.around;
+    const { chat, notifications, enterRoom } = this.around;
     if (!roomJid) return [];
     const decline = () =>
       chat.declineInvite(roomJid, inviterOriginalJid, '').catch((error) =>
@@ -150,7 +151,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
         }),
       );
     return [
-      { messageKey: 'timeline.chatRoom.invite.accept', run: () => openConversation(roomJid, true) },
+      { messageKey: 'timeline.chatRoom.invite.accept', run: () => enterRoom(roomJid) },
       { messageKey: 'timeline.chatRoom.invite.decline', run: () => void decline() },
     ];
   }
@@ -179,9 +180,6 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     );
   }
 }
-
-const conversationOf = ({ groupChat, roomJid, presenceJid }: ChatNotificationInfo) =>
-  groupChat ? roomJid : presenceJid;
 
 function namesWith({ message }: AppNotification, name: string): string {
   const names = message?.msg?.split(between) ?? [];

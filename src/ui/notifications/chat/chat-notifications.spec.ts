@@ -18,13 +18,13 @@ function setUp() {
     declineInvite: vi.fn(async () => {}),
     sendSubscriptionEvent: vi.fn(async () => {}),
   };
-  const openConversation = vi.fn();
-  const service = new ChatNotificationServiceImpl({ notifications, chat, openConversation, clock });
+  const enterRoom = vi.fn();
+  const service = new ChatNotificationServiceImpl({ notifications, chat, enterRoom, clock });
   const shown = async () => {
     await vi.advanceTimersByTimeAsync(600);
     return notifications.onChanged.value?.map(({ message }) => message?.msg ?? message?.key);
   };
-  return { notifications, chat, openConversation, service, shown };
+  return { notifications, chat, enterRoom, service, shown };
 }
 
 const from = (name: string) => ({
@@ -75,7 +75,7 @@ it('names together who comes at the same time', async () => {
 });
 
 it('answers an invitation wherever its button is pressed', async () => {
-  const { notifications, chat, openConversation, service, shown } = setUp();
+  const { notifications, chat, enterRoom, service, shown } = setUp();
   const room = { ...from('jonas'), roomJid: 'team@rooms.example', inviterOriginalJid: 'jonas@phone.example' };
   const press = async (index: number) => {
     service.publishChatRoomInvite({ msg: 'Come' }, room, false);
@@ -84,7 +84,7 @@ it('answers an invitation wherever its button is pressed', async () => {
     return shown();
   };
   expect(await press(0)).toEqual([]);
-  expect(openConversation).toHaveBeenCalledExactlyOnceWith('team@rooms.example', true);
+  expect(enterRoom).toHaveBeenCalledExactlyOnceWith('team@rooms.example');
   chat.declineInvite.mockRejectedValueOnce(new Error('offline'));
   expect(await press(1)).toEqual(['timeline.chatRoom.invite.decline.failed']);
   expect(chat.declineInvite).toHaveBeenCalledWith('team@rooms.example', 'jonas@phone.example', '');

@@ -1,7 +1,12 @@
-import { Component, computed, signal } from '@angular/core';
+import { Component, computed, effect, signal } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
 import { NotificationItemComponent } from '../area/notification-item.component';
+import { messageReader } from '../area/read-message';
 import type { AppNotification } from '../contract/notification';
 import { displayedHere } from '../contract/notification-display';
+
+/** Whoever stays with a message for so long has read it; others only pass by on their way. */
+const readMsecs = 2000;
 
 /** The notifications of this moment, one below the other. */
 @Component({
@@ -33,6 +38,15 @@ export class NotificationToastsComponent {
       held && !notifications.some(({ id }) => id === held.id) ? [...notifications, held] : notifications;
     return all.toSorted((a, b) => b.createdMs - a.createdMs);
   });
+
+  constructor() {
+    const read = messageReader();
+    effect((onCleanup) => {
+      const held = this.held();
+      if (held?.notificationType !== 'ChatMessage') return;
+      onCleanup(systemClock.after(readMsecs, () => held.chatInfo && read(held.chatInfo)));
+    });
+  }
 
   /** A pointer that leaves takes nothing away from somebody who types. */
   protected release({ currentTarget, relatedTarget }: FocusEvent | PointerEvent): void {

@@ -6,6 +6,7 @@ import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { exampleFor, examplePerson } from '../../tour/shared/examples';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
@@ -44,12 +45,12 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
     RecentChatRowComponent,
+    SideBarContentDirective,
     TranslatePipe,
     VirtualListComponent,
   ],
   templateUrl: './presence-app.component.html',
   styles: `
-    :host { display: block; padding: 0 var(--space-2) var(--space-2); }
     /* Takes the place of the count while somebody points at the group. */
     .edit { position: absolute; inset: auto var(--space-1) 0 auto; opacity: 0; }
     .edit:focus-visible, .edit[aria-expanded='true'], .group-head:hover + .edit, .edit:hover { opacity: 1; }

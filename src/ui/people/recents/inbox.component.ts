@@ -3,6 +3,7 @@ import { startNewChatApp } from '../../chat/contract/new-chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { KeyListDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { PresenceService } from '../contract/presence';
@@ -20,9 +21,11 @@ import { RecentChatRowComponent } from './recent-chat-row.component';
     PresenceAppPersonComponent,
     RecentChatRowComponent,
     RoomRowComponent,
+    SideBarContentDirective,
     TranslatePipe,
   ],
   template: `
+    <div side-bar-content>
     <div ui-key-list>
       @for (entry of chats(); track entry.jid) {
         <recent-chat-row [entry]="entry" />
@@ -39,8 +42,8 @@ import { RecentChatRowComponent } from './recent-chat-row.component';
         {{ (recents().loading ? 'generic.loading' : term() ? 'generic.noResults' : 'people.recents.none') | translate }}
       </p>
     }
+    </div>
   `,
-  styles: ':host { display: block; padding: 0 var(--space-2) var(--space-2); }',
 })
 export class InboxComponent {
   private readonly app = inject(AppRef);

@@ -6,6 +6,7 @@ import { bindStored } from '../../settings/shared/binding';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { exampleFor, exampleRoom } from '../../tour/shared/examples';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -38,9 +39,15 @@ const mostRecents = 5;
 /** The chat rooms: those with the latest messages, and all by their groups. */
 @Component({
   selector: 'rooms-app',
-  imports: [KeyListDirective, KeyListItemDirective, RecentChatRowComponent, RoomRowComponent, TranslatePipe],
+  imports: [
+    KeyListDirective,
+    KeyListItemDirective,
+    RecentChatRowComponent,
+    RoomRowComponent,
+    SideBarContentDirective,
+    TranslatePipe,
+  ],
   templateUrl: './rooms-app.component.html',
-  styles: ':host { display: block; padding: 0 var(--space-2) var(--space-2); }',
 })
 export class RoomsAppComponent {
   protected readonly app = inject(AppRef);

@@ -49,7 +49,8 @@ export interface InputSelectable {
   /** Above 0 for a search that belongs to the whole window; the center's own search comes first. */
   readonly globalPriority: number;
   selectInputField(): void;
-  clearInputField(): void;
+  /** Absent where people write: nothing is cleared there, and what they type goes there first. */
+  clearInputField?(): void;
 }
 
 export abstract class InputSelectableService {

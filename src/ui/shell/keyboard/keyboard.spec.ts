@@ -142,4 +142,15 @@ describe('typing without a field leads', () => {
     fireEvent.keyDown(document.body, { key: 'Escape' });
     expect(apps.done).toEqual([expected, `clear ${expected}`]);
   });
+
+  it('into the message of a conversation, whose search the Escape key clears all the same', async () => {
+    const { chat: appRef, done } = await setUp();
+    const service = TestBed.inject(InputSelectableService);
+    const field = (name: string) => ({ appRef, globalPriority: 0, selectInputField: () => done.push(name) });
+    service.register({ ...field('search'), clearInputField: () => done.push('clear search') });
+    service.register(field('message'));
+    fireEvent.keyDown(document.body, { key: 'a' });
+    fireEvent.keyDown(document.body, { key: 'Escape' });
+    expect(done).toEqual(['message', 'clear search']);
+  });
 });

@@ -4,7 +4,7 @@ import { type InputSelectable, InputSelectableService } from '../contract/keyboa
 import { LayoutManager } from '../contract/layout';
 import { isEscape, isPrintable, takesText } from './key-bind';
 
-/** Whoever types without having chosen a field wants to search. */
+/** Whoever types without having chosen a field wants to write where a message can be written, and to search elsewhere. */
 @Injectable()
 export class TypeToSearch extends InputSelectableService {
   private readonly layout = inject(LayoutManager);
@@ -26,17 +26,22 @@ export class TypeToSearch extends InputSelectableService {
     if (event.defaultPrevented) return;
     // The Escape key closes popups first.
     const hasPopup = untracked(() => this.layout.getAllAppRefs('Popup')).length > 0;
-    if (isEscape(event) && !hasPopup) this.inCharge()?.clearInputField();
-    else if (typesText(event) && !takesText(document.activeElement)) this.inCharge()?.selectInputField();
+    const all = [...this.selectables];
+    if (isEscape(event) && !hasPopup) {
+      this.inCharge(all.filter(({ clearInputField }) => clearInputField))?.clearInputField?.();
+    } else if (typesText(event) && !takesText(document.activeElement)) {
+      this.inCharge(all)?.selectInputField();
+    }
   }
 
-  private inCharge(): InputSelectable | undefined {
-    const all = [...this.selectables];
+  private inCharge(all: readonly InputSelectable[]): InputSelectable | undefined {
     if (all.length < 2) return all[0];
     const center = untracked(this.layout.centerAppRef);
     if (!center) return undefined;
+    const own = all.filter(({ appRef }) => appRef === center);
     return (
-      all.find(({ appRef }) => appRef === center) ??
+      own.find(({ clearInputField }) => !clearInputField) ??
+      own[0] ??
       all.reduce((best, next) => (next.globalPriority > Math.max(0, best.globalPriority) ? next : best))
     );
   }

@@ -12,8 +12,10 @@ import {
   ViewEncapsulation,
   viewChild,
 } from '@angular/core';
+import { TranslationScope } from '../../../foundation/contract/texts';
 import { FullScreen } from './full-screen';
 import { HighlightBoxComponent, PingBoxComponent } from './highlight/boxes';
+import { LayoutDebuggerComponent } from './highlight/debugger.component';
 import { LayoutManagerImpl } from './layout-manager';
 import { LayoutPass } from './pass/layout-pass';
 import { LayoutViews } from './state/views';
@@ -25,11 +27,12 @@ const watchMs = 250;
 /** Holds all that the layout manager shows; everything open ends with it. */
 @Component({
   selector: 'layout-manager',
-  imports: [HighlightBoxComponent, PingBoxComponent],
+  imports: [HighlightBoxComponent, LayoutDebuggerComponent, PingBoxComponent],
   template: `
     <ng-container #place />
     @if (highlighted.box(); as box) { <highlight-box [box]="box" [zIndex]="highlighted.zIndex()" /> }
     @if (pinged.box(); as box) { <ping-box [box]="box" [zIndex]="pinged.zIndex()" /> }
+    @if (showsBoxes) { @defer (on immediate) { <layout-debugger /> } }
   `,
   styleUrl: './layout-manager.component.css',
   encapsulation: ViewEncapsulation.None,
@@ -49,6 +52,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
   protected readonly manager = inject(LayoutManagerImpl);
   protected readonly highlighted = this.manager.highlighted;
   protected readonly pinged = this.manager.focusing.pinged;
+  protected readonly showsBoxes = TranslationScope.layoutDebugView;
   protected readonly fullScreen = new FullScreen(this.manager.state);
   private readonly injector = inject(Injector);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });

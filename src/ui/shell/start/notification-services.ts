@@ -36,6 +36,7 @@ import { NotificationSettingsServiceImpl } from '../../notifications/settings/no
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { roomEntrance } from './room-entrance';
 
 const inTeams = EmbeddedInfo.embeddedType === 'Teams';
 
@@ -155,7 +156,7 @@ export const notificationTable: PlacementTable = [
       new ChatNotificationServiceImpl({
         notifications: inject(NotificationService),
         chat: inject(ChatService),
-        openConversation: conversationOpener(),
+        enterRoom: roomEntrance(),
         clock: systemClock,
       }),
   }),

@@ -31,6 +31,7 @@ import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { addDeveloperApps } from './developer-apps';
 import { registerHostLinks } from './host-links';
+import { loadAhead } from './load-ahead';
 import { tidyTabs } from './tidy-tabs';
 import { becomeFirst, StoredWindowState } from './window-state';
 
@@ -55,6 +56,7 @@ export async function openMainWindow(): Promise<void> {
   registerDocumentation();
   registerHostLinks();
   showCallCards();
+  loadAhead();
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);

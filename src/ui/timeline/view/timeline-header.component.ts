@@ -19,7 +19,7 @@ import { TimelineModel } from './timeline-model';
     TranslatePipe,
   ],
   template: `
-    @if (day() || !choices().length) {
+    @if (day() !== undefined || !choices().length) {
       <span class="day" aria-hidden="true">{{ day() }}</span>
     }
     @if (choices().length && !app.searchActive()) {
@@ -78,7 +78,8 @@ import { TimelineModel } from './timeline-model';
   `,
 })
 export class TimelineHeaderComponent {
-  readonly day = input('');
+  /** Keeps its room while it is empty; absent where there is none. */
+  readonly day = input<string>();
 
   protected readonly app = inject(AppRef);
   protected readonly model = inject(TimelineModel);

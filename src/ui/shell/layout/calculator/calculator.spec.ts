@@ -103,6 +103,21 @@ describe('side bars', () => {
     expect(output.getAppResult('a')?.space).toMatchObject({ top: 104, height: 100 });
     expect(output.getAppResult('b')?.space).toMatchObject({ top: 204, bottom: 0 });
   });
+
+  it('give what one app cannot use to the others', () => {
+    const stretchable = (maxHeight?: number) => ({
+      sizes: [{ width: 200, height: 50 }],
+      stretchable: true,
+      maxHeight,
+    });
+    const output = layout(1400, [
+      app('short', 'LeftBar', stretchable(120)),
+      app('long', 'LeftBar', stretchable()),
+      app('last', 'LeftBar', stretchable(900)),
+    ]);
+    const heights = ['short', 'long'].map((id) => output.getAppResult(id)?.space?.height);
+    expect(heights).toEqual([120, (800 - 56 - 120) / 2]);
+  });
 });
 
 it('a rest that cannot be shared evenly goes to the first ones', () => {

@@ -22,6 +22,8 @@ interface Stacked {
   /** Its possible heights, decorators included. */
   readonly steps: readonly number[];
   readonly stretchable: boolean;
+  /** More than this it can't use. */
+  readonly maxHeight: number;
   height: number;
 }
 
@@ -43,11 +45,7 @@ export function determineHeightByAppId(
     sum += growth.by;
   }
 
-  const stretchable = stack.filter((entry) => entry.stretchable);
-  if (sum < rules.availableHeight && stretchable.length) {
-    const shares = shareRest(rules.availableHeight - sum, stretchable.length);
-    for (const [index, entry] of stretchable.entries()) entry.height += shares[index] ?? 0;
-  }
+  stretch(stack, room());
   fillToTheEnd(stack);
   return new Map(stack.map(({ app, height }) => [app.id, height]));
 }
@@ -68,8 +66,29 @@ function stacked(app: AppLayoutInput, rules: HeightRules): Stacked {
     titleBar: rules.titleBarHeight(app),
     steps: minimized ? [] : heights.map((height) => height + decorators),
     stretchable: !minimized && (app.preferences.stretchable === true || rules.area === 'Center'),
+    maxHeight: (app.preferences.maxHeight ?? FILL) + decorators,
     height: minimized ? 0 : smallest + decorators,
   };
+}
+
+/** Equal shares for those that stretch; what one of them can't use goes to the others. */
+function stretch(stack: readonly Stacked[], room: number): void {
+  const stretchable = stack.filter(({ stretchable, height, maxHeight }) => stretchable && height < maxHeight);
+  if (room <= 0 || !stretchable.length) return;
+  const shares = shareRest(room, stretchable.length);
+  const modest = stretchable.filter(
+    ({ height, maxHeight }, index) => height + (shares[index] ?? 0) > maxHeight,
+  );
+  if (!modest.length) {
+    for (const [index, entry] of stretchable.entries()) entry.height += shares[index] ?? 0;
+    return;
+  }
+  let rest = room;
+  for (const entry of modest) {
+    rest -= entry.maxHeight - entry.height;
+    entry.height = entry.maxHeight;
+  }
+  stretch(stack, rest);
 }
 
 interface Growth {

@@ -3,8 +3,8 @@ import { LoginService } from '../../../../api/contract/login';
 import edition from '../../../../assets/branding/edition.json';
 import { EmbeddedInfo } from '../../../../foundation/contract/client';
 import { TranslateService } from '../../../../foundation/contract/texts';
+import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
 import { TourService } from '../../../tour/contract/tour';
-import { AvatarComponent } from '../../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { SearchComponent } from '../../../widgets/search';
 import { TooltipDirective } from '../../../widgets/tooltip';
@@ -28,9 +28,9 @@ const withoutChoices = { own: [], pinned: [], mostUsed: [], closed: new Set<stri
 @Component({
   selector: 'navigation-menu',
   imports: [
-    AvatarComponent,
     KeyListDirective,
     KeyListItemDirective,
+    PersonAvatarComponent,
     SearchComponent,
     TooltipDirective,
     TranslatePipe,
@@ -55,7 +55,7 @@ export class NavigationComponent implements AppComponent {
     links: inject(AppFromUrlOpenerService),
   };
 
-  private readonly user = dataEventToSignal(inject(LoginService).user);
+  protected readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
   protected readonly small = this.app.layoutManager.smallLayout;
   protected readonly contactEmail = edition.contactEmail;

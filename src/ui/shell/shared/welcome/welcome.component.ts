@@ -1,9 +1,9 @@
-import { Component, computed, DestroyRef, inject, untracked } from '@angular/core';
+import { Component, DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../../api/contract/login';
 import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/client';
+import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
 import { UnifiedSettingsService } from '../../../settings/contract/settings-app';
 import { TourService } from '../../../tour/contract/tour';
-import { AvatarComponent } from '../../../widgets/avatar';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { dialEntry } from '../../areas/bar-contents';
@@ -20,9 +20,9 @@ import { WelcomeTopicsComponent } from './topics.component';
 @Component({
   selector: 'welcome-screen',
   imports: [
-    AvatarComponent,
     ColorSchemeComponent,
     LanguageComponent,
+    PersonAvatarComponent,
     TooltipDirective,
     TranslatePipe,
     WelcomeTopicsComponent,
@@ -32,8 +32,7 @@ import { WelcomeTopicsComponent } from './topics.component';
   styleUrl: './welcome.component.css',
 })
 export class WelcomeComponent {
-  private readonly user = dataEventToSignal(inject(LoginService).user);
-  protected readonly name = computed(() => this.user()?.userDisplayName ?? '');
+  protected readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly embedded = EmbeddedInfo.embedded;
   protected readonly zooms = inject(ZoomService).supported;
   protected readonly touch = PlatformInfo.isTouch();

@@ -1,0 +1,33 @@
+import { Injector, inject } from '@angular/core';
+import { JidHelper } from '../../../foundation/contract/jids';
+import { RoomService } from '../../chat/contract/rooms';
+import { conversationOpener } from '../../notifications/area/open-conversation';
+import { roomFormApp } from '../../people/contract/apps';
+import { LayoutManager } from '../contract/layout';
+import { AppReceiver } from '../windows/open-app-in-window';
+
+/** Accepts an invitation: a room of another server first asks for a name, and often for a password. */
+export function roomEntrance(): (jid: string) => void {
+  const injector = inject(Injector);
+  const openConversation = conversationOpener();
+  return (jid) => {
+    if (!isElsewhere(jid, injector.get(RoomService))) {
+      openConversation(jid, true);
+      return;
+    }
+    const [appId, settings] = [`room-${jid}`, { joinExternal: { roomJid: jid } }];
+    const mainWindow = injector.get(AppReceiver, null, { optional: true });
+    if (mainWindow) mainWindow.openApp(appId, roomFormApp.name, settings, 'Popup');
+    else void injector.get(LayoutManager).openPopup(undefined, appId, roomFormApp, settings);
+  };
+}
+
+/** Of a room that the user has never been in, only its address is known. */
+export function isElsewhere(
+  jid: string,
+  rooms: Pick<RoomService, 'getChatRoomPresenceCached' | 'userDomain'>,
+): boolean {
+  const room = rooms.getChatRoomPresenceCached(jid);
+  if (room) return !!room.chatRoomInfo.remote && !room.joined;
+  return !`.${JidHelper.getDomain(jid)}`.endsWith(`.${rooms.userDomain.value}`);
+}

@@ -1,0 +1,33 @@
+import { DestroyRef, inject } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
+import { getLogger } from '../../../foundation/contract/logging';
+import { activeCallsApp, callCardsApp } from '../../call-screens/contract/apps';
+import { searchResultsApp, statusPanelApp } from '../../people/contract/apps';
+import { timelineApp } from '../../timeline/contract/open';
+import type { AppType } from '../contract/layout';
+import { navigationApp } from '../navigation/apps';
+
+/** Gives way to what the window itself still loads. */
+const pauseMsecs = 1000;
+
+/** The most urgent first. */
+const neededSoon: readonly Pick<AppType, 'name' | 'load'>[] = [
+  callCardsApp,
+  timelineApp,
+  activeCallsApp,
+  searchResultsApp,
+  navigationApp,
+  statusPanelApp,
+];
+
+const log = getLogger('LoadAhead');
+
+/** Fetches what everybody opens every day, so that a ringing call or a click never waits for the network. */
+export function loadAhead(): void {
+  const load = async () => {
+    for (const { name, load } of neededSoon) {
+      await load().catch((error) => log.reason(`Load ${name} ahead`, error)());
+    }
+  };
+  inject(DestroyRef).onDestroy(systemClock.after(pauseMsecs, () => void load()));
+}
