@@ -1,8 +1,8 @@
 import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
+import { downloadFromUrl } from '../../shell/shared/download';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { downloadFromUrl } from '../../shell/shared/download';
 import type { MediaPreviewSettings } from './media-preview-app';
 
 const zoomStep = 1.25;
