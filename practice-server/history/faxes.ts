@@ -1,3 +1,4 @@
+import { FaxMessage, HistoryCall } from '../../src/api/messages/call-history';
 import { Fax } from '../../src/api/messages/devices';
 import {
   HistoryOutgoingFax,
@@ -32,10 +33,17 @@ export function faxPaths(server: Server): [string, Handler][] {
     return after;
   };
   const transmit = (fax: HistoryOutgoingFax) => {
+    const startTime = clock.now();
     const sending = put(fax, { sending: true, stopped: false, processed: false });
     clock.after(transmissionMsecs, () => {
       if (faxes.get(sending.outgoingFaxMessage!.id) !== sending) return;
-      put(sending, { sending: false, processed: true, sentOn: new Date(clock.now()) });
+      const endTime = clock.now();
+      const call = HistoryCall.of({
+        ...{ id: history.newId(), startTime, openTime: startTime, endTime, outgoing: true, fax: true },
+        faxMessage: FaxMessage.of({ outgoing: true, success: true }),
+      });
+      const sent = Object.assign(sending.deepCopy(), { calls: [...(sending.calls ?? []), call] });
+      put(sent, { sending: false, processed: true, sentOn: new Date(endTime) });
     });
   };
 

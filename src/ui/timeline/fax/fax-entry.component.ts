@@ -8,6 +8,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { TranslatePipe } from '../../widgets/translate';
 import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
 import { CallPartyComponent } from '../entry-views/call-party.component';
+import { shortDuration } from '../shared/short-duration';
 import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
 
 /** A fax that was sent, and whether it has arrived. */
@@ -33,8 +34,26 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
           {{ 'timeline.fax.retry' | translate }}
         </button>
       }
+      @if (attempts().length) {
+        <button
+          type="button"
+          class="btn btn-quiet btn-s"
+          [attr.aria-expanded]="showHistory()"
+          (click)="showHistory.set(!showHistory())"
+        >
+          {{ 'timeline.fax.history' | translate }}
+          <i class="icon icon-chevron-{{ showHistory() ? 'down' : 'right' }}" aria-hidden="true"></i>
+        </button>
+      }
     </div>
     <time>{{ time() }}</time>
+    @if (showHistory()) {
+      <ul class="entry-more muted">
+        @for (attempt of attempts(); track attempt.id) {
+          <li>{{ attempt.text }}</li>
+        }
+      </ul>
+    }
   `,
 })
 export class FaxEntryComponent {
@@ -56,6 +75,20 @@ export class FaxEntryComponent {
     const message = this.message();
     return message ? faxStatusMessage(this.texts, message) : '';
   });
+  protected readonly showHistory = signal(false);
+  /** The server tries several times. */
+  protected readonly attempts = computed(() =>
+    (this.fax().calls ?? []).map(({ id, startTime, openTime, endTime, faxMessage }) => ({
+      id,
+      text: [
+        DateHelper.formatDateTime(new Date(startTime)),
+        faxMessage && faxStatusMessage(this.texts, faxMessage),
+        openTime && shortDuration(endTime - openTime, this.texts.getUsedLocale()),
+      ]
+        .filter(Boolean)
+        .join(' · '),
+    })),
+  );
   protected readonly time = computed(() => DateHelper.formatTime(this.timelineEntry().date));
 
   protected async act(action: 'resend' | 'stop'): Promise<void> {

@@ -1,4 +1,5 @@
-import type { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
+import type { FaxMessage } from '../../../api/messages/call-history';
+import { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
 import type { TranslateService } from '../../../foundation/contract/texts';
 
 export type SendStatus = 'None' | 'Processing' | 'Sending' | 'Success' | 'Error' | 'Cancelled';
@@ -26,16 +27,20 @@ export const faxTones: Readonly<Record<SendStatus, string>> = {
   Cancelled: 'tone-warning',
 };
 
-/** What became of a fax; the server names an error by a key or in its own words. */
+/** What became of a fax, or of one attempt to send it; the server names an error by a key or in its own words. */
 export function faxStatusMessage(
   texts: Pick<TranslateService, 'getTranslation' | 'getTranslationIfExists'>,
-  fax: OutgoingFaxMessage,
+  fax: OutgoingFaxMessage | FaxMessage,
 ): string {
-  const { errorKey = '', errorMsg = '' } = fax;
+  const [errorMsg, status] =
+    fax instanceof OutgoingFaxMessage
+      ? [fax.errorMsg, faxStatus(fax)]
+      : [fax.errorMessage, fax.success ? 'Success' : 'Error'];
+  const { errorKey = '' } = fax;
   if (errorKey && errorKey.toLowerCase() !== 'ok') {
     const known = texts.getTranslationIfExists(`timeline.fax.error.${errorKey}`);
     return known || texts.getTranslation('timeline.fax.status.Error');
   }
-  if (errorMsg.toLowerCase() === 'call failed') return texts.getTranslation('timeline.fax.error.CallFailed');
-  return errorMsg || texts.getTranslation(`timeline.fax.status.${faxStatus(fax)}`);
+  if (errorMsg?.toLowerCase() === 'call failed') return texts.getTranslation('timeline.fax.error.CallFailed');
+  return errorMsg || texts.getTranslation(`timeline.fax.status.${status}`);
 }

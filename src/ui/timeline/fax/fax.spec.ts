@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { FaxMessage } from '../../../api/messages/call-history';
 import { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
 import { faxStatusMessage } from './fax-status';
 import { targetNumbersOf } from './send-fax.component';
@@ -17,6 +18,14 @@ it.each([
   [{ error: true, errorMsg: 'Kein Papier' }, 'Kein Papier'],
 ])('says what became of a fax: %j', (fields, text) => {
   expect(faxStatusMessage(texts, OutgoingFaxMessage.of(fields))).toBe(text);
+});
+
+it.each([
+  [{ success: true }, 'timeline.fax.status.Success'],
+  [{ errorKey: 'Busy' }, 'Besetzt'],
+  [{ errorMessage: 'call failed' }, 'timeline.fax.error.CallFailed'],
+])('says what became of one attempt: %j', (fields, text) => {
+  expect(faxStatusMessage(texts, FaxMessage.of(fields))).toBe(text);
 });
 
 it('takes one number from each line that has one', () => {
