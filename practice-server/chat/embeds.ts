@@ -2,7 +2,7 @@ import { ChatMessageEmbed } from '../../src/api/messages/chat-messages';
 import type { FileStore } from '../files/store';
 import type { ChatUser } from './users';
 
-const special = /```[\s\S]+?```|`[^`\n]+`|https?:\/\/\S+|@[\w.-]+@[\w.-]+\w/g;
+const special = /```[\s\S]+?```|`[^`\n]+`|https?:\/\/\S+|@[\w.-]+@[\w.-]+\w|#v\d+\b/g;
 
 /** The parts of a text that stand for something: links, files that were uploaded, people, code. */
 export function findEmbeds(
@@ -27,6 +27,8 @@ function describe(
   if (fragment.startsWith('`')) {
     return { chatMessageEmbedType: 'CodeBlockInline', extractedFragment: fragment.slice(1, -1) };
   }
+  if (fragment.startsWith('#'))
+    return { chatMessageEmbedType: 'CallId', extractedFragment: fragment.slice(2) };
   if (fragment.startsWith('@')) {
     const title = users.get(fragment.slice(1).toLowerCase())?.name;
     return title ? { chatMessageEmbedType: 'UserMention', title } : undefined;

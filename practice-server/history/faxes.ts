@@ -34,15 +34,19 @@ export function faxPaths(server: Server): [string, Handler][] {
   };
   const transmit = (fax: HistoryOutgoingFax) => {
     const startTime = clock.now();
-    const sending = put(fax, { sending: true, stopped: false, processed: false });
+    const pages = { outgoing: true, totalPages: 2 };
+    const call = HistoryCall.of({
+      ...{ id: history.newId(), startTime, openTime: startTime, outgoing: true, fax: true },
+      faxMessage: FaxMessage.of({ ...pages, numPages: 1 }),
+    });
+    const started = Object.assign(fax.deepCopy(), { calls: [...(fax.calls ?? []), call] });
+    const sending = put(started, { sending: true, stopped: false, processed: false });
     clock.after(transmissionMsecs, () => {
       if (faxes.get(sending.outgoingFaxMessage!.id) !== sending) return;
       const endTime = clock.now();
-      const call = HistoryCall.of({
-        ...{ id: history.newId(), startTime, openTime: startTime, endTime, outgoing: true, fax: true },
-        faxMessage: FaxMessage.of({ outgoing: true, success: true }),
-      });
-      const sent = Object.assign(sending.deepCopy(), { calls: [...(sending.calls ?? []), call] });
+      const sent = sending.deepCopy();
+      const faxMessage = FaxMessage.of({ ...pages, numPages: 2, success: true });
+      Object.assign(sent.calls!.at(-1)!, { endTime, faxMessage });
       put(sent, { sending: false, processed: true, sentOn: new Date(endTime) });
     });
   };

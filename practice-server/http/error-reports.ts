@@ -9,3 +9,10 @@ export async function takeErrorReport(_: Server, request: Request): Promise<Resp
   console.log(`An error report of ${log.length} characters has arrived.`);
   return text('');
 }
+
+/** What a server knows of a call, for whoever looks for a fault. */
+export function showCallReport(_: Server, request: Request): Response {
+  const id = Number(new URL(request.url).searchParams.get('voipCallId'));
+  const body = `<br/>\n<b>Call ${id}</b><ul><li>INVITE</li><li>180 Ringing</li><li>200 OK</li><li>BYE</li></ul>`;
+  return new Response(body, { headers: { 'Content-Type': 'text/html' } });
+}

@@ -3,7 +3,7 @@ import type { Server } from '../server';
 import { text } from './answers';
 import { destroy, initialise, logIn, logOut } from './connection';
 import { sendFile, sendUpload, takeUpload } from './data';
-import { takeErrorReport } from './error-reports';
+import { showCallReport, takeErrorReport } from './error-reports';
 import { isAllowedOrigin, isOwnHost } from './origins';
 import { servePage } from './pages';
 import { listProviders, logInAtProvider, showProvider, showResult } from './providers';
@@ -27,6 +27,7 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['GET', /^\/v2\/openid\/login$/, logInAtProvider],
   ['GET', /^\/v2\/openid\/result$/, showResult],
   ['POST', /^\/v2\/api\/errorReport$/, takeErrorReport],
+  ['GET', /^\/v2\/viewErrorReport\.html$/, showCallReport],
   [
     'GET',
     /^\/(?:v2\/frontend|frontend\/browser)(\/assets\/.*)$/,

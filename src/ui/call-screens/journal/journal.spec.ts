@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { CallJournal, CallParticipant } from '../../../api/messages/active-calls';
 import { HistoryCall } from '../../../api/messages/call-history';
+import { summarizeCall } from '../shared/call-summary';
 import { buildReferences, joinProjectCode, splitProjectCode } from './references';
-import { summarizeCall } from './summary';
 
 describe('a project code', () => {
   const references = buildReferences([

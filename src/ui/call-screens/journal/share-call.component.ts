@@ -8,7 +8,7 @@ import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/pop
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { shareApp } from '../contract/apps';
-import { summarizeCall } from './summary';
+import { mailOf, summarizeCall } from '../shared/call-summary';
 
 const log = getLogger('ShareCall');
 const doneMsecs = 2000;
@@ -40,10 +40,7 @@ export class ShareCallComponent {
     ownCompanyId: inject(LoginService).user.value?.userCompanyId,
   };
   private readonly summary = computed(() => summarizeCall(this.call(), this.names));
-  protected readonly mail = computed(() => {
-    const { subject, body } = this.summary();
-    return `mailto:?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
-  });
+  protected readonly mail = computed(() => mailOf(this.summary()));
   protected readonly chat: PopupSettings = {
     info: () => ({ type: shareApp, settings: { text: this.summary().body } }),
   };

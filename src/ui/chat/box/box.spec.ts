@@ -75,44 +75,25 @@ it('tells once that somebody writes, pauses and stops', async () => {
 describe('sending', () => {
   const file = { getUrl: 'https://x.example/plan.pdf' } as CompletedUpload;
   const room = { jid: 'nord@rooms.x.example', groupChat: true };
-  const invite = '<span class="invite" invite-jid="david@x.example">Einladen: David</span>';
 
-  function setUp() {
-    const sent: string[] = [];
-    const services = {
-      chat: {
-        sendInvite: vi.fn(async (jid: string) => void sent.push(`invite ${jid}`)),
-        sendMessage: vi.fn(async ({ text }: OutgoingMessage) => void sent.push(`edit ${text}`)),
-      },
-      outbox: { add: vi.fn(async ({ text }: OutgoingMessage) => void sent.push(text)) },
-    };
-    const send = (html: string, draft: Partial<ChatDraft> = {}) =>
-      submit(services, room, { uploadedFiles: [], ...draft }, fromHtml(html));
-    return { sent, services, send };
+  function send(html: string, draft: Partial<ChatDraft> = {}) {
+    const add = vi.fn(async (_message: OutgoingMessage) => {});
+    void submit({ add }, room, { uploadedFiles: [], ...draft }, fromHtml(html));
+    // At once, or the next message could come before the last part of this one.
+    return add.mock.calls.map(([{ text }]) => text);
   }
 
-  it('invites first, then sends the files, then the text', async () => {
-    const { sent, send } = setUp();
-    await send(`<p>Hier ${invite}</p>`, { uploadedFiles: [file] });
-    expect(sent).toEqual(['invite david@x.example', file.getUrl, 'Hier']);
+  it('hands over the files first, then the text', () => {
+    expect(send('<p>Hier</p>', { uploadedFiles: [file] })).toEqual([file.getUrl, 'Hier']);
   });
 
-  it('puts the files of a task into its text', async () => {
-    const { sent, send } = setUp();
-    await send('<p>/todo Plan prüfen</p>', { uploadedFiles: [file] });
-    expect(sent).toEqual([`/todo Plan prüfen\n${file.getUrl}`]);
+  it('puts the files of a task into its text', () => {
+    expect(send('<p>/todo Plan prüfen</p>', { uploadedFiles: [file] })).toEqual([
+      `/todo Plan prüfen\n${file.getUrl}`,
+    ]);
   });
 
-  it('sends nothing when the server refuses an invitation, so nothing goes out twice', async () => {
-    const { sent, services, send } = setUp();
-    services.chat.sendInvite.mockRejectedValue(new Error('refused'));
-    await expect(send(`<p>Hier ${invite}</p>`, { uploadedFiles: [file] })).rejects.toThrow('refused');
-    expect(sent).toEqual([]);
-  });
-
-  it('can empty a message by an edit', async () => {
-    const { sent, send } = setUp();
-    await send('<p></p>', { updateFor: {} as never });
-    expect(sent).toEqual(['edit ']);
+  it('can empty a message by an edit', () => {
+    expect(send('<p></p>', { updateFor: {} as never })).toEqual(['']);
   });
 });

@@ -45,7 +45,7 @@ import { keepFiles } from './kept-files';
 import { OptionList } from './option-list';
 import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
 import { maxPastedLength, nameForPastedText, removeTextBaseIndent } from './pasted-text';
-import { toHtml } from './schema';
+import { invitedJids, toHtml } from './schema';
 import { submit } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
@@ -105,13 +105,13 @@ export class MessageBoxComponent implements MessageBox {
     () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
   );
   protected readonly hasContent = signal(false);
-  protected readonly sendingContent = signal(false);
+  private readonly inviting = signal(false);
   protected readonly sendMessageFailed = signal(false);
   protected readonly dropping = signal(false);
   protected readonly sendAllowed = computed(() => {
     const { uploadedFiles, updateFor } = this.draft();
     const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
-    return something && !this.sendingContent() && !this.uploads().running();
+    return something && !this.inviting() && !this.uploads().running();
   });
   protected readonly list = new OptionList();
   private readonly touch = mediaSignal('(pointer: coarse)');
@@ -142,11 +142,7 @@ export class MessageBoxComponent implements MessageBox {
 
   protected readonly emojiPopup: PopupSettings = {
     info: () => ({ type: emojiPickerApp }),
-    onCreate: (popup) =>
-      followPicked(popup, (emoji) => {
-        this.editor().insertText(emoji);
-        this.focus();
-      }),
+    onCreate: (popup) => followPicked(popup, (emoji) => this.insertText(emoji)),
   };
 
   private readonly created = signal<MessageEditor | undefined>(undefined);
@@ -261,7 +257,9 @@ export class MessageBoxComponent implements MessageBox {
     const { updateFor, replyTo, quotedMessage } = this.draft();
     if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) {
       const latest = this.info().latestOwnChatMessage();
-      if (latest) this.setUpdateFor(latest);
+      // What the server doesn't know yet can't be changed there.
+      const isUnsent = this.outbox.waiting.value?.some(({ id }) => id === latest?.stableId);
+      if (latest && !isUnsent) this.setUpdateFor(latest);
       return !!latest;
     }
     if (key !== 'Escape' || !(updateFor || replyTo)) return false;
@@ -373,6 +371,11 @@ export class MessageBoxComponent implements MessageBox {
     this.focus();
   }
 
+  insertText(text: string): void {
+    this.editor().insertText(text);
+    this.focus();
+  }
+
   focus(): void {
     this.created()?.focus();
   }
@@ -383,7 +386,8 @@ export class MessageBoxComponent implements MessageBox {
     if (!this.sendAllowed()) return;
     const editor = this.editor();
     const { doc } = editor;
-    this.sendingContent.set(true);
+    const draft = this.draft();
+    const conversation = this.conversation();
     this.list.close();
     // Whoever goes on typing writes the next message already.
     editor.clear();
@@ -391,18 +395,28 @@ export class MessageBoxComponent implements MessageBox {
     this.typing.typed(false);
     this.focus();
     try {
-      const { chat, outbox } = this;
-      const compact = this.features.isEnabled({ name: 'compactTimeline' });
-      const text = await submit({ chat, outbox }, this.conversation(), this.draft(), doc, compact);
+      // What the server can refuse comes first, so that a second attempt never sends anything twice.
+      const invited = invitedJids(doc);
+      if (invited.length) await this.invite(invited, conversation.jid);
       this.info().draft.set({ ...emptyDraft, editorInnerHTML: this.htmlToKeep() });
+      const compact = this.features.isEnabled({ name: 'compactTimeline' });
+      const text = await submit(this.outbox, conversation, draft, doc, compact);
       this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {
       log.reason('Send message', error)();
       editor.putBack(doc);
+      this.change({ ...draft, editorInnerHTML: this.htmlToKeep() });
       this.sendMessageFailed.set(true);
       setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
+    }
+  }
+
+  private async invite(jids: readonly string[], room: string): Promise<void> {
+    this.inviting.set(true);
+    try {
+      await Promise.all(jids.map((jid) => this.chat.sendInvite(jid, room)));
     } finally {
-      this.sendingContent.set(false);
+      this.inviting.set(false);
     }
   }
 }

@@ -1,22 +1,17 @@
 import type { Node } from 'prosemirror-model';
-import type { ChatService, OutgoingMessage } from '../contract/chat';
+import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
 import type { Conversation } from '../contract/message-box';
 import type { ChatOutbox } from '../contract/outbox';
 import { taskPrefix } from '../service/special-text';
-import { invitedJids, toMessageText } from './schema';
-
-interface Services {
-  readonly chat: Pick<ChatService, 'sendInvite' | 'sendMessage'>;
-  readonly outbox: Pick<ChatOutbox, 'add'>;
-}
+import { toMessageText } from './schema';
 
 /**
- * Sends everything that stands in the box. What the server can refuse comes first, so that a second attempt never
- * sends anything twice. Some servers show the files of a message best when they are part of it.
+ * Hands over everything that stands in the box, in one go: whatever is written next comes after it. Some servers show
+ * the files of a message best when they are part of it.
  */
 export async function submit(
-  { chat, outbox }: Services,
+  outbox: Pick<ChatOutbox, 'add'>,
   { jid: receiverUri, groupChat }: Conversation,
   draft: ChatDraft,
   doc: Node,
@@ -32,9 +27,8 @@ export async function submit(
   const text = together ? [written, ...links].join('\n').trimStart() : written;
   const message: OutgoingMessage = { receiverUri, groupChat, text, ...reply };
 
-  await Promise.all(invitedJids(doc).map((invited) => chat.sendInvite(invited, receiverUri)));
-  if (updateFor) await chat.sendMessage({ ...message, updateFor });
-  if (!together) for (const link of links) await outbox.add({ ...message, text: link });
-  if (text && !updateFor) await outbox.add(message);
+  const messages = together ? [] : links.map((link) => ({ ...message, text: link }));
+  if (text || updateFor) messages.push({ ...message, updateFor });
+  await Promise.all(messages.map((one) => outbox.add(one)));
   return text;
 }

@@ -27,6 +27,9 @@ export const isIdMatch = (message: Ids, { databaseId, stableId }: Ids): boolean 
 
 export const equalsById = (a?: Ids, b?: Ids): boolean => !!a && !!b && isIdMatch(a, b);
 
+export const hasBeenRead = ({ messageMarkers = [] }: ChatMessageData): boolean =>
+  messageMarkers.some(({ type }) => type === 'Displayed' || type === 'Acknowledged');
+
 /** Tells of somebody's reaction to a message; it has no place of its own in the conversation. */
 export const isReactionNotice = ({ messageType }: ChatMessageData): boolean =>
   messageType === 'ReactionsAdded' || messageType === 'ReactionsRemoved';

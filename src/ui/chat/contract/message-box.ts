@@ -31,4 +31,6 @@ export interface MessageBox {
   setUpdateFor(message: ChatMessageData | undefined): void;
   uploadTransferFiles(files: UploadSource | Iterable<UploadSource> | FileList): void;
   setText(text: string): void;
+  /** Where the cursor is. */
+  insertText(text: string): void;
 }

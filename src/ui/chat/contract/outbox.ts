@@ -3,7 +3,7 @@ import type { IDataEvent } from '../../../foundation/contract/events';
 import { call, dataEvent, describeService } from '../../../foundation/contract/messaging';
 import type { OutgoingMessage } from './chat';
 
-/** A message on its way; it is kept until the server has it or the user throws it away. */
+/** A message or an edit on its way; it is kept until the server has it or the user throws it away. */
 export interface WaitingMessage {
   readonly id: string;
   readonly createdAt: number;

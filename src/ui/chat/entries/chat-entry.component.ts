@@ -3,7 +3,7 @@ import type { Remover } from '../../../foundation/contract/events';
 import { ChatTimelineEntry } from '../../timeline/contract/entries';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TranslatePipe } from '../../widgets/translate';
-import { doneReaction } from '../contract/chat-message';
+import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
 import { MessagePartComponent } from '../shared/message-part.component';
@@ -56,13 +56,14 @@ export class ChatEntryComponent {
   protected readonly replyText = computed(() => splitText(this.message().replyToText).map(textOf).join(''));
   protected readonly unsent = computed(() => {
     const { stableId } = this.message();
-    return this.actions.waiting().find(({ id }) => id === stableId);
+    return this.actions
+      .waiting()
+      .find(({ id, message }) => id === stableId || (stableId && message.updateFor?.stableId === stableId));
   });
-  /** How far an own message got at the other side. */
-  protected readonly marker = computed(() => {
-    const types = this.message().messageMarkers?.map(({ type }) => type) ?? [];
-    const strongest = (['Acknowledged', 'Displayed'] as const).find((type) => types.includes(type));
-    return this.actions.isOwn(this.message()) ? strongest : undefined;
+  /** Seen at the other side. */
+  protected readonly isRead = computed(() => {
+    const message = this.message();
+    return this.actions.isOwn(message) && (hasBeenRead(message) || message.date <= this.timeline.readUntil());
   });
   protected readonly doneByOther = computed(() => {
     const { resolvedByJid } = this.message().todo ?? {};

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { ApiClientError } from '../../../api/contract/api-client-error';
-import type { ChatMessage } from '../../../api/messages/chat-messages';
+import { ChatMessage, ChatMessageUpdate } from '../../../api/messages/chat-messages';
 import { SimulatedClock } from '../../../api/transport/testing';
 import { EventDispatcher } from '../../../foundation/contract/events';
 import type { OutgoingMessage } from '../contract/chat';
@@ -11,16 +11,17 @@ function setUp(stored = new Map<string, WaitingMessage>()) {
   const clock = new SimulatedClock();
   const sendMessage = vi.fn(async (_message: OutgoingMessage) => {});
   const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
+  const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
   const store = {
     adopt: async () => [...stored.values()],
     put: async (message: WaitingMessage) => void stored.set(message.id, message),
     remove: async (id: string) => void stored.delete(id),
   };
   let lastId = 0;
-  const chat = { sendMessage, onCopiedChatMessages };
+  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated };
   const outbox = new ChatOutboxImpl(chat, store, clock, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
-  return { clock, sendMessage, outbox, states, stored };
+  return { clock, sendMessage, onChatMessageUpdated, outbox, states, stored };
 }
 
 const write = (text: string): OutgoingMessage => ({ groupChat: false, receiverUri: 'jonas@x.example', text });
@@ -54,4 +55,14 @@ it('waits for the user after a refusal, and for the line after a lost connection
   await clock.pass(5000);
   expect(states()).toEqual([]);
   expect(sendMessage).toHaveBeenCalledTimes(4);
+});
+
+it('keeps an edit until the message has changed', async () => {
+  const { outbox, states, stored, sendMessage, onChatMessageUpdated } = setUp();
+  sendMessage.mockReturnValue(new Promise(() => {}));
+  await outbox.add({ ...write('zehn Uhr'), updateFor: ChatMessage.of({ stableId: 's1' }) });
+  onChatMessageUpdated.trigger(ChatMessageUpdate.of({ stableId: 's1' }));
+  expect(states()).toEqual(['zehn Uhr Waiting']);
+  onChatMessageUpdated.trigger(ChatMessageUpdate.of({ stableId: 's1', plainText: 'zehn Uhr' }));
+  expect([states(), stored.size]).toEqual([[], 0]);
 });

@@ -20,25 +20,36 @@ const retryMsecs = 10_000;
 
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
-  private readonly stop: Remover;
+  private readonly removers: readonly Remover[];
   private ended = false;
+  private lastCreated = 0;
 
   constructor(
-    private readonly chat: Pick<ChatService, 'sendMessage' | 'onCopiedChatMessages'>,
+    private readonly chat: Pick<ChatService, 'sendMessage' | 'onCopiedChatMessages' | 'onChatMessageUpdated'>,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
     private readonly newId = () => crypto.randomUUID(),
   ) {
     super();
-    this.stop = chat.onCopiedChatMessages.on(({ senderId }) => {
-      if (this.find(senderId)) this.forget(senderId!);
-    });
+    this.removers = [
+      chat.onCopiedChatMessages.on(({ senderId }) => {
+        if (this.find(senderId)) this.forget(senderId!);
+      }),
+      chat.onChatMessageUpdated.on(({ stableId, plainText }) => {
+        const edit = this.waiting.value?.find(
+          ({ message }) => message.updateFor?.stableId === stableId && message.text === plainText,
+        );
+        if (stableId && edit) this.forget(edit.id);
+      }),
+    ];
     void this.resume();
   }
 
   async add(message: OutgoingMessage): Promise<void> {
     const id = this.newId();
-    const createdAt = this.clock.now();
+    // Two in the same millisecond still have an order.
+    const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);
+    this.lastCreated = createdAt;
     await this.enter({ id, createdAt, message: { ...message, senderId: id }, state: 'Waiting' });
   }
 
@@ -54,7 +65,7 @@ export class ChatOutboxImpl extends ChatOutbox {
 
   destroy(): void {
     this.ended = true;
-    this.stop();
+    for (const remove of this.removers) remove();
   }
 
   private async resume(): Promise<void> {

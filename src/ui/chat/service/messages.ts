@@ -119,7 +119,7 @@ async function logged<T>(what: string, done: Promise<T>): Promise<T> {
 function contentOf(message: OutgoingMessage): ChatSendMessageQueryContent {
   const { groupChat, receiverUri, text, html, replyTo, replyText, replyHtml, updateFor, senderId } = message;
   return ChatSendMessageQueryContent.of({
-    senderId,
+    senderId: updateFor ? undefined : senderId,
     groupChat,
     receiverUri,
     text: fixNativeUrls(text),

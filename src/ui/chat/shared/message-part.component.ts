@@ -1,15 +1,18 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TimelineOpenService } from '../../timeline/contract/open';
+import { TranslatePipe } from '../../widgets/translate';
 import { type MessagePart, safeUrl } from './message-parts';
 
 /** One piece of a message. Nothing in it is taken as HTML. */
 @Component({
   selector: 'message-part',
-  imports: [PopupAnchorDirective],
+  imports: [PopupAnchorDirective, TranslatePipe],
   template: `@switch (kind()) {
     @case ('link') {<a href="{{ url() }}" target="_blank" rel="noopener noreferrer" (click)="$event.stopPropagation()">{{ text() }}</a>}
     @case ('person') {<button type="button" class="mention" [clickPopup]="card">{{ text() }}</button>}
+    @case ('call') {<button type="button" class="mention" (click)="openCall()"><i class="icon icon-s icon-phone" aria-hidden="true"></i> {{ text() || ('timeline.call.between' | translate) }}</button>}
     @case ('mention') {<span class="mention">{{ text() }}</span>}
     @case ('code') {<code>{{ text() }}</code>}
     @case ('block') {<pre><code>{{ text() }}</code></pre>}
@@ -52,8 +55,9 @@ export class MessagePartComponent {
         return this.url() ? 'link' : 'text';
       case 'UserMention':
         return 'person';
-      case 'ChatRoom':
       case 'CallId':
+        return 'call';
+      case 'ChatRoom':
         return 'mention';
       case 'CodeBlockInline':
         return 'code';
@@ -71,9 +75,19 @@ export class MessagePartComponent {
     const kind = this.kind();
     if (kind === 'link') return (shortenedUrl || contentFragment).trim();
     if (kind === 'code' || kind === 'block') return extractedFragment || contentFragment;
+    if (kind === 'call') return title ?? '';
     if (kind === 'person') return title ? `@${title}` : contentFragment;
     return (title || contentFragment).trim();
   });
+
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
+
+  /** What stands in the text is the id of the call's entry. */
+  protected async openCall(): Promise<void> {
+    const history = await this.timelines?.openMyCallsTimeline();
+    await history?.instance.afterInitDone;
+    history?.instance.scrollToReferenceId(this.embed()?.contentFragment ?? '');
+  }
 
   protected readonly card = popupForDialCard(() => ({ jid: this.embed()?.contentFragment?.slice(1) }));
 }

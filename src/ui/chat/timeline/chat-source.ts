@@ -14,7 +14,7 @@ import {
 } from '../../timeline/contract/sources';
 import type { ChatService } from '../contract/chat';
 import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
-import { type ChatOutbox, waitingToMessage } from '../contract/outbox';
+import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
 import type { RoomService } from '../contract/rooms';
 import { chatMessageToTimelineEntries } from './message-entries';
 import { comingAndGoing, inviteEntry } from './room-entries';
@@ -152,10 +152,11 @@ class ChatTimeline implements TimelineEntrySubscription {
     const jid = filter.own ? this.ownJid : filter.jid;
     if (!jid) return [];
     const { chat, rooms, outbox } = this.around;
-    const messages = this.messagesOf(groupChat, jid);
+    const unsent = outbox.waiting.value ?? [];
+    const messages = withEdits(this.messagesOf(groupChat, jid), unsent);
     const arrived = new Set(messages.map(({ senderId }) => senderId));
-    const waiting = (outbox.waiting.value ?? [])
-      .filter(({ id }) => !arrived.has(id))
+    const waiting = unsent
+      .filter(({ id, message }) => !arrived.has(id) && !message.updateFor)
       .map((message) => waitingToMessage(message, this.ownJid))
       .filter(belongsTo(groupChat, jid));
     const moves = groupChat && filter.showJoinLeaveMessages;
@@ -198,4 +199,18 @@ class ChatTimeline implements TimelineEntrySubscription {
     this.bundles.set(message, bundle);
     return bundle;
   }
+}
+
+/** What the user has made of a message, even before the server knows it. */
+function withEdits(
+  messages: readonly ChatMessage[],
+  unsent: readonly WaitingMessage[],
+): readonly ChatMessage[] {
+  const edits = new Map(unsent.map(({ message }) => [message.updateFor?.stableId, message.text]));
+  edits.delete(undefined);
+  if (!edits.size) return messages;
+  return messages.map((message) => {
+    const text = edits.get(message.stableId);
+    return text ? Object.assign(message.deepCopy(), { text }) : message;
+  });
 }

@@ -76,6 +76,8 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     .lines { display: grid; width: 100%; color: inherit; text-align: start; }
     .lines > span { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 4; overflow: hidden; overflow-wrap: anywhere; }
     .line { flex-wrap: wrap; }
+    /* On a phone, several of them would cover everything. */
+    @media (max-width: 40rem) { :host(:not(:first-child)) chat-answer { display: none; } }
   `,
 })
 export class NotificationItemComponent {

@@ -47,19 +47,23 @@ it('tells a message, what it was changed to, and nothing once it is read', async
   expect(await shown()).toEqual(['From lena']);
 });
 
-it('names whoever a message mentions', async () => {
+it('names whoever a message mentions, and its files', async () => {
   const { service, shown } = setUp();
-  const text = 'Ask @lena@phone.example';
+  const text = 'Ask @lena@phone.example: https://x.example/?id=1&key=2';
   const mention = ChatMessageEmbed.of({
     chatMessageEmbedType: 'UserMention',
     contentFragment: '@lena@phone.example',
     title: '@Lena',
   });
+  const file = ChatMessageEmbed.of({
+    contentFragment: 'https://x.example/?id=1&key=2',
+    fileName: 'Plan.pdf',
+  });
   service.publishChatMessage(message('1', text), from('jonas'));
   service.publishChatMessageUpdate(
-    ChatMessageUpdate.of({ stableId: '1', plainText: text, chatMessageEmbeds: [mention] }),
+    ChatMessageUpdate.of({ stableId: '1', plainText: text, chatMessageEmbeds: [mention, file] }),
   );
-  expect(await shown()).toEqual(['Ask @Lena']);
+  expect(await shown()).toEqual(['Ask @Lena: Plan.pdf']);
 });
 
 it('names together who comes at the same time', async () => {

@@ -12,12 +12,9 @@ export function lineOfMessage(message: Data<ChatMessage> | Data<ChatMessageUpdat
   return { msg: withNames(text ?? '', chatMessageEmbeds) || files.join(', ') };
 }
 
-/** Whoever is mentioned stands in the text by address; the server adds the name. */
+/** People and files stand in the text by their addresses; the server adds the names. */
 const withNames = (text: string, embeds: Data<ChatMessage>['chatMessageEmbeds'] = []): string =>
-  embeds.reduce(
-    (named, { chatMessageEmbedType, contentFragment, title }) =>
-      chatMessageEmbedType === 'UserMention' && contentFragment && title
-        ? named.replaceAll(contentFragment, () => title)
-        : named,
-    text,
-  );
+  embeds.reduce((named, { chatMessageEmbedType, contentFragment, title, fileName }) => {
+    const name = fileName || (chatMessageEmbedType === 'UserMention' && title);
+    return contentFragment && name ? named.replaceAll(contentFragment, () => name) : named;
+  }, text);

@@ -24,7 +24,7 @@ const copiedMsecs = 2000;
   imports: [KeyListItemDirective, TooltipDirective, TranslatePipe],
   host: { class: 'row', '[attr.aria-current]': 'selected() || null' },
   template: `
-    <i [class]="'icon muted icon-' + data().icon" aria-hidden="true"></i>
+    <i [class]="'icon icon-' + data().icon + ' ' + (tone() ?? 'muted')" aria-hidden="true"></i>
     @if (data().type === 'PhoneNumber') {
       <button
         ui-key-item
@@ -67,12 +67,15 @@ const copiedMsecs = 2000;
     </span>
   `,
   styles: `
+    .icon[class*='tone-'] { color: var(--tone); }
     a.row-main { color: inherit; text-decoration: none; }
     a.row-main::after { content: ''; position: absolute; inset: 0; }
   `,
 })
 export class ContactLineComponent {
   readonly data = input.required<ContactLine>();
+  /** As in "tone-success": whether the telephone can be reached. */
+  readonly tone = input<string>();
   /** The number that the card calls. */
   readonly selected = input(false);
   readonly onPhoneNumberSelect = output<string>();

@@ -36,9 +36,10 @@ import { addToContactApp } from '../contract/apps';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
-import { presenceSignOf, routeSignOf } from '../shared/presence-sign';
+import { phoneSignOf, presenceSignOf, routeSignOf } from '../shared/presence-sign';
 import { describePresence } from '../shared/presence-text';
-import { isSameValue } from './card-lines';
+import { CallDevicesComponent } from './call-devices.component';
+import { type ContactLine, isSameValue } from './card-lines';
 import { injectSubject } from './card-subject';
 import { ContactLineComponent } from './contact-line.component';
 import { DialButtonsComponent } from './dial-buttons.component';
@@ -47,6 +48,14 @@ import { injectOneClickDial } from './one-click-dial';
 import { RoutePanelComponent } from './route-panel.component';
 
 const log = getLogger('DialCard');
+
+const phoneTones: Readonly<Record<string, string>> = {
+  online: 'tone-success',
+  ringing: 'tone-warning',
+  phone: 'tone-danger',
+  dnd: 'tone-danger',
+  busy: 'tone-danger',
+};
 
 /** Any of them lets the user change contacts. */
 const contactRights = [
@@ -61,6 +70,7 @@ const contactRights = [
   selector: 'dial-card',
   imports: [
     AvatarComponent,
+    CallDevicesComponent,
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,
@@ -142,6 +152,15 @@ export class DialCardViewComponent implements OnInit {
   ngOnInit(): void {
     const { phoneNumber, options } = this.target();
     this.oneClick.start(phoneNumber, !options?.noOneClickDial);
+  }
+
+  /** Only the company's own telephones tell what they are doing. */
+  protected toneOf({ value }: ContactLine): string | undefined {
+    const [person, route] = [this.subject.person(), this.subject.route()];
+    const isOneOf = (numbers: readonly string[]) => numbers.some((number) => isSameValue(number, value));
+    if (route && isOneOf([route.internalNumber, ...route.numbers]))
+      return phoneTones[routeSignOf(route) ?? ''];
+    return person && isOneOf([person.internalNumber]) ? phoneTones[phoneSignOf(person)] : undefined;
   }
 
   protected choose(number: string): void {

@@ -14,6 +14,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { CallClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { PlatformInfo } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
 import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
 import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
@@ -36,6 +37,7 @@ import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { observeRedials, type Redial } from '../shared/redials';
 import { DialTabsComponent } from './dial-tabs.component';
 
+const log = getLogger('DialApp');
 const pauseMsecs = 500;
 const holdMsecs = 600;
 
@@ -150,6 +152,17 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
     const field = this.field().nativeElement;
     field.value = field.value.slice(0, -1);
     this.onSearchboxInput();
+  }
+
+  /** With a finger, a number from elsewhere is hard to bring here. */
+  protected readonly canPaste = PlatformInfo.isTouch() && !!navigator.clipboard?.readText;
+
+  protected async paste(): Promise<void> {
+    try {
+      this.insertAtCursor((await navigator.clipboard.readText()).trim().slice(0, this.longestTerm));
+    } catch (error) {
+      log.reason('Nothing was pasted', error)();
+    }
   }
 
   protected clearSearchBox(): void {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { NumberAreaDirective } from '../../timeline/shared/number-area.directive';
 import { popupForDialCard } from '../contract/dial-card';
 import { domainOf, linkTo } from './links';
 import { OpenPersonService } from './open-person';
@@ -7,11 +8,11 @@ import { OpenPersonService } from './open-person';
 /** One way to reach somebody, as an active link: a number opens its dial card, an address what it stands for. */
 @Component({
   selector: 'phone-number, application-link',
-  imports: [PopupAnchorDirective],
+  imports: [NumberAreaDirective, PopupAnchorDirective],
   template: `
     @switch (kind()) {
       @case ('Tel') {
-        <button type="button" class="link num" [disabled]="!allowClick()" [clickPopup]="card">
+        <button type="button" class="link num" [disabled]="!allowClick()" [numberArea]="value()" [clickPopup]="card">
           @if (icon()) {
             <i class="icon icon-phone" aria-hidden="true"></i>
           }

@@ -14,6 +14,13 @@ export function presenceSignOf(person: PersonPresence | undefined): PresenceSign
   return phone === 'Unknown' && (!chat || chat === 'Unknown') ? undefined : 'offline';
 }
 
+/** Of the telephone alone, whatever the person does in the chat. */
+export function phoneSignOf({ ringingStatus, simplePhoneStatus }: PersonPresence): PresenceSign {
+  const signs = { Online: 'online', Dnd: 'dnd', Talking: 'phone', BusyReworking: 'busy' } as const;
+  if (ringingStatus) return 'ringing';
+  return simplePhoneStatus in signs ? signs[simplePhoneStatus as keyof typeof signs] : 'offline';
+}
+
 export function routeSignOf({ phoneStatus }: RoutePresence): PresenceSign | undefined {
   if (!phoneStatus) return undefined;
   if (phoneStatus.ringing) return 'ringing';

@@ -21,6 +21,8 @@ export abstract class TimelineEntryListInteractions {
   /** The user may delete what others wrote. */
   abstract readonly chatRoomDeleteAllowed: Signal<boolean>;
   abstract readonly unreadStableIds: Signal<ReadonlySet<string>>;
+  /** The time of the last message that the other person has read, and with it all before. */
+  abstract readonly readUntil: Signal<number>;
 
   /** Lets the entry stand out until the answer is called. */
   abstract highlightReferenceId(referenceId: string): Remover;

@@ -19,8 +19,12 @@ import { DialogService } from '../../widgets/dialog';
 /** What can be done with a past call, beside calling back. */
 export type CallAction =
   | 'journal'
+  | 'mail'
+  | 'share'
+  | 'reference'
   | 'callbackDone'
   | 'callbackMine'
+  | 'callbackOther'
   | 'callbackNobody'
   | 'deleteMessage'
   | 'deleteFax'
@@ -31,8 +35,12 @@ export type CallAction =
 
 const icons: Readonly<Record<CallAction, string>> = {
   journal: 'icon-note',
+  mail: 'icon-mail',
+  share: 'icon-forward',
+  reference: 'icon-link',
   callbackDone: 'icon-check',
   callbackMine: 'icon-person',
+  callbackOther: 'icon-persons',
   callbackNobody: 'icon-close',
   deleteMessage: 'icon-voicemail',
   deleteFax: 'icon-fax',
@@ -42,14 +50,33 @@ const icons: Readonly<Record<CallAction, string>> = {
   delete: 'icon-delete',
 };
 
-/** Only what the server allows for this call. */
-export function actionsFor(call: HistoryCall, personId: number | undefined): readonly CallAction[] {
+const lost = 'timeline.call.delete.message';
+/** What others notice, or nobody can undo, is asked for once more. */
+const questions: Readonly<Partial<Record<CallAction, string>>> = {
+  callbackDone: 'timeline.callSymbol.callback.mark',
+  callbackNobody: 'timeline.call.callback-request.remove',
+  deleteMessage: lost,
+  deleteFax: lost,
+  deleteRecordings: lost,
+  delete: lost,
+};
+
+/** Only what the server allows for this call; it can be referred to where the user writes messages. */
+export function actionsFor(
+  call: HistoryCall,
+  personId: number | undefined,
+  canWrite = false,
+): readonly CallAction[] {
   const { callbackRequest: request, callbackRequestChangeAssignedToAllowed: mayAssign } = call;
   const isOpen = !!request && !request.done;
   const offered: Readonly<Record<CallAction, boolean>> = {
     journal: call.callJournalEditAllowed,
+    mail: true,
+    share: true,
+    reference: canWrite,
     callbackDone: isOpen && !!call.callbackRequestCloseAllowed,
     callbackMine: isOpen && !!mayAssign && request.assignedToPersonId !== personId,
+    callbackOther: isOpen && !!mayAssign,
     callbackNobody: isOpen && !!mayAssign && request.assignedToPersonId > 0,
     deleteMessage: !!call.voiceBoxMessage && call.voiceboxDeleteAllowed,
     deleteFax: !!call.faxMessage && call.faxMessageDeleteAllowed,
@@ -70,8 +97,8 @@ export class CallHistoryActions {
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
 
-  optionsFor(call: HistoryCall): readonly DropdownOption<CallAction>[] {
-    return actionsFor(call, this.user.value?.userPersonId).map((value) => ({
+  optionsFor(call: HistoryCall, canWrite: boolean): readonly DropdownOption<CallAction>[] {
+    return actionsFor(call, this.user.value?.userPersonId, canWrite).map((value) => ({
       value,
       labelKey: `timeline.call.action.${value}`,
       iconCssClass: icons[value],
@@ -81,7 +108,7 @@ export class CallHistoryActions {
   async run(action: CallAction, call: HistoryCall): Promise<void> {
     const requests = this.requestsFor(action, call);
     if (!requests.length) return;
-    if (action.startsWith('delete') && !(await this.confirm(action))) return;
+    if (questions[action] && !(await this.confirm(action, questions[action]))) return;
     await this.send(...requests);
   }
 
@@ -100,14 +127,15 @@ export class CallHistoryActions {
     }
   }
 
-  private confirm(action: CallAction): Promise<boolean> {
+  private confirm(action: CallAction, question: string): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
+    const deletes = action.startsWith('delete');
     return this.dialogs.ask({
       title: say(`timeline.call.action.${action}`),
-      text: say('timeline.call.delete.message'),
-      confirm: say('generic.delete'),
+      text: say(question),
+      confirm: say(deletes ? 'generic.delete' : `timeline.call.action.${action}`),
       cancel: say('generic.cancel'),
-      tone: 'danger',
+      tone: deletes ? 'danger' : undefined,
     });
   }
 

@@ -4,14 +4,18 @@ import { LoginService } from '../../../api/contract/login';
 import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '../../../api/messages/call-history';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { shareApp } from '../../call-screens/contract/apps';
 import { CallJournalComponent } from '../../call-screens/shared/call-journal.component';
+import { type CallSummary, mailOf, summarizeCall } from '../../call-screens/shared/call-summary';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { AppRef } from '../../shell/contract/layout';
+import { AppRef, type AppType } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { assignCallbackApp } from '../callback/assign-callback-app';
 import { callProblemApp } from '../contract/apps';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
@@ -21,6 +25,7 @@ import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
 import { CallHistoryActions } from './call-entry-actions';
 import { CallPartyComponent } from './call-party.component';
+import { timesOfCall } from './call-times';
 import { describeCall, wayOfCall } from './describe-call';
 
 /** A past call, with everything that it has left. */
@@ -36,7 +41,7 @@ export class CallEntryComponent {
 
   private readonly app = inject(AppRef);
   private readonly actions = inject(CallHistoryActions);
-  private readonly names = inject(EntityDisplayService, { optional: true });
+  private readonly names = inject(EntityDisplayService);
   private readonly api = inject(ApiClientService);
   private readonly calls = inject(CallInitiationHelper);
   private readonly texts = inject(TranslateService);
@@ -73,18 +78,24 @@ export class CallEntryComponent {
     })),
   );
   protected readonly showsSimilar = signal(false);
-  protected readonly times = computed(() => {
-    const { startTime, endTime } = this.call();
-    return `${DateHelper.formatDateTime(startTime)} – ${DateHelper.formatTime(endTime)}`;
-  });
+  protected readonly times = computed(() => timesOfCall(this.call(), this.texts.getUsedLocale()));
+  /** Why it ended, where that is not the usual way. */
+  protected readonly reason = computed(() =>
+    this.texts.getTranslationIfExists(`timeline.call.ended.${this.call().callClosedReason}`),
+  );
 
   protected readonly editing = signal(false);
   protected readonly callback = computed(() => this.call().callbackRequest);
   protected readonly doneAt = computed(() => DateHelper.formatDateTime(this.callback()?.doneAt));
   protected readonly assignee = computed(() => {
     const personId = this.callback()?.assignedToPersonId ?? 0;
-    return personId > 0 ? this.names?.get('Contact', personId)?.fullDisplay : undefined;
+    return this.nameOf(personId);
   });
+  protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
+
+  private nameOf(personId = 0): string | undefined {
+    return personId > 0 ? this.names.get('Contact', personId)?.fullDisplay : undefined;
+  }
 
   protected async chooseAction(anchor: HTMLElement): Promise<void> {
     const participants = {
@@ -92,20 +103,35 @@ export class CallEntryComponent {
       labelKey: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
       iconCssClass: 'icon-persons',
     } as const;
-    const options = [...this.actions.optionsFor(this.call()), participants];
+    const canWrite = !!this.list.jid() && !!this.user()?.userChatId;
+    const options = [...this.actions.optionsFor(this.call(), canWrite), participants];
     const name = this.texts.getTranslation('timeline.call.actions');
     const chosen = (await openDropdown(this.app, anchor, { name, options }))?.value;
     if (chosen === 'participants') this.isShort.set(!this.short());
     else if (chosen === 'journal') this.editing.set(true);
     else if (chosen === 'select') this.list.startDelete(this.timelineEntry());
     else if (chosen === 'report') this.reportProblem(anchor);
+    else if (chosen === 'mail') location.assign(mailOf(this.summary()));
+    else if (chosen === 'share') this.openBeside(anchor, shareApp, { text: this.summary().body });
+    else if (chosen === 'reference')
+      (await messageBoxOf(this.app)).insertText(`${this.timelineEntry().referenceId} `);
+    else if (chosen === 'callbackOther')
+      this.openBeside(anchor, assignCallbackApp, { callbackRequestId: this.callback()?.id ?? 0 });
     else if (chosen) await this.actions.run(chosen, this.call());
   }
 
   private reportProblem(anchor: HTMLElement): void {
-    const display = `${this.times()} ${this.shown().callbackNumber ?? ''}`;
-    const settings = { voipCallId: this.call().id, voipCallDisplay: display };
-    void this.app.openAssociatePopup(anchor, 'call-problem', callProblemApp, settings);
+    const display = `${DateHelper.formatDateTime(this.call().startTime)} ${this.shown().callbackNumber ?? ''}`;
+    this.openBeside(anchor, callProblemApp, { voipCallId: this.call().id, voipCallDisplay: display });
+  }
+
+  private openBeside<S>(anchor: HTMLElement, type: AppType<S>, settings: S): void {
+    void this.app.openAssociatePopup(anchor, type.name, type, settings);
+  }
+
+  private summary(): CallSummary {
+    const { texts, names: displays, user } = this;
+    return summarizeCall(this.call(), { texts, displays, ownCompanyId: user()?.userCompanyId });
   }
 
   protected callBack(): void {

@@ -49,15 +49,15 @@ it('names everybody on the way of a call', () => {
 });
 
 it('offers only what the server allows', () => {
-  const request = { callbackRequest: CallbackRequest.of({ id: 7, assignedToPersonId: 3 }) };
-  expect(actionsFor(pastCall(1, at(0)), 3)).toEqual(['report']);
+  const offered = (fields: Partial<HistoryCall>, canWrite = false) =>
+    actionsFor(pastCall(1, at(0), fields), 3, canWrite).join(' ');
+  const callbackRequest = CallbackRequest.of({ id: 7, assignedToPersonId: 3 });
   const allowed = { callbackRequestCloseAllowed: true, callbackRequestChangeAssignedToAllowed: true };
-  expect(actionsFor(pastCall(1, at(0), { ...request, ...allowed }), 3)).toEqual([
-    'callbackDone',
-    'callbackNobody',
-    'report',
-  ]);
-  expect(
-    actionsFor(pastCall(1, at(0), { callDeleteAllowed: true, callJournalEditAllowed: true }), 3),
-  ).toEqual(['journal', 'report', 'select', 'delete']);
+  expect(offered({ callbackRequest })).toBe('mail share report');
+  expect(offered({ callbackRequest, ...allowed })).toBe(
+    'mail share callbackDone callbackOther callbackNobody report',
+  );
+  expect(offered({ callDeleteAllowed: true, callJournalEditAllowed: true }, true)).toBe(
+    'journal mail share reference report select delete',
+  );
 });

@@ -25,6 +25,19 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
         <b>{{ message()?.targetNumber }}</b>
       }
       <span class="muted">{{ text() }}</span>
+      @if (progress(); as percent) {
+        <span
+          class="progress"
+          role="progressbar"
+          aria-valuemin="0"
+          aria-valuemax="100"
+          [attr.aria-label]="text()"
+          [attr.aria-valuenow]="percent"
+          [style.--value]="percent + '%'"
+        >
+          <i></i>
+        </span>
+      }
       @if (status() === 'Sending' || status() === 'Processing') {
         <button type="button" class="btn btn-s" [disabled]="processing()" (click)="act('stop')">
           {{ 'timeline.fax.stop' | translate }}
@@ -55,6 +68,7 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
       </ul>
     }
   `,
+  styles: '.progress { width: 6rem; }',
 })
 export class FaxEntryComponent {
   readonly timelineEntry = input.required<OutgoingFaxTimelineEntry>();
@@ -75,6 +89,13 @@ export class FaxEntryComponent {
     const message = this.message();
     return message ? faxStatusMessage(this.texts, message) : '';
   });
+  /** By the pages that got through; the server tells them of the attempt that is under way. */
+  protected readonly progress = computed(() => {
+    const { numPages, totalPages = 0 } = this.fax().calls?.at(-1)?.faxMessage ?? {};
+    return this.status() === 'Sending' && totalPages && numPages
+      ? Math.round((100 * numPages) / totalPages)
+      : 0;
+  });
   protected readonly showHistory = signal(false);
   /** The server tries several times. */
   protected readonly attempts = computed(() =>
@@ -82,8 +103,8 @@ export class FaxEntryComponent {
       id,
       text: [
         DateHelper.formatDateTime(new Date(startTime)),
-        faxMessage && faxStatusMessage(this.texts, faxMessage),
-        openTime && shortDuration(endTime - openTime, this.texts.getUsedLocale()),
+        endTime && faxMessage && faxStatusMessage(this.texts, faxMessage),
+        openTime && endTime && shortDuration(endTime - openTime, this.texts.getUsedLocale()),
       ]
         .filter(Boolean)
         .join(' · '),

@@ -139,7 +139,10 @@ export class TimelineListComponent<Row extends ListRow> {
   constructor() {
     const sizes = new ResizeObserver((entries) => this.resized(entries));
     let known = new Set<HTMLElement>();
-    inject(DestroyRef).onDestroy(() => sizes.disconnect());
+    inject(DestroyRef).onDestroy(() => {
+      known.clear();
+      sizes.disconnect();
+    });
     effect((onCleanup) => {
       const scroller = this.scroller();
       const follow = () => this.follow();
@@ -158,8 +161,11 @@ export class TimelineListComponent<Row extends ListRow> {
       const items = new Set(this.items());
       for (const item of known) if (!items.has(item)) sizes.unobserve(item);
       const added = [...items].filter((item) => !known.has(item));
-      for (const item of added) sizes.observe(item);
       known = items;
+      // Rows also come while sizes are being told, when browsers report it as an error to watch more.
+      setTimeout(() => {
+        for (const item of added) if (known.has(item)) sizes.observe(item);
+      });
       // New heights lead to another round, before anything is painted.
       const isChanged = this.keepHeights(added.map((item) => [item, item.getBoundingClientRect().height]));
       if (!isChanged) untracked(() => this.scroll());

@@ -21,7 +21,7 @@ const anybody = 0;
       <ui-combobox
         [searched]="true"
         [label]="label() | translate"
-        [placeholder]="'generic.all' | translate"
+        [placeholder]="placeholder() | translate"
         [choices]="choices()"
         [value]="chosenId()"
         (valueChange)="chosen.emit($event || undefined)"
@@ -34,6 +34,7 @@ const anybody = 0;
 export class ConditionLookupComponent {
   /** The key of a text. */
   readonly label = input.required<string>();
+  readonly placeholder = input('generic.all');
   readonly kind = input.required<LookupKind>();
   readonly chosenId = input<number>();
   readonly chosen = output<number | undefined>();

@@ -13,7 +13,7 @@ import type { EntityDisplayService } from '../../people/contract/entity-display'
 import type { Choice } from '../../widgets/combobox';
 
 /** What calls can be narrowed down to, by its name. */
-export type LookupKind = 'Person' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
+export type LookupKind = 'Person' | 'Colleague' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
 
 const maxResults = 8;
 
@@ -25,6 +25,7 @@ interface Named {
 
 const clients = {
   Person: ContactClientService,
+  Colleague: ContactClientService,
   Company: ContactClientService,
   Group: GroupClientService,
   Device: DeviceClientService,
@@ -38,8 +39,12 @@ export async function findChoices(
   api: ApiClientService,
   displays: Pick<EntityDisplayService, 'get'>,
 ): Promise<readonly Choice<number>[]> {
-  const request = kind === 'Person' || kind === 'Company' ? ContactRequest.of({ mode: kind }) : undefined;
-  const query = DaoQueryRequest.of({ request, searchQuery, maxResults, queryEntityDisplays: true });
+  const query = DaoQueryRequest.of({
+    request: requestFor(kind),
+    searchQuery,
+    maxResults,
+    queryEntityDisplays: true,
+  });
   const { full = [] } = await new clients[kind](api).query(query as never);
   return (full as unknown as readonly Named[]).map((found) => ({
     value: found.id,
@@ -48,8 +53,14 @@ export async function findChoices(
   }));
 }
 
+/** A colleague is somebody who can log in. */
+function requestFor(kind: LookupKind): ContactRequest | undefined {
+  if (kind === 'Colleague') return ContactRequest.of({ mode: 'Person', personListType: 'ApprovedUsers' });
+  return kind === 'Person' || kind === 'Company' ? ContactRequest.of({ mode: kind }) : undefined;
+}
+
 export const displayTypeOf = (kind: LookupKind): string =>
-  kind === 'Person' || kind === 'Company' ? 'Contact' : kind;
+  kind === 'Person' || kind === 'Colleague' || kind === 'Company' ? 'Contact' : kind;
 
 function nameOf(found: Named): string {
   if (found instanceof Person) return [found.firstName, found.lastName].filter(Boolean).join(' ');

@@ -13,13 +13,14 @@ import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 import type { CallProblemSettings } from '../contract/apps';
 import { describeReason, logFileName, uploadLog } from './log-file';
+import { WebReportComponent } from './web-report.component';
 
 const log = getLogger('CallErrorReport');
 
 /** Tells the administration what was wrong with a call, with the log of this program if there is one. */
 @Component({
   selector: 'call-problem',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, WebReportComponent],
   host: { class: 'stack' },
   template: `
     <p class="muted">{{ call }}</p>
@@ -42,11 +43,13 @@ const log = getLogger('CallErrorReport');
     >
       {{ 'timeline.callProblem.send' | translate }}
     </button>
+    @if (mayReport) { <web-report [voipCallId]="app.appSettings().voipCallId" /> }
   `,
   styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
 })
 export class CallProblemComponent {
-  private readonly app = inject<AppRef<CallProblemSettings>>(AppRef);
+  protected readonly app = inject<AppRef<CallProblemSettings>>(AppRef);
+  protected readonly mayReport = inject(RightsService).hasRight('SendProblemReports');
   private readonly client = new CallErrorReportClientService(inject(ApiClientService));
   private readonly host = inject(HostProcessService, { optional: true });
   private readonly uploads = inject(FileUploadService, { optional: true });
@@ -60,8 +63,7 @@ export class CallProblemComponent {
     this.app.setTitle('timeline.callProblem.report', undefined, 'icon-warning');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
     const phone = inject(NativeIntegrationService, { optional: true });
-    const mayReport = inject(RightsService).hasRight('SendProblemReports');
-    if (phone && !phone.callErrorReportPopup && mayReport) {
+    if (phone && !phone.callErrorReportPopup && this.mayReport) {
       // The phone asks in a window of its own, with the log that is needed there.
       void inject(ErrorReportService).openErrorReportPage();
       this.app.close();

@@ -42,6 +42,7 @@ export class SampleHistoryComponent extends TimelineEntryListInteractions {
   readonly ownTimeline = signal(true);
   readonly chatRoomDeleteAllowed = signal(false);
   readonly unreadStableIds = signal<ReadonlySet<string>>(new Set());
+  readonly readUntil = signal(0);
 
   highlightReferenceId(): () => void {
     return () => {};

@@ -4,9 +4,15 @@ import { systemClock } from '../../../foundation/clock';
 import type { Remover } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
-import { type ChatMessageData, isReactionNotice, senderJid } from '../../chat/contract/chat-message';
+import {
+  type ChatMessageData,
+  hasBeenRead,
+  isReactionNotice,
+  senderJid,
+} from '../../chat/contract/chat-message';
 import { latestOf } from '../../people/shared/latest-of';
 import { VoipMissedAndUnreadService } from '../contract/missed';
+import type { TimelineContainer } from '../contract/timeline';
 import { CallTimelineEntry } from '../entries/call-entries';
 import { ChatRoomMessageTimelineEntry, ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
@@ -133,4 +139,11 @@ export class ReadState {
 function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
   if (entry instanceof ChatTimelineEntry) return entry.content;
   return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
+}
+
+/** Whoever has read a message has read all that came before it. */
+export function lastRead(days: readonly TimelineContainer[]): number {
+  const entries = days.flatMap(({ groups }) => groups).flatMap((group) => group.entries);
+  const last = entries.findLast((entry) => entry instanceof ChatTimelineEntry && hasBeenRead(entry.content));
+  return last?.date?.getTime() ?? 0;
 }

@@ -36,7 +36,7 @@ import { linkFilterMenu } from './filter-menu-link';
 import { addMessageBox } from './message-box';
 import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
-import { ReadState } from './read-state';
+import { lastRead, ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
 import { SenderNameComponent } from './sender-name.component';
 import { TimelineHeaderComponent } from './timeline-header.component';
@@ -98,6 +98,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   readonly ownTimeline = computed(() => this.model.type() === 'Own');
   readonly chatRoomDeleteAllowed = computed(() => !!this.partner.room()?.chatRoomInfo.historyDeleteAccess);
   readonly unreadStableIds = this.reading.unreadStableIds;
+  readonly readUntil = computed(() =>
+    this.jid() && !this.groupChat() ? lastRead(this.model.result()?.values ?? []) : 0,
+  );
   private readonly isBeginning = followBeginning(this.model);
   protected readonly introduces = computed(
     () => this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm,

@@ -17,6 +17,9 @@ export interface CallSummary {
   readonly body: string;
 }
 
+export const mailOf = ({ subject, body }: CallSummary): string =>
+  `mailto:?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
+
 /** What one side of a past call is called in a text. */
 export function nameOfParty(
   party: CallParticipant | undefined,
