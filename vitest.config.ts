@@ -34,9 +34,10 @@ export default defineConfig({
           name: 'e2e',
           environment: 'node',
           include: ['e2e/**/*.spec.ts'],
+          globalSetup: 'e2e/support/browser.ts',
           testTimeout: 90_000,
           hookTimeout: 60_000,
-          // Each file starts a server and browser windows of its own.
+          // Each file starts a server of its own and opens several windows.
           maxWorkers: 3,
         },
       },

@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import { TestServer } from './server';
 
 export interface Look {
@@ -17,8 +17,8 @@ const sizes = { wide: { width: 1280, height: 800 }, narrow: { width: 390, height
 const results = 'e2e/results';
 
 /**
- * A practice server and a browser for one test file. Every window of a test is closed after it, unless all tests share
- * theirs, and whatever a page reported as an error fails the test.
+ * A practice server for one test file, and windows in the browser of all files. Every window of a test is closed after
+ * it, unless all tests share theirs, and whatever a page reported as an error fails the test.
  */
 export class TestApp {
   readonly server = new TestServer();
@@ -29,7 +29,7 @@ export class TestApp {
 
   constructor({ sharesWindows = false } = {}) {
     beforeAll(async () => {
-      [this.browser] = await Promise.all([launch(), this.server.start()]);
+      [this.browser] = await Promise.all([chromium.connect(inject('browser')), this.server.start()]);
     });
     afterAll(async () => {
       await this.browser?.close();
@@ -86,17 +86,4 @@ export class TestApp {
       await this.photograph(page, `${file}-${index + 1}`).catch(() => undefined);
     }
   }
-}
-
-function launch(): Promise<Browser> {
-  return chromium.launch({
-    executablePath: process.env.CHROMIUM,
-    args: [
-      '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
-      '--autoplay-policy=no-user-gesture-required',
-      // Two pages on a machine without a network still find each other.
-      '--allow-loopback-in-peer-connection',
-    ],
-  });
 }
