@@ -4,6 +4,7 @@ import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
 import { type CompletedUpload } from '../contract/upload';
 import { findOptionType, type OptionType } from './options';
+import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
 import { fromHtml, toHtml, toMessageText } from './schema';
 import { submit } from './submit';
@@ -96,4 +97,15 @@ describe('sending', () => {
   it('can empty a message by an edit', () => {
     expect(send('<p></p>', { updateFor: {} as never })).toEqual(['']);
   });
+});
+
+const picture = 'data:image/png;base64,AAAA';
+it.each([
+  ['a picture', { files: [], text: '' }, picture, { files: [{ base64: picture }], text: '' }],
+  ['no picture after all', { files: [], text: '' }, '', { text: '' }],
+  ['a text', { text: 'Hallo' }, 'other', { text: 'Hallo' }],
+  ['a text that the page cannot see', { text: ' ' }, 'Hallo', { text: 'Hallo' }],
+])('an iPhone pastes %s', async (_, given, ofShell, expected) => {
+  const read = async () => ofShell;
+  expect(await pastedInPhone(given, { clipboardReadImage: read, clipboardReadText: read })).toEqual(expected);
 });

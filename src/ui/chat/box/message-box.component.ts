@@ -20,6 +20,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { PresenceService } from '../../people/contract/presence';
 import { GlobalSearchService } from '../../people/contract/search';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { shellClipboard } from '../../phone-shell/shared/clipboard';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { InputSelectableService } from '../../shell/contract/keyboard';
 import { AppRef, type HeightByLayout } from '../../shell/contract/layout';
@@ -44,6 +45,7 @@ import { MessageEditor } from './editor';
 import { keepFiles } from './kept-files';
 import { OptionList } from './option-list';
 import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
+import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { maxPastedLength, nameForPastedText, removeTextBaseIndent } from './pasted-text';
 import { invitedJids, toHtml } from './schema';
 import { submit } from './submit';
@@ -309,22 +311,21 @@ export class MessageBoxComponent implements MessageBox {
 
   // Files
 
-  private onPaste(event: ClipboardEvent): boolean {
-    const { clipboardData } = event;
+  private onPaste({ clipboardData }: ClipboardEvent): boolean {
     if (!clipboardData) return true;
-    const { files, items } = clipboardData;
-    // An office program offers its text as a picture too.
-    if (files.length && ![...items].some(({ type }) => type === 'text/rtf')) {
-      this.uploadTransferFiles(files);
-      return true;
-    }
-    const text = clipboardData.getData('text/plain').replaceAll('\r\n', '\n');
-    if (text.length > maxPastedLength) {
+    const pasted = pastedFrom(clipboardData);
+    if (!shellClipboard) this.insertPasted(pasted);
+    else void pastedInPhone(pasted, shellClipboard).then((found) => this.insertPasted(found));
+    return true;
+  }
+
+  private insertPasted({ files, text }: Pasted): void {
+    if (files) this.uploadTransferFiles(files);
+    else if (text.length > maxPastedLength) {
       const names = this.draft().uploadedFiles.map(({ name }) => name);
       const blob = new Blob([text], { type: 'text/plain' });
       this.uploadTransferFiles({ blob, name: nameForPastedText(names), mimeType: 'text/plain' });
     } else if (text.trim()) this.editor().insertText(removeTextBaseIndent(text));
-    return true;
   }
 
   protected dragOver(event: DragEvent): void {

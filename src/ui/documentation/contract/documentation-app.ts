@@ -1,5 +1,6 @@
 import { untracked } from '@angular/core';
 import type { AppRef, AppType, LayoutManager, OpenedApp } from '../../shell/contract/layout';
+import type { DocumentationReader } from '../viewer/reader';
 
 export interface DocumentationSettings {
   /** A topic, as the index names it; without one, the overview is shown. */
@@ -10,6 +11,7 @@ export interface DocumentationSettings {
 
 /** What an open handbook does for others. */
 export interface DocumentationView {
+  readonly reader: DocumentationReader;
   open(file?: string, chapter?: string): void;
 }
 
@@ -17,6 +19,13 @@ export interface DocumentationView {
 export const documentationApp: AppType<DocumentationSettings, DocumentationView> = {
   name: 'Docu',
   load: () => import('../viewer/documentation.component').then((file) => file.DocumentationComponent),
+  createSettings: () => ({}),
+};
+
+/** The chapters of the open topic, in a side bar. */
+export const documentationTocApp: AppType = {
+  name: 'DocuToc',
+  load: () => import('../viewer/toc-app.component').then((file) => file.TocAppComponent),
   createSettings: () => ({}),
 };
 

@@ -1,5 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { InlineAppComponent } from '../../forms/shared/inline-app.component';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TranslatePipe } from '../../widgets/translate';
 import { ExampleComponent } from './example';
@@ -19,6 +21,7 @@ const rules = [
     @if (real(); as app) {
       <inline-app [appType]="app.type" [appSettings]="app.settings" />
     } @else {
+      @if (name() === 'dial-plan-entries') { <p class="muted">{{ 'documentation.dialPlans.sample' | translate }}</p> }
       <h4 class="title">{{ 'app.dialplanEntry.list' | translate }}</h4>
       <table>
         @for (rule of rules; track rule.dialled) {
@@ -32,7 +35,10 @@ const rules = [
 export class DialPlansComponent extends ExampleComponent {
   private readonly registry = inject(TypeRegistryService);
   protected readonly rules = rules;
-  protected readonly real = computed(() =>
-    'real' in this.parameters() ? this.registry.getEntity('Dialplan')?.lookup?.() : undefined,
-  );
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  protected readonly real = computed(() => {
+    const entries = this.name() === 'dial-plan-entries';
+    const isShown = entries ? this.rights()?.has('AccessDialplanPage') : 'real' in this.parameters();
+    return isShown ? this.registry.getEntity(entries ? 'DialplanEntry' : 'Dialplan')?.lookup?.() : undefined;
+  });
 }

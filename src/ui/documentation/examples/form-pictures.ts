@@ -38,10 +38,12 @@ export const formPictures: Readonly<Record<string, FormPicture>> = {
   'room-access': {
     title: 'people.room.rights',
     fields: [
+      flip('people.room.logging', true),
       access('visibilityAccess', 'Internal'),
       access('joinAccess', 'Internal'),
       access('voiceAccess', 'Members'),
       access('participantListAccess', 'Members'),
+      access('presenceAccess', 'Members'),
       access('historyAccess', 'Members'),
     ],
   },
@@ -50,7 +52,7 @@ export const formPictures: Readonly<Record<string, FormPicture>> = {
     fields: [
       access('inviteAccess', 'Members'),
       access('subjectChangeAccess', 'Moderators'),
-      access('joinAccess', 'Members'),
+      access('privateMessageAccess', 'Members'),
     ],
   },
   'error-report-form': {
@@ -66,11 +68,13 @@ export const formPictures: Readonly<Record<string, FormPicture>> = {
       lookup('entity.Person', 'tour.person.name'),
       text('user.loginName', undefined, 'p.sommer'),
       lookup('user.rolesIds', 'navigation.access.user'),
+      lookup('field.groupIds', 'documentation.sample.group'),
     ],
   },
   'user-general': {
     fields: [
-      text('settings.secondFactor.Email.name', 'tour.person.jid'),
+      text('field.email', 'tour.person.jid'),
+      choice('field.timezone', 'documentation.sample.timezone'),
       choice('settings.language', 'documentation.language'),
     ],
   },
@@ -85,6 +89,9 @@ export const formPictures: Readonly<Record<string, FormPicture>> = {
   'user-chat': {
     fields: [
       text('people.nickname', 'tour.person.name'),
+      lookup('field.voipDomainId', 'documentation.sample.domain'),
+      choice('settings.chatStatus.idle', 'ChatStatus.Away'),
+      choice('settings.chatStatus.longIdle', 'ChatStatus.Offline'),
       choice('settings.chatStatus.push', 'ChatStatus.Online'),
       choice('settings.chatBuddyListType', 'chatBuddyListType.OnlyBuddies'),
       choice('settings.routeBuddyListType', 'routeBuddyListType.OnlyBuddies'),
@@ -105,6 +112,8 @@ export const formPictures: Readonly<Record<string, FormPicture>> = {
     fields: [
       choice('app.callcenter.config.field.box1', 'app.callcenter.config.route.box.Agents'),
       choice('app.callcenter.config.field.box2', 'app.callcenter.config.route.box.AcceptedCalls'),
+      text('app.callcenter.config.field.waitTimeWarnThresholdMs', undefined, '0:30'),
+      text('app.callcenter.config.field.waitTimeErrorThresholdMs', undefined, '1:00'),
       lookup('app.callcenter.config.field.superiorIds', 'tour.person.name'),
       flip('app.callcenter.config.field.showTeams', true),
       flip('app.callcenter.config.field.showActiveCalls', true),

@@ -1,6 +1,8 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { mayReadCards } from '../../admin-organisation/contract/business-cards';
 import { osIntegrationSettings } from '../../settings/contract/os-integration-settings';
 import { bindSetting, bindStored } from '../../settings/shared/binding';
 import { asLabel } from '../../settings/shared/hotkey-label';
@@ -18,6 +20,7 @@ const hostKeys = [
   'hotkeyHangupCall',
   'hotkeyMuteCall',
   'hotkeySearch',
+  'hotkeyVcard',
   'hotkeyExtendBusyReworking',
   'hotkeyEndBusyReworking',
 ] as const;
@@ -57,6 +60,7 @@ interface HotkeySetting {
 export class HotkeysExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly readsCards = signal(false);
   private readonly ofHost = DesktopShellFlags.desktopHost
     ? hostKeys.map((name) => ({ name, binding: bindStored(osIntegrationSettings[name]) }))
     : [];
@@ -74,10 +78,16 @@ export class HotkeysExampleComponent extends ExampleComponent {
     const all: readonly HotkeySetting[] =
       type === 'host' ? this.ofHost : type === 'internal' ? this.ofWindow : [];
     return all
+      .filter(({ name }) => name !== 'hotkeyVcard' || this.readsCards())
       .filter(({ name }) => mayUseHotkey(name, (right) => !!this.rights()?.has(right)))
       .map(({ name, binding }) => ({
         name,
         keys: asLabel(binding.value(), this.texts).split(' + ').filter(Boolean),
       }));
   });
+
+  constructor() {
+    super();
+    if (DesktopShellFlags.desktopHost) void mayReadCards(inject(ApiClientService)).then(this.readsCards.set);
+  }
 }

@@ -34,15 +34,39 @@ export class PresenceSignsComponent extends ExampleComponent {
   protected readonly person = inject(TranslateService).getTranslation('tour.person.name');
 }
 
+/** What the card's menu can hold, by the parameter with which a page shows it. */
+const cardMenu = [
+  { parameter: 'forward', icon: 'icon-forward', label: 'people.forwardHere' },
+  { parameter: 'addContact', icon: 'icon-plus', label: 'people.addToContact' },
+  { parameter: 'showInviteControls', icon: 'icon-plus', label: 'people.invite' },
+] as const;
+
 /** The card of a person, or of a number that nobody has saved yet. */
 @Component({
   selector: 'dial-card-example',
-  imports: [InlineAppComponent],
-  template: '<inline-app [appType]="app" [appSettings]="settings()" />',
+  imports: [InlineAppComponent, TranslatePipe],
+  template: `
+    <inline-app [appType]="app" [appSettings]="settings()" />
+    @if (parameters()['showCallJustification']) {
+      <input class="input" [placeholder]="'app.dial-card.call-justification' | translate" />
+    }
+    @if (menu().length) {
+      <div class="popup menu">
+        @for (entry of menu(); track entry.label) {
+          <span class="menu-item">
+            <i [class]="'icon ' + entry.icon" aria-hidden="true"></i>{{ entry.label | translate: caller }}
+          </span>
+        }
+      </div>
+    }
+  `,
+  styles: '.menu { width: fit-content; margin: var(--space-2) 0 0 auto; }',
 })
 export class DialCardExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
   protected readonly app = dialCardApp;
+  protected readonly caller = this.texts.getTranslation('tour.person.extra.name.2');
+  protected readonly menu = computed(() => cardMenu.filter(({ parameter }) => this.parameters()[parameter]));
   protected readonly settings = computed((): VcardPhoneNumber => {
     const { notBuddy } = this.parameters();
     const options = { noOneClickDial: true };

@@ -1,6 +1,7 @@
 import {
   afterRenderEffect,
   Component,
+  computed,
   ElementRef,
   effect,
   inject,
@@ -11,7 +12,11 @@ import {
 import { AppRef } from '../../shell/contract/layout';
 import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
 import { TranslatePipe } from '../../widgets/translate';
-import type { DocumentationSettings, DocumentationView } from '../contract/documentation-app';
+import {
+  type DocumentationSettings,
+  type DocumentationView,
+  documentationTocApp,
+} from '../contract/documentation-app';
 import { MarkdownBlockComponent } from '../render/markdown-block.component';
 import type { MarkdownNavigateEvent } from '../render/markdown-inline.component';
 import { isDocuUrl, parseDocuUrl } from './links';
@@ -47,7 +52,7 @@ const wide = 900;
     } @else if (reader.selectedFile()) {
       @if (reader.article(); as article) {
         @if (article.tree; as tree) {
-          @if (isWide()) {
+          @if (isWide() && !tocApp()) {
             <documentation-toc [toc]="reader.toc()" [selected]="reader.selectedChapter()" (chapterOnClick)="reader.scrollToChapter($event)" />
           }
           <div class="page" #page>
@@ -78,8 +83,9 @@ const wide = 900;
 export class DocumentationComponent implements DocumentationView {
   private readonly app = inject<AppRef<DocumentationSettings>>(AppRef);
   private readonly links = inject(AppFromUrlOpenerService);
-  protected readonly reader = inject(DocumentationReader);
+  readonly reader = inject(DocumentationReader);
   private readonly page = viewChild<string, ElementRef<HTMLElement>>('page', { read: ElementRef });
+  protected readonly tocApp = computed(() => this.app.layoutManager.getAppRef(documentationTocApp.name));
   protected readonly isWide = () => this.app.visibleSize().width >= wide;
 
   constructor() {

@@ -5,6 +5,7 @@ import { AppSearchComponent } from '../../shell/shared/app-search';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { documentationTocApp } from '../contract/documentation-app';
 import { DocumentationService } from '../contract/documentation-service';
 import { chapterLink, chapterLinkPopup } from '../render/chapter-link-popup';
 import type { DocumentationReader } from './reader';
@@ -43,6 +44,15 @@ import { DocumentationTocComponent } from './toc.component';
     }
     @if (reader().selectedFile() && !isNarrow()) {
       <div class="line push">
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [attr.aria-label]="'documentation.toc.open' | translate"
+          [text-tooltip]="'documentation.toc.open' | translate"
+          (click)="openToc()"
+        >
+          <i class="icon icon-list" aria-hidden="true"></i>
+        </button>
         <button
           class="btn btn-icon btn-quiet"
           type="button"
@@ -102,6 +112,10 @@ export class DocumentationSearchComponent {
       settings: { url: chapterLink(this.login.baseUrl ?? '', this.reader().selectedFile() ?? '') },
     }),
   };
+
+  protected openToc(): void {
+    void this.app.layoutManager.openApp('RightBar', documentationTocApp.name, documentationTocApp);
+  }
 
   /** On a page of its own, without anything around it. */
   protected printArticle(): void {

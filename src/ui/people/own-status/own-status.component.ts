@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
@@ -59,6 +59,9 @@ export class OwnStatusDisplayComponent {
     this.language();
     return this.texts.getTranslation('people.ownStatus', [this.name()]);
   });
+  private readonly isSmall = computed(() => this.app.viewPortInfo().small);
+  /** A small window has no room for two faces beside the way back. */
+  private readonly givesWay = computed(() => !!this.app.layoutManager.centerAppRef()?.backToTarget());
   protected readonly panel = {
     info: () => ({ type: statusPanelApp, subId: 'status' }),
     stayOpenAfterClick: false,
@@ -66,8 +69,11 @@ export class OwnStatusDisplayComponent {
 
   constructor() {
     this.app.setTitle('people.ownStatus', undefined, 'icon-person');
-    this.app.setLayoutingPreferences({
-      sizes: this.app.viewPortInfo().small ? [{ width: 56 }] : [{ width: 240 }, { width: 80 }],
-    });
+    effect(() =>
+      this.app.setLayoutingPreferences({
+        sizes: this.isSmall() ? [{ width: 56 }] : [{ width: 240 }, { width: 80 }],
+        layoutOn: this.givesWay() ? ['Medium', 'Large'] : undefined,
+      }),
+    );
   }
 }

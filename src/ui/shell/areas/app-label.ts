@@ -10,7 +10,7 @@ import { TranslateTitlePipe } from '../shared/translate-title';
 @Component({
   selector: 'app-label',
   imports: [CountPipe, PersonAvatarComponent, TranslatePipe, TranslateTitlePipe],
-  host: { class: 'line', '[id]': 'id' },
+  host: { class: 'line' },
   template: `
     @let title = app().titleInfo() | translateTitle;
     @if (icon() && app().titleInfo()?.jid; as jid) {
@@ -18,13 +18,17 @@ import { TranslateTitlePipe } from '../shared/translate-title';
     } @else if (icon() && app().titleInfo()?.iconCssClass; as icon) {
       <i [class]="'icon ' + icon" aria-hidden="true"></i>
     }
-    <span class="cut" [title]="title">{{ title }}</span>
+    <span class="cut" [id]="id" [title]="title">{{ title }}</span>
     @if (marks().edited) {
       <span role="img" [attr.aria-label]="'app.edited' | translate">*</span>
     }
     @if (marks().notificationCount; as count) {
       <span class="count" [title]="marks().notificationDesc ?? ''" (click)="clickCount($event)">{{ count | count }}</span>
     }
+  `,
+  styles: `
+    /* Between many buttons, the name matters more. */
+    @container app-name (width < 9rem) { .icon { display: none; } }
   `,
 })
 export class AppLabelComponent {

@@ -3,7 +3,7 @@ import { CallClientService, TelephoneNumberClientService } from '../../../api/cl
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
-import { IndexedDbFactory } from '../../../foundation/contract/storage';
+import { BrowserStorageService, IndexedDbFactory } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
@@ -22,7 +22,7 @@ import { TimelineService } from '../../timeline/contract/timeline';
 import { TimelineCallsFilterService } from '../../timeline/filter/named-filters';
 import { createHistorySources } from '../../timeline/history/sources';
 import { PhoneNumberServiceImpl } from '../../timeline/numbers/phone-number-service';
-import { TimelineCacheService } from '../../timeline/service/cache';
+import { TimelineCacheService, type TimelineStore } from '../../timeline/service/cache';
 import { VoipMissedAndUnreadServiceImpl } from '../../timeline/service/missed-service';
 import { TimelineOpenServiceImpl } from '../../timeline/service/open-service';
 import { TimelineServiceImpl } from '../../timeline/service/timeline-service';
@@ -32,6 +32,16 @@ import { type PlacementTable, place, sessionSeats } from '../contract/placement'
 import { RightsService } from '../contract/rights';
 
 const optional = { optional: true } as const;
+
+function timelineStore(): TimelineStore {
+  const databases = inject(IndexedDbFactory, optional);
+  if (databases) return databases.database('timeline');
+  const storage = inject(BrowserStorageService);
+  return {
+    put: (key, value) => storage.storeString('timeline', key, false, JSON.stringify(value)),
+    get: async (key) => JSON.parse((await storage.fetchString('timeline', key, false)) ?? 'null'),
+  };
+}
 
 /** What happened: calls, messages and faxes in one list. */
 export const timelineTable: PlacementTable = [
@@ -58,7 +68,7 @@ export const timelineTable: PlacementTable = [
       const chat = inject(ChatTimelineEntryService, optional);
       return new TimelineServiceImpl({
         sources: chat ? [chat, ...history] : history,
-        cache: new TimelineCacheService(inject(IndexedDbFactory).database('timeline'), systemClock),
+        cache: new TimelineCacheService(timelineStore(), systemClock),
         store: inject(SettingsStoreService),
         cards: inject(VcardService, optional) ?? undefined,
       });

@@ -10,6 +10,8 @@ import { createContainers } from './containers';
 
 const log = getLogger('TimelineCacheService');
 
+export type TimelineStore = Pick<UserIndexedDb, 'put' | 'get'>;
+
 /** Messages come in bursts, and each of them would write the whole timeline. */
 const writeDelayMsecs = 2000;
 /** More than a window shows at first. */
@@ -39,7 +41,7 @@ export class TimelineCacheService {
   private readonly pending = new Map<string, { result: TimelineCacheResult; stop: Remover }>();
 
   constructor(
-    private readonly database: UserIndexedDb,
+    private readonly database: TimelineStore,
     private readonly clock: Clock,
   ) {}
 

@@ -32,9 +32,11 @@ import { TimelineModel } from './timeline-model';
       </fieldset>
     }
     <named-filter-choice />
+    @if (app.area() === 'Center') {
+      <div class="push"><partner-buttons /></div>
+    }
     <!-- Elsewhere they stand beside the app's name. -->
     @if (app.area() === 'Center' && !app.viewPortInfo().small) {
-      <partner-buttons />
       <app-search [app]="app" />
       @if (app.menuInfo(); as menu) {
         <button

@@ -36,7 +36,7 @@ import { backFrom } from '../back';
   `,
   styles: `
     :host { padding-inline: var(--space-2); }
-    .btn.grow { justify-content: flex-start; }
+    .btn.grow { justify-content: flex-start; container: app-name / inline-size; }
   `,
 })
 export class CenterTitleComponent {

@@ -8,7 +8,7 @@ import { LayoutManager } from '../../contract/layout';
   template: '',
   styles: `
     :host { transition: box-shadow var(--motion-fast); }
-    :host(.is-raised) { box-shadow: var(--shadow-popup); }
+    :host(.is-raised) { box-shadow: 0 1px 6px rgb(6 18 26 / 0.2); }
   `,
 })
 export class TopBarComponent {
