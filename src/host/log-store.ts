@@ -44,7 +44,7 @@ export class LogStore {
 }
 
 /** The day counts here: the host runs for weeks. */
-export function now(time = new Date()): string {
+function now(time = new Date()): string {
   const two = (value: number) => String(value).padStart(2, '0');
   return `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())} ${formatDate(time)}`;
 }

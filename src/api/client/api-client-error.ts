@@ -85,7 +85,7 @@ addCustomIpcErrorFromJson((type, { err }) => {
   return undefined;
 });
 
-export function extractErrorMessage(messages: readonly Answer[] = []): ErrorMessage | undefined {
+function extractErrorMessage(messages: readonly Answer[] = []): ErrorMessage | undefined {
   for (const message of messages) {
     const found = message instanceof QueryContent ? (message.content as unknown) : message;
     if (found instanceof ErrorMessage) return found;

@@ -32,7 +32,7 @@ export class FakeServer implements ApiConnectionFactory {
   }
 }
 
-export class FakeConnection implements ApiConnection {
+class FakeConnection implements ApiConnection {
   readonly baseUrl: string;
   readonly dataUrl: string;
   /** What reached the server, as JSON. */

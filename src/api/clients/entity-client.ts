@@ -64,7 +64,7 @@ export function entityClient(
 }
 
 /** Makes full lists of the answers to one subscription, which after the first one hold changed rows only. */
-export function keepRows(query: Query): (answer: DaoQueryResponse) => DaoQueryResponse {
+function keepRows(query: Query): (answer: DaoQueryResponse) => DaoQueryResponse {
   const request = requestInfo(query);
   let rows: (Message | undefined)[] | undefined;
   return (answer) => {

@@ -7,7 +7,7 @@ import { Reader, Writer } from './wire';
 export type EnvelopeMessage = QueryMessage | EmptyLastMessage | ErrorMessage;
 
 /** What the connection needs of a binary form. */
-export abstract class ProtobufConverterBase {
+abstract class ProtobufConverterBase {
   abstract convertFromApiMessage(bytes: Uint8Array): EnvelopeMessage | undefined;
   abstract convertToApiMessage(message: EnvelopeMessage): Uint8Array<ArrayBuffer>;
   abstract isSupported(): boolean;

@@ -1,7 +1,7 @@
 import type { ConnectionStatusReport } from '../contract/connection';
 
 /** Enough to tell sessions apart in a log, too little to join one. */
-export const printableUuid = (uuid: string | undefined) => uuid && `${uuid.slice(0, 6)}…`;
+const printableUuid = (uuid: string | undefined) => uuid && `${uuid.slice(0, 6)}…`;
 
 /** A status for the log, without what would let others in. */
 export function printableStatus(status: ConnectionStatusReport | undefined) {

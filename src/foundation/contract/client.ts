@@ -1,3 +1,3 @@
-export { clientPlatformLabel, EmbeddedInfo, type EmbeddedType } from '../client-label';
+export { clientPlatformLabel, EmbeddedInfo } from '../client-label';
 export { PlatformInfo } from '../device';
 export { environment } from '../environment';

@@ -1,10 +1,4 @@
-export { getAccount } from '../phone-number/account';
-export {
-  type EmergencyNumber,
-  emergencyNumberLabel,
-  getEmergencyNumberIdentification,
-  isEmergencyNumber,
-} from '../phone-number/emergency';
+export { emergencyNumberLabel, getEmergencyNumberIdentification } from '../phone-number/emergency';
 export { nationalize, normalizeNumberPreserveBlanks } from '../phone-number/grouping';
 export {
   getOnlyDigits,
@@ -12,4 +6,4 @@ export {
   type NumberContext,
   normalizeNumber,
 } from '../phone-number/normalize';
-export { type AllowedNumbers, isSpecialNumber, isValidPhoneNumber } from '../phone-number/validity';
+export { isSpecialNumber, isValidPhoneNumber } from '../phone-number/validity';

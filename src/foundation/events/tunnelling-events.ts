@@ -3,7 +3,7 @@ import type { Handler, IDataEvent, IEvent, Remover } from '../contract/events';
 import { onceOnly } from './remover';
 
 /** Stands in for an event that does not exist yet; what is asked of it meanwhile is made up for. */
-export class BaseTunnellingEvent<T, E extends IEvent<T> = IEvent<T>> implements IEvent<T> {
+class BaseTunnellingEvent<T, E extends IEvent<T> = IEvent<T>> implements IEvent<T> {
   protected real: E | undefined;
   private readonly queue = new Set<(real: E) => void>();
   private readonly registrations = new Map<Handler<T>, (real: E) => void>();

@@ -24,7 +24,7 @@ const names = {
 };
 
 /** Small numbers as words, by their value. */
-export const numberNames = (): readonly string[] => names[TranslateHelper.globalLanguage];
+const numberNames = (): readonly string[] => names[TranslateHelper.globalLanguage];
 
 /** The time of a unit that is not asked for counts in the smaller ones. */
 export function getDurationLocaleString(msecs: number, options: DurationOptions): string | undefined {

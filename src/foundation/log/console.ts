@@ -2,7 +2,7 @@ import type { LogLevel, PrinterFactory } from '../contract/logging';
 import { formatDate, resolveLogParams } from './log-text';
 import type { LogAppender } from './logger';
 
-export const consoleMethods = {
+const consoleMethods = {
   Trace: 'trace',
   Debug: 'debug',
   Info: 'info',
@@ -13,7 +13,7 @@ export const consoleMethods = {
 } as const satisfies Record<LogLevel, keyof Console>;
 
 /** The printer is the console's own method, so that the console names the caller's line. */
-export function binderForLevel(level: LogLevel, ...prefix: unknown[]): PrinterFactory {
+function binderForLevel(level: LogLevel, ...prefix: unknown[]): PrinterFactory {
   return (...args) => {
     const method = consoleMethods[level];
     if (method !== 'assert') return console[method].bind(console, ...prefix, ...resolveLogParams(args));

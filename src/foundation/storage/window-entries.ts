@@ -10,7 +10,7 @@ export function fromText(text: string): unknown {
 /** What each window keeps under one key, by the window's name; the short names are what is stored. */
 export type WindowEntries = Map<string, { readonly c: unknown; readonly t: number }>;
 
-export const MAX_WINDOWS = 10;
+const MAX_WINDOWS = 10;
 
 /** Fails for whatever else is stored under the key. */
 export function decodeEntries(text: string | null): WindowEntries {

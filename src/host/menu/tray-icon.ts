@@ -22,7 +22,7 @@ export function trayIcon(iconPath: string, state: TrayState): NativeImage {
 }
 
 /** In the lower right corner, with a clear ring around it; the bitmap has four bytes for each pixel. */
-export function paintDot(bitmap: Buffer, width: number, color: Color): void {
+function paintDot(bitmap: Buffer, width: number, color: Color): void {
   const radius = width * 0.26;
   const center = width - radius - 0.5;
   for (let y = 0; y < width; y++) {

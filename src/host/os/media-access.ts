@@ -14,7 +14,7 @@ const accessOf: Readonly<Record<string, MediaAccess>> = {
 };
 
 /** Only macOS lets its users decide what an application may hear and see. */
-export const getMediaAccess = (type: MediaType, platform = process.platform): MediaAccess =>
+const getMediaAccess = (type: MediaType, platform = process.platform): MediaAccess =>
   platform === 'darwin' ? (accessOf[systemPreferences.getMediaAccessStatus(type)] ?? 'Unknown') : 'Granted';
 
 export class MediaAccesses {

@@ -7,7 +7,7 @@ import { Window, type WindowSettings } from './window';
 let lastId = 0;
 
 /** A native window without a screen: it keeps what it is told and notes the calls that matter. */
-export class TestNativeWindow extends EventEmitter {
+class TestNativeWindow extends EventEmitter {
   readonly id = ++lastId;
   readonly webContents = Object.assign(new EventEmitter(), { id: this.id + 1000 });
   readonly calls: string[] = [];

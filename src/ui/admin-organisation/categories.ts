@@ -8,7 +8,7 @@ import { describeFields, field, key } from '../forms/contract/fields';
 
 const forAll = ['ApiDetails', 'ApiDetailsAll', 'ApiList', 'ApiListAll'] as const;
 
-export const categoryFields = describeFields(
+const categoryFields = describeFields(
   Category,
   CategoryFieldList,
   {

@@ -7,7 +7,7 @@ import { describeFields, key, unique, usualLists } from '../forms/contract/field
 import { addressFields, contactGroup, postalFields } from './addresses';
 import { MapLinkComponent } from './map-link.component';
 
-export const locationFields = describeFields(
+const locationFields = describeFields(
   Location,
   usualLists,
   {

@@ -5,7 +5,7 @@ import { FormStateDirective } from '../forms/fields/form-state.directive';
 import { TranslatePipe } from '../widgets/translate';
 
 /** What uses the plans, by name; of the same name, the newest first. */
-export function usagesOf(plans: readonly DialplanDetails[]): readonly string[] {
+function usagesOf(plans: readonly DialplanDetails[]): readonly string[] {
   const all = new Map(plans.flatMap(({ usages }) => [...(usages ?? [])]));
   const { compare } = new Intl.Collator(getUsedLocale());
   return [...all]

@@ -9,7 +9,7 @@ import { describeFields, field, key } from '../forms/contract/fields';
 const forReaders = ['ApiDetails', 'ApiDetailsCompany', 'ApiDetailsTenant', 'ApiList', 'ApiListAll'] as const;
 const listType = FieldTypes.EnumNotNull(NumberListType, 'NumberListType.');
 
-export const numberListFields = describeFields(
+const numberListFields = describeFields(
   NumberList,
   NumberListFieldList,
   {

@@ -69,6 +69,6 @@ export abstract class LoginPage {
 }
 
 /** An address as people say it. */
-export function hostOf(baseUrl: string): string {
+function hostOf(baseUrl: string): string {
   return URL.canParse(baseUrl) ? new URL(baseUrl).host : baseUrl;
 }

@@ -83,7 +83,7 @@ function mapped(error: unknown): unknown {
   });
 }
 
-export class MsGraphDriverAddressbookConnection implements LocalAddressbookProvider {
+class MsGraphDriverAddressbookConnection implements LocalAddressbookProvider {
   readonly readyToUse = new DataEventDispatcher<ProviderReady>({
     requiresAuth: false,
     readyForListAddressbooks: false,

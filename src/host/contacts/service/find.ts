@@ -36,7 +36,7 @@ type Kind = Exclude<keyof ProviderCapabilities, 'maxPageSize'>;
 
 const { globalId, sourceId } = Addressbook;
 
-export const emptyResult = (providerId: string): ProviderEntryFindResult => ({
+const emptyResult = (providerId: string): ProviderEntryFindResult => ({
   providerId,
   list: [],
   queriedAddressbooks: [],
@@ -168,7 +168,7 @@ function combineParts(
   );
 }
 
-export function combined(
+function combined(
   providerId: string,
   pageSize: number,
   results: readonly ProviderEntryFindResult[],

@@ -44,7 +44,7 @@ export interface ImportSurroundings extends ContactSources {
   updateSettings(addressbook: Addressbook, change: AddressbookSettings): Promise<void>;
 }
 
-export function isDue(book: Addressbook, interval: ImportInterval | undefined, now: number): boolean {
+function isDue(book: Addressbook, interval: ImportInterval | undefined, now: number): boolean {
   if (!interval || interval === 'None') return false;
   return (book.lastImportTimestamp ?? 0) <= now - intervalMsecs[interval] + toleranceMsecs;
 }

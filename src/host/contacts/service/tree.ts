@@ -24,7 +24,7 @@ export interface TreeInput {
 }
 
 /** Address books that take part in something. */
-export class AddressbookList {
+class AddressbookList {
   private readonly ids: ReadonlySet<string>;
 
   constructor(readonly addressbooks: readonly Addressbook[]) {

@@ -22,7 +22,7 @@ export function rightsOf(group: Group): readonly string[] {
 export const isSwitch = (group: Group): boolean => !scopes.some(({ name }) => group[name]);
 
 /** The widest right of the group among these. */
-export const selectedRight = (rights: Rights, group: Group): string | undefined =>
+const selectedRight = (rights: Rights, group: Group): string | undefined =>
   rightsOf(group).find((right) => rights.has(right));
 
 /** The rights with another choice in this group; those that no group knows stay as they are. */

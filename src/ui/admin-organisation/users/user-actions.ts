@@ -82,7 +82,7 @@ const groupRoutes: ActionField = {
 };
 
 /** By their names where the server has any, as the types themselves are short and technical. */
-export function deviceTypeOptions(types: ReadonlyMap<string, string | undefined> | undefined) {
+function deviceTypeOptions(types: ReadonlyMap<string, string | undefined> | undefined) {
   return [...(types ?? [])]
     .map(([value, label]) => ({ value, label: label || value || '---' }))
     .sort((a, b) => a.label.localeCompare(b.label));

@@ -69,7 +69,7 @@ const settingsLists = {
   ApiWriteOwn: 'ApiOwn',
 } as const;
 
-export const userFields = describeFields(
+const userFields = describeFields(
   User,
   UserFieldList,
   {

@@ -50,7 +50,7 @@ const flag = field(BooleanNotNull, ...readWrite);
 const words = field(text(255), ...readWrite);
 const msecs = field(IntNotNull({ min: 0 }), ...readWrite);
 
-export const deviceFields = describeFields(
+const deviceFields = describeFields(
   Device,
   DeviceFieldList,
   {

@@ -15,7 +15,7 @@ import { OptionEditComponent } from '../../forms/fields/option-edit.component';
 import { TextEditComponent } from '../../forms/fields/text-edit.component';
 import { TranslatePipe } from '../../widgets/translate';
 
-export const menuKeys = [...'1234567890*#'];
+const menuKeys = [...'1234567890*#'];
 
 /** What a key can lead to; a number is named beside it. */
 const targets = ['DigitTargetNumber', 'DigitTargetAnsweringMachine', 'DigitTargetCallbackRequest'];

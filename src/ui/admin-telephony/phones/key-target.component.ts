@@ -21,11 +21,11 @@ const targets = [
   ['number', 'hasNumberField'],
 ] as const;
 
-export const isUsed = (field: string, type: ButtonTypeMeta | undefined): boolean =>
+const isUsed = (field: string, type: ButtonTypeMeta | undefined): boolean =>
   targets.some(([target, flag]) => target === field && !!type?.[flag]);
 
 /** Not every key can do everything; the server tells by the names of the keys. */
-export function typesFor(
+function typesFor(
   key: string | undefined,
   { buttonTypes = [], buttonTypesByKeyRegex }: ButtonConfigurationMetaResponse,
 ): readonly ButtonTypeMeta[] {

@@ -14,7 +14,7 @@ import { credentialsOf } from '../shared/sip-credentials';
 const isSecret = (name = '') => name === 'phoneWebInterfaceUser' || /password/i.test(name);
 
 /** What the phone itself asks for, in the company's words. */
-export function phoneSecrets(
+function phoneSecrets(
   { autoconfigDevice: phone }: AutoconfigDeviceDetails,
   definitions: readonly CustomFieldDefinition[],
 ): readonly string[] {

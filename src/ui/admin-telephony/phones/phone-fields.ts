@@ -30,7 +30,7 @@ const settingFields = describeFields(
   },
 );
 
-export const phoneFields = describeFields(
+const phoneFields = describeFields(
   AutoconfigDevice,
   AutoconfigDeviceFieldList,
   {

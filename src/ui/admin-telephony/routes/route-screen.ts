@@ -45,7 +45,7 @@ interface RouteFilter {
 }
 
 /** The kinds of group lines mean nothing for others, so they are only sent together with their class. */
-export function routeRequest({
+function routeRequest({
   routeType,
   groupRouteType,
   callRecordingAllowed,

@@ -12,7 +12,7 @@ import { SoundPlayerComponent } from '../../timeline/shared/sound-player.compone
   host: { '(click)': '$event.stopPropagation()' },
   template: '@if (url(); as url) { <sound-player [url]="url" [durationMsecs]="duration()" /> }',
 })
-export class SoundCellComponent implements TableCell<AnyEntity> {
+class SoundCellComponent implements TableCell<AnyEntity> {
   readonly row = input.required<AnyEntity>();
   readonly value = input<unknown>();
 

@@ -22,7 +22,7 @@ const withoutNone = (type: object, prefix: string) =>
     .filter((name) => name !== 'kind' && name !== 'None')
     .map((value) => ({ value, labelKey: prefix + value }));
 
-export const callbackRequestFields = describeFields(
+const callbackRequestFields = describeFields(
   AutomaticCallbackRequest,
   AutomaticCallbackRequestFieldList,
   {

@@ -52,7 +52,7 @@ export class QuickDialStore {
 }
 
 /** Names the key that is wrong, as nobody knows the fields in which the server has found that. */
-export function problemsOf(
+function problemsOf(
   { globalErrors, fieldErrors }: Data<DaoUpdateResponse>,
   keys: readonly QuickDial[],
 ): NewNotification['lines'] {

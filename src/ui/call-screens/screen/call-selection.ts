@@ -6,7 +6,7 @@ const isRoom = (call: Call) => {
 };
 
 /** Of the calls that make up a conference, the one through which the user takes part. */
-export function callForConference(calls: readonly Call[], conferenceId: string): Call | undefined {
+function callForConference(calls: readonly Call[], conferenceId: string): Call | undefined {
   const members = calls.filter((call) => call.conferenceId === conferenceId);
   const own = members.filter((call) => ownParty(call) && !isRoom(call));
   const open = own

@@ -21,7 +21,7 @@ export const mailOf = ({ subject, body }: CallSummary): string =>
   `mailto:?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
 
 /** What one side of a past call is called in a text. */
-export function nameOfParty(
+function nameOfParty(
   party: CallParticipant | undefined,
   { displays, ownCompanyId, texts }: SummaryNames,
 ): string {
@@ -45,7 +45,7 @@ export function nameOfParty(
 }
 
 /** Those to whom a call went one after the other; of many, the first and the last two. */
-export function targetChain(names: readonly string[]): readonly string[] {
+function targetChain(names: readonly string[]): readonly string[] {
   const chain = names.filter((name, i) => name && name !== names[i - 1]);
   return chain.length > 4 ? [...chain.slice(0, 2), '…', ...chain.slice(-2)] : chain;
 }

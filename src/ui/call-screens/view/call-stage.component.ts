@@ -31,7 +31,7 @@ const gap = 8;
 /** Beyond this share of the large picture, the others float over it rather than be squeezed. */
 const hoverPercentage = 85;
 
-export const isFocusMethod = (method: VideoLayoutMethod) => method.startsWith('Focus');
+const isFocusMethod = (method: VideoLayoutMethod) => method.startsWith('Focus');
 
 /** Everybody in a call: all alike, or one of them large beside the others. */
 @Component({

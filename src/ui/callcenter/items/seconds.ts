@@ -30,7 +30,7 @@ export class ServerSeconds {
 }
 
 /** Whether somebody waits for too long. */
-export function waitAlarm(msecs: number, thresholds: WaitThresholds | undefined): 'error' | 'warning' | '' {
+function waitAlarm(msecs: number, thresholds: WaitThresholds | undefined): 'error' | 'warning' | '' {
   const { waitTimeErrorThresholdMs: error = 0, waitTimeWarnThresholdMs: warning = 0 } = thresholds ?? {};
   if (error > 0 && msecs > error) return 'error';
   return warning > 0 && msecs > warning ? 'warning' : '';

@@ -2,7 +2,7 @@ import { IdGenerator } from '../../../foundation/contract/formats';
 import { asIds, asNumber, asOneOf, asRecord, asSome, type Json } from './read-json';
 import { type TimeWindow, timeWindowFromJson, validateCcTimeRange } from './time-window';
 
-export const statArrayTypes = [
+const statArrayTypes = [
   'AvgRingDurationForType',
   'AvgRingDuration',
   'MaxRingDuration',

@@ -7,7 +7,7 @@ const ownRoutes = (item: CcConfigItem): readonly number[] => {
 };
 
 /** Every line that the dashboard names somewhere. */
-export const routeIdsOf = ({ items }: CcDashboardConfig): readonly number[] => [
+const routeIdsOf = ({ items }: CcDashboardConfig): readonly number[] => [
   ...new Set(items.flatMap(ownRoutes)),
 ];
 

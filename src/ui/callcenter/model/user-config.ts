@@ -29,7 +29,7 @@ export interface AgentsItemUserConfig {
   readonly groupAgentsByRoute: boolean;
 }
 
-export const callStateFilters = ['Ringing', 'Accepted'] as const;
+const callStateFilters = ['Ringing', 'Accepted'] as const;
 
 export interface ActiveCallsItemUserConfig {
   readonly id: number;

@@ -95,9 +95,7 @@ const rankOf = ({ deviceStatus }: Data<RouteDeviceStatus>) =>
   (priority as readonly unknown[]).indexOf(deviceStatus);
 
 /** The phone that tells most about whether the person can answer. */
-export function strongestDevice(
-  devices: readonly Data<RouteDeviceStatus>[],
-): Data<RouteDeviceStatus> | undefined {
+function strongestDevice(devices: readonly Data<RouteDeviceStatus>[]): Data<RouteDeviceStatus> | undefined {
   const messageOf = ({ message }: Data<RouteDeviceStatus>) => isMessage(message) ?? '';
   return [...devices].sort((a, b) => rankOf(a) - rankOf(b) || messageOf(b).localeCompare(messageOf(a)))[0];
 }

@@ -63,7 +63,7 @@ export const slicesOf = (figures: Figures, type: StatArrayType): Slices => slice
 export const isDuration = (type: StatArrayType): boolean => type.includes('Duration');
 
 /** A mean of means counts each by its calls, or one short call would weigh as much as a busy day. */
-export function weightedMean(parts: readonly { readonly value: number; readonly calls: number }[]): number {
+function weightedMean(parts: readonly { readonly value: number; readonly calls: number }[]): number {
   const calls = parts.reduce((total, part) => total + part.calls, 0);
   if (!calls) return 0;
   return Math.round(parts.reduce((total, part) => total + part.value * part.calls, 0) / calls);

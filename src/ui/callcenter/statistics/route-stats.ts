@@ -37,7 +37,7 @@ export interface RouteStats {
   readonly live: LiveCallCount;
 }
 
-export const noCalls: LiveCallCount = { outgoing: 0, waiting: 0, open: 0 };
+const noCalls: LiveCallCount = { outgoing: 0, waiting: 0, open: 0 };
 
 const noState: RouteState = {
   status: 'Offline',
@@ -73,9 +73,7 @@ export function routeStateOf(presence: RoutePresence): RouteState {
   };
 }
 
-export function getCurrentVoipStatusSimple(
-  status: Data<RoutePhoneStatusUpdate> | undefined,
-): VoipStatusSimple {
+function getCurrentVoipStatusSimple(status: Data<RoutePhoneStatusUpdate> | undefined): VoipStatusSimple {
   if (!status) return 'Offline';
   if (status.ringing) return 'Ringing';
   if (status.talking) return 'Busy';

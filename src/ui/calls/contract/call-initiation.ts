@@ -1,2 +1,2 @@
-export { type CallAttempt, CallInitiationHelper } from '../guards/call-initiation-helper';
+export { CallInitiationHelper } from '../guards/call-initiation-helper';
 export { OneClickCallService } from '../guards/one-click-call-service';

@@ -12,7 +12,7 @@ type Info = Pick<
 >;
 
 /** The line that the user calls with, or another one that tells how numbers are dialled here. */
-export function getActiveRouteSetting(info: Info | undefined): Data<RouteSettings> | undefined {
+function getActiveRouteSetting(info: Info | undefined): Data<RouteSettings> | undefined {
   const { routeSettings = [], activeRouteId } = info ?? {};
   return (
     routeSettings.find(({ routeId }) => routeId === activeRouteId) ??

@@ -1,9 +1,2 @@
 export { tileStyle, videoLayouts } from '../tiles/calculators';
-export {
-  duplicateKey,
-  isSameRequest,
-  type Rect,
-  type VideoLayoutMethod,
-  type VideoLayoutResult,
-  videoLayoutRequest,
-} from '../tiles/layout';
+export { isSameRequest, type VideoLayoutMethod, videoLayoutRequest } from '../tiles/layout';

@@ -19,7 +19,7 @@ const minTileHeight = 100;
 const minTileWidths = { '16:9': 177, '4:3': 133 };
 const defaultScrollbarWidth = 20;
 
-export function focusAreas(
+function focusAreas(
   side: StripSide,
   width: number,
   height: number,
@@ -80,7 +80,7 @@ export const focusLayout =
     };
   };
 
-export const stripCount = ({ participantIds, duplicateFocusPerson }: VideoLayoutRequest) =>
+const stripCount = ({ participantIds, duplicateFocusPerson }: VideoLayoutRequest) =>
   participantIds.length - (duplicateFocusPerson ? 0 : 1);
 
 function placeParticipants(

@@ -2,7 +2,7 @@ const sampleRate = 8000;
 const silence = 0.000_001;
 
 /** One level from 0 to 1 for each part of the sound: -60 dB and less is 0, +40 dB is 1. */
-export function levelsOf(samples: Float32Array, count: number): number[] {
+function levelsOf(samples: Float32Array, count: number): number[] {
   return Array.from({ length: count }, (_, index) => {
     const slice = samples.subarray(
       Math.floor((index * samples.length) / count),

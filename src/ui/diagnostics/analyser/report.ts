@@ -52,7 +52,7 @@ export function detectOs(line: string): Required<Pick<Build, 'os' | 'arch'>> {
   return { os: 'Linux', arch: 'x64' };
 }
 
-export function detectEdition(line: string, named = ''): string | undefined {
+function detectEdition(line: string, named = ''): string | undefined {
   const wanted = named.trim().toLowerCase();
   return (
     editionKeys.find((key) => key.toLowerCase() === wanted) ??
@@ -85,9 +85,9 @@ function segmentsOf(line: string): readonly string[] {
   return rest ? [...segments, rest] : segments;
 }
 
-export const extractFileName = (text: string): string | undefined => /[^\s/\\:"'()?#]+\.js/.exec(text)?.[0];
+const extractFileName = (text: string): string | undefined => /[^\s/\\:"'()?#]+\.js/.exec(text)?.[0];
 
-export function parseStackPointer(segment: string): StackPointer | undefined {
+function parseStackPointer(segment: string): StackPointer | undefined {
   const separator = segment.includes(buildPlaces.archive) ? '\\' : '/';
   const at = segment.lastIndexOf(separator);
   const part = (at < segment.length - 1 ? segment.slice(at + 1) : segment).replaceAll(')', '');

@@ -7,7 +7,7 @@ export const besideScripts = () => new URL('.', document.baseURI).href.replace(/
 
 export type ReadText = (url: string) => Promise<string>;
 
-export async function readMapFileFromUrl(url: string): Promise<string> {
+async function readMapFileFromUrl(url: string): Promise<string> {
   if (!url) throw new Error('No url given');
   const response = await fetch(url, { credentials: 'include' });
   if (response.status !== 200) throw new Error(`HTTP status ${response.status}`);

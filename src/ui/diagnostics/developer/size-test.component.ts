@@ -15,7 +15,7 @@ const usualSizes = [
   template: '',
   styles: ':host { display: block; min-height: 100%; background: mediumpurple; }',
 })
-export class Test2AppComponent {
+class Test2AppComponent {
   constructor() {
     nameTestApp('Sizes', { sizes: usualSizes });
   }

@@ -99,7 +99,7 @@ export class DocumentationSearch {
 }
 
 /** Words by which a paragraph is found although they don't stand in it. */
-export function getMeta(node: MarkdownNode, entryName: string): string {
+function getMeta(node: MarkdownNode, entryName: string): string {
   if (!('children' in node)) return '';
   try {
     return (node.children as MarkdownNode[])
@@ -133,7 +133,7 @@ export function searchInFaq(
 }
 
 /** Questions that name the term themselves come before those whose answers do. */
-export function searchInFrontMatter(items: readonly FaqItem[], expression: RegExp): readonly FaqItem[] {
+function searchInFrontMatter(items: readonly FaqItem[], expression: RegExp): readonly FaqItem[] {
   const asks = items.filter(({ title = '' }) => expression.test(title));
   const answers = items.filter((item) => !asks.includes(item) && expression.test(item.description));
   return [...asks, ...answers];

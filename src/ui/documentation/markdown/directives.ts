@@ -28,7 +28,7 @@ export function directiveTransform(): (tree: Root) => void {
   return visit;
 }
 
-export function MarkdownDirectiveVisitor(directive: Directive, index: number, parent: Parent): void {
+function MarkdownDirectiveVisitor(directive: Directive, index: number, parent: Parent): void {
   const { name, position } = directive;
   const children = directive.children as RootContent[];
   if (!KNOWN_DIRECTIVES.includes(name)) {

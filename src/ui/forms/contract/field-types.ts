@@ -46,7 +46,7 @@ export class NumberFieldType extends FieldType {
   }
 }
 
-export class IntFieldType extends NumberFieldType {
+class IntFieldType extends NumberFieldType {
   override parse(value: unknown): number | undefined {
     if (value === undefined || value === null || value === '') return undefined;
     if (typeof value === 'number') return value;

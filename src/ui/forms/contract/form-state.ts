@@ -1,9 +1,3 @@
 export { FieldState, type MultiselectAction } from '../state/field-state';
-export {
-  type FormChanges,
-  type FormContent,
-  type FormErrors,
-  FormState,
-  type FormStateMode,
-} from '../state/form-state';
+export { type FormChanges, type FormErrors, FormState, type FormStateMode } from '../state/form-state';
 export type { Validator } from '../state/validate';

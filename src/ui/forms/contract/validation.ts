@@ -28,7 +28,7 @@ const known = [
 ] as const;
 
 export type ValidationErrorKey = (typeof known)[number];
-export const ValidationErrorKey = Object.fromEntries(known.map((key) => [key, key])) as {
+const ValidationErrorKey = Object.fromEntries(known.map((key) => [key, key])) as {
   readonly [K in ValidationErrorKey]: K;
 };
 

@@ -43,7 +43,7 @@ export class LoginWelcomeComponent {
   protected readonly greeting = greetingAt(new Date().getHours());
 }
 
-export function greetingAt(hour: number): string {
+function greetingAt(hour: number): string {
   if (hour >= 5 && hour < 11) return 'login.welcome.morning';
   return hour >= 11 && hour < 18 ? 'login.welcome.day' : 'login.welcome.evening';
 }

@@ -82,4 +82,4 @@ export interface AppNotification {
   readonly groupedIds?: readonly string[];
 }
 
-export { chatNotificationTitle, hasLoadingIndicator, isExpired, trackingId } from '../notification';
+export { chatNotificationTitle, hasLoadingIndicator } from '../notification';

@@ -10,7 +10,7 @@ import {
 import type { SettingsStoreService, StoredSetting } from '../../settings/contract/settings-store';
 import { NotificationSettingsService } from '../contract/notification-settings';
 
-export const defaultNotificationMode: OsNotificationMode = 'NotificationWindowMainScreenTopRight';
+const defaultNotificationMode: OsNotificationMode = 'NotificationWindowMainScreenTopRight';
 
 /** A second screen may be away for a moment, as while its cable is changed. */
 const missingScreenMsecs = 15_000;
@@ -18,7 +18,7 @@ const missingScreenMsecs = 15_000;
 const log = getLogger('NotificationSettings');
 
 /** Older versions may have stored a place that no longer exists. */
-export const fixMode = (stored: unknown): OsNotificationMode =>
+const fixMode = (stored: unknown): OsNotificationMode =>
   osNotificationModes.find((mode) => mode === stored) ?? defaultNotificationMode;
 
 export interface SettingsSurroundings {

@@ -1,7 +1,7 @@
 import { Address, type Company, Person } from '../../../api/messages/contacts';
 
 /** In the order in which they are offered. */
-export const numberFields = [
+const numberFields = [
   'internalNumber',
   'phone1',
   'phonePrivate',

@@ -33,7 +33,7 @@ interface StatusList {
 }
 
 /** What telephones are doing: one subscription at the server for all those that somebody here looks at. */
-export class EntityStatusService<T extends Data<PhoneStatusUpdate>, List extends StatusList = StatusList> {
+class EntityStatusService<T extends Data<PhoneStatusUpdate>, List extends StatusList = StatusList> {
   private readonly last = new Map<number, T>();
   private readonly observers = new Map<number, Set<EntitySubscription<T>>>();
   private readonly updated = new EventDispatcher<readonly T[]>();

@@ -60,7 +60,7 @@ export const pushBridgeDescription = describeService(PushBridge, 'pushBridge', {
 });
 
 /** Every line of the page's log, which the shell keeps with its own. */
-export abstract class LogBridge {
+abstract class LogBridge {
   abstract log(level: string, line: string): void;
 }
 

@@ -23,12 +23,12 @@ interface Tagged {
 const isTagged = (value: unknown): value is Tagged =>
   typeof ((value as Tagged | null)?.apiMessage ?? undefined) === 'object';
 
-export const toShellText = (value: unknown): string =>
+const toShellText = (value: unknown): string =>
   JSON.stringify(value, (_, part) =>
     part instanceof Message ? ({ apiMessage: JSON.parse(writeJson(part)) } satisfies Tagged) : part,
   );
 
-export const fromShellText = (text: string): unknown =>
+const fromShellText = (text: string): unknown =>
   JSON.parse(text, (_, part) => (isTagged(part) ? (readTagged(part.apiMessage) ?? part.apiMessage) : part));
 
 /** One end of the line between page and shell. Each reaches the other as `Host`. */

@@ -48,7 +48,7 @@ export class MobileLocalAddressbookDriver implements LocalAddressbookDriver {
 }
 
 /** The phone's contacts, which it searches by itself. */
-export class MobileLocalAddressbookProvider implements LocalAddressbookProvider {
+class MobileLocalAddressbookProvider implements LocalAddressbookProvider {
   readonly readyToUse = new DataEventDispatcher<ProviderReady>({
     requiresAuth: false,
     readyForListAddressbooks: true,
@@ -124,7 +124,7 @@ export class MobileLocalAddressbookProvider implements LocalAddressbookProvider 
   }
 }
 
-export function toEntry(contact: MobileContact, providerId: string): AddressbookEntry {
+function toEntry(contact: MobileContact, providerId: string): AddressbookEntry {
   const { firstName, lastName, organizationName: companyName, phoneNumbers, emailAddresses } = contact;
   const [phone1, phone2, phone3] = phoneNumbers;
   return {

@@ -16,7 +16,7 @@ export interface SharedDisplays {
 }
 
 /** Names that the shell and the page have learnt. */
-export abstract class EntityDisplayBridge {
+abstract class EntityDisplayBridge {
   abstract onEntityDisplays(): Observable<SharedDisplays>;
   abstract getNativeEntityDisplays(): Promise<SharedDisplays>;
   abstract addEntityDisplays(displays: SharedDisplays): void;

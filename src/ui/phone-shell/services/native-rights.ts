@@ -13,7 +13,7 @@ interface GroupIds {
 }
 
 /** What the shell knows of the user whom it has logged in. */
-export abstract class RightsBridge {
+abstract class RightsBridge {
   abstract readonly onRightsInternal: IDataEvent<{ readonly userRights: readonly string[] }>;
   abstract readonly onUser: IDataEvent<User>;
   abstract readonly serverApiVersionInternal: IDataEvent<string | undefined>;

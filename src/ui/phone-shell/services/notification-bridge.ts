@@ -10,7 +10,7 @@ export interface ShellNotice {
   readonly subMessageKey?: string;
 }
 
-export abstract class NotificationServiceBridge {
+abstract class NotificationServiceBridge {
   abstract readonly onNotification: IEvent<ShellNotice>;
 }
 

@@ -5,7 +5,7 @@ export type PinchEvent = Omit<PinchGesture, 'areaIds'>;
 type Area = PinchArea['area'] & { readonly zindex: number };
 
 /** One part of the page where two fingers change the size of what is there. */
-export class PinchDetector {
+class PinchDetector {
   readonly id = IdGenerator.createUuid();
   private current: Area = { x: 0, y: 0, width: 0, height: 0, zindex: 0 };
 

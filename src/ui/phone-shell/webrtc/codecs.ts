@@ -6,7 +6,7 @@ export interface CodecDescription extends Omit<CodecRecord, 'sdpFmtpLine'> {
   readonly parameters: ReadonlyMap<string, string>;
 }
 
-export function toCodecDescription(codec: CodecRecord): CodecDescription {
+function toCodecDescription(codec: CodecRecord): CodecDescription {
   const { mimeType, clockRate, channels, payloadType, sdpFmtpLine = '' } = codec;
   const [kind = '', name = ''] = mimeType.split('/');
   const pairs = sdpFmtpLine

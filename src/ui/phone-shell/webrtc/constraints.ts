@@ -62,7 +62,7 @@ function convert(name: string, type: string, value: unknown, path: string): Nati
 
 type Convert<T> = (value: unknown, path: string) => T | undefined;
 
-export function toNativeRange<T>(value: unknown, path: string, part: Convert<T>): Range<T> {
+function toNativeRange<T>(value: unknown, path: string, part: Convert<T>): Range<T> {
   if (!isObject(value)) return { ideal: part(value, path) };
   const { min, max, exact, ideal } = value;
   if (isGiven(exact) && [min, max, ideal].some(isGiven)) {
@@ -96,7 +96,7 @@ const toInteger: Convert<number> = (value, path) => {
 
 const toFlag: Convert<boolean> = (value) => (isGiven(value) ? !!value : undefined);
 
-export function toConstraintStringList(value: unknown, path: string): readonly string[] | undefined {
+function toConstraintStringList(value: unknown, path: string): readonly string[] | undefined {
   const refused = 'Only string values or arrays allowed in constraint array';
   if (!isGiven(value)) return undefined;
   if (typeof value === 'string') return [value];

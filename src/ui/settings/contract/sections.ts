@@ -8,7 +8,7 @@ import type { AccessCheckerService } from '../../shell/contract/access-checker';
 export type StorageLocation = 'Profile' | 'Local' | 'Server' | 'User' | 'Route';
 
 /** In the order of the page. The ids stand in links, so they never change. */
-export const chapterIds = [
+const chapterIds = [
   'accountSettings',
   'profile',
   'status',

@@ -4,7 +4,7 @@ import type { MediaAccess } from '../../../host/contract/os-integration';
 export type PermissionKey = 'notifications' | 'microphone' | 'camera' | 'screen';
 
 /** What works only with permissions, in the order in which it is shown. */
-export const features = {
+const features = {
   BasicAppFunctionality: ['notifications'],
   MakeReceiveAudioCalls: ['microphone'],
   MakeReceiveVideoCalls: ['microphone', 'camera', 'screen'],

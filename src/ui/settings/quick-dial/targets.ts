@@ -30,7 +30,7 @@ const numberFields = [
 ] as const;
 
 /** The numbers on a business card; a company with one address offers it once. */
-export function numbersOn(card: Vcard | undefined): readonly TargetOption[] {
+function numbersOn(card: Vcard | undefined): readonly TargetOption[] {
   if (!card) return [];
   const { billingAddress, shippingAddress } = isPersonCard(card) ? {} : card;
   const hasOwnShipping = JSON.stringify(shippingAddress) !== JSON.stringify(billingAddress);

@@ -8,7 +8,7 @@ type Texts = Pick<TranslateService, 'getTranslation' | 'getTranslationIfExists'>
 const modifiers: readonly HotkeyModifier[] = ['cmdorctrl', 'ctrl', 'alt', 'altgr', 'shift'];
 
 /** What is printed on the key. */
-export function keyToLabel(name: string, texts: Texts, isMac = PlatformInfo.isMac()): string {
+function keyToLabel(name: string, texts: Texts, isMac = PlatformInfo.isMac()): string {
   const control = isMac && name === 'ctrl' ? 'control.mac' : 'control.windows';
   if (name === 'cmdorctrl' && isMac) return texts.getTranslation('app.hotkey.key.command');
   if (name === 'ctrl' || name === 'cmdorctrl') return texts.getTranslation(`app.hotkey.key.${control}`);

@@ -26,7 +26,7 @@ import { SettingComponent } from '../shared/setting.component';
     />
   `,
 })
-export class LineCallerIdComponent {
+class LineCallerIdComponent {
   readonly line = input.required<RouteSettings>();
 
   private readonly updates = inject(VoipSettingsUpdateService);

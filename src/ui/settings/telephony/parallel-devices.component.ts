@@ -19,7 +19,7 @@ import { SettingTextComponent } from '../shared/setting-text.component';
     />
   `,
 })
-export class ParallelDeviceComponent {
+class ParallelDeviceComponent {
   readonly device = input.required<BridgeDevice>();
   private readonly updates = inject(VoipSettingsUpdateService);
   protected readonly number = bindRequest<string>(

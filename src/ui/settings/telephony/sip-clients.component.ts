@@ -19,7 +19,7 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
     />
   `,
 })
-export class SipClientComponent {
+class SipClientComponent {
   readonly device = input.required<SipClient>();
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);

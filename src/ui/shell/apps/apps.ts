@@ -17,13 +17,13 @@ export const clockApp: AppType = {
   load: () => import('./small/clock.component').then((file) => file.ClockComponent),
 };
 
-export const callInfoApp: AppType<CallInfoSettings> = {
+const callInfoApp: AppType<CallInfoSettings> = {
   name: 'CallInfoComponent',
   load: () => import('./small/call-info.component').then((file) => file.CallInfoComponent),
   createSettings: () => ({ callId: '' }),
 };
 
-export const eventsMenuApp: AppType = {
+const eventsMenuApp: AppType = {
   name: 'EventsMenuAppComponent',
   load: () => import('./small/events-menu.component').then((file) => file.EventsMenuComponent),
 };
@@ -45,7 +45,7 @@ export const notificationCountApp: AppType<unknown, NotificationCountComponent> 
   load: () => import('./small/notification-count.component').then((file) => file.NotificationCountComponent),
 };
 
-export const callScreenApp: AppType = {
+const callScreenApp: AppType = {
   name: 'CallScreenAppComponent',
   load: () => import('./small/call-screen.component').then((file) => file.CallScreenComponent),
 };
@@ -58,7 +58,7 @@ export const categoryPopup: AppType<CategorySettings, CategoryPopupComponent> = 
   createSettings: () => ({ categories: [] }),
 };
 
-export const profileControls: AppType<unknown, ProfileControlsComponent> = {
+const profileControls: AppType<unknown, ProfileControlsComponent> = {
   name: 'ProfileControlsComponent',
   load: () => import('./small/profile-controls.component').then((file) => file.ProfileControlsComponent),
 };

@@ -6,7 +6,7 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { dataEventToSignal } from '../contract/signals';
 
 /** Tells the style sheets what surrounds the page. */
-export function getBodyClassName(maximized = false): string {
+function getBodyClassName(maximized = false): string {
   const { desktopHost } = DesktopShellFlags;
   const { mobileNative } = MobileNativeHelper;
   const notification = WindowHelper.inWindow('Notification');

@@ -1,9 +1,2 @@
-export {
-  availableQuickFilters,
-  callQuickFilters,
-  chatQuickFilters,
-  TimelineQuickFilter,
-  type TimelineQuickFilterFields,
-  type TimelineQuickFilterType,
-} from '../filter/quick-filter';
-export { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
+export { callQuickFilters, TimelineQuickFilter } from '../filter/quick-filter';
+export { TimelineFilter } from '../filter/timeline-filter';

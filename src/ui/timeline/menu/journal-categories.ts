@@ -8,7 +8,7 @@ import { Company } from '../../../api/messages/contacts';
 import { RightsService } from '../../shell/contract/rights';
 
 /** To what a company lets its people refer in their notes about calls, one a line in its settings. */
-export const categoriesIn = (options: string | undefined): readonly string[] =>
+const categoriesIn = (options: string | undefined): readonly string[] =>
   (options ?? '').split(/\r\n|\r|\n/).flatMap((line) => line.trim() || []);
 
 /** Those of a company, if need be of the user's own. */

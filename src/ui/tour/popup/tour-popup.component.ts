@@ -46,7 +46,7 @@ const anySide = [
   templateUrl: './tour-popup.component.html',
   styleUrl: './tour-popup.component.css',
 })
-export class TourPopupComponent {
+class TourPopupComponent {
   protected readonly tour = inject<RunningTour>(DIALOG_DATA);
   private readonly dialog = inject(DialogRef);
   private readonly injector = inject(Injector);

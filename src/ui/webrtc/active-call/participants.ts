@@ -20,7 +20,7 @@ export const noPermissions: ParticipantPermissions = {
   remoteControlRequestAllowed: false,
 };
 
-export const defaultPermissions: ParticipantPermissions = {
+const defaultPermissions: ParticipantPermissions = {
   ...noPermissions,
   speakAllowed: true,
   videoAllowed: true,

@@ -80,7 +80,4 @@ export const activeCallDescription = describeService(ActiveCallService, 'activeC
 export {
   applySplitScreenParticipants,
   callPartyDisplayToActiveCallParticipantData,
-  computedOutboundAudioLevel,
-  defaultPermissions,
-  noPermissions,
 } from '../active-call/participants';

@@ -19,7 +19,7 @@ const log = getLogger('VideoEffects');
 let bestPipeline: Promise<VideoPipeline> | undefined;
 
 /** Asked once, as the answer stays the same for as long as the window lives. */
-export function getBestVideoPipeline(): Promise<VideoPipeline> {
+function getBestVideoPipeline(): Promise<VideoPipeline> {
   bestPipeline ??= findPipeline();
   return bestPipeline;
 }

@@ -2,8 +2,8 @@ import type { CallCloseReason, CallFailure, CallHangup } from '../contract/webrt
 
 const folder = 'assets/base/general/sound-files';
 export const ringBackSound = `${folder}/freizeichen.wav`;
-export const busySound = `${folder}/besetzt.wav`;
-export const defaultHangupSound = `${folder}/callended.wav`;
+const busySound = `${folder}/besetzt.wav`;
+const defaultHangupSound = `${folder}/callended.wav`;
 
 type Ending = 'busy' | 'hangup';
 

@@ -1,1 +1,0 @@
-export { filterStream, getBestVideoPipeline } from '../effects/filter-stream';

@@ -30,7 +30,7 @@ const zIndexTopBarOverQuickbar: Readonly<Record<AreaType, number>> = {
 };
 const zIndexTopBarRightOfQuickbar = { ...zIndexTopBarOverQuickbar, QuickBar: 90 };
 
-export function getZIndexByAreaType(parameters: LayoutParameters): Readonly<Record<AreaType, number>> {
+function getZIndexByAreaType(parameters: LayoutParameters): Readonly<Record<AreaType, number>> {
   return parameters.topBarRightOfQuickbar ? zIndexTopBarRightOfQuickbar : zIndexTopBarOverQuickbar;
 }
 
@@ -114,7 +114,7 @@ class Neighbours {
 }
 
 /** Keeps the content of a box away from the window's rounded corners and notches. */
-export function applySafeAreaInsetsLR(viewPort: ViewPort, space: Space): Space {
+function applySafeAreaInsetsLR(viewPort: ViewPort, space: Space): Space {
   const { left = 0, right = 0 } = viewPort.safeAreaInsets ?? {};
   return left > 0 || right > 0 ? makeSpace({ ...space, paddingLeft: left, paddingRight: right }) : space;
 }

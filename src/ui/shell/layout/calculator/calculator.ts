@@ -28,7 +28,7 @@ const log = getLogger('LayoutCalculator');
 const mediumWidth = 700;
 const largeWidth = 1100;
 
-export function determineLayoutType(viewPort: ViewPort, parameters: LayoutParameters): LayoutType {
+function determineLayoutType(viewPort: ViewPort, parameters: LayoutParameters): LayoutType {
   if (viewPort.print) return 'Print';
   if (parameters.forceSmallUi || viewPort.windowWidth < mediumWidth) return 'Small';
   return viewPort.windowWidth < largeWidth ? 'Medium' : 'Large';

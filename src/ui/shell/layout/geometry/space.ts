@@ -88,10 +88,10 @@ function first(space: Space, axis: Axis, windowSize: number): number | undefined
 
 /** The width that the box covers, or nothing when its fields don't tell. */
 export const calcWidth = (space: Space, windowWidth: number) => calcSize(space, horizontal, windowWidth);
-export const calcHeight = (space: Space, windowHeight: number) => calcSize(space, vertical, windowHeight);
+const calcHeight = (space: Space, windowHeight: number) => calcSize(space, vertical, windowHeight);
 
 export const firstX = (space: Space, windowWidth: number) => first(space, horizontal, windowWidth);
-export const firstY = (space: Space, windowHeight: number) => first(space, vertical, windowHeight);
+const firstY = (space: Space, windowHeight: number) => first(space, vertical, windowHeight);
 
 /** The first pixel behind the box. */
 export function firstXRightOf(space: Space, windowWidth: number): number {

@@ -50,12 +50,12 @@ export function spaceToStyles(space: Space | undefined): Styles {
 const hidden: Styles = { display: 'none' };
 
 /** Laid out by its content but not seen, so that it can be measured. */
-export const measurable: Styles = {
+const measurable: Styles = {
   ...spaceToStyles({ position: 'fixed', left: 0, top: 0 }),
   visibility: 'hidden',
 };
 
-export function setStyles({ style }: HTMLElement, styles: Styles): void {
+function setStyles({ style }: HTMLElement, styles: Styles): void {
   for (const [name, value] of Object.entries(styles)) {
     if (value === undefined) style.removeProperty(name);
     else style.setProperty(name, value);

@@ -66,7 +66,7 @@ interface Checks {
 }
 
 /** The size wished for, or else the one measured, with title bar and frame. */
-export function getAppSizeWithTitlebar(
+function getAppSizeWithTitlebar(
   { popup, parameters, titleBarHeight }: Omit<PopupContext, 'viewPort' | 'area'>,
   size: PreferredSize,
 ): PreferredSize {

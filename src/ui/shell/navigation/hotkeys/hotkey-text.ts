@@ -91,7 +91,7 @@ interface Modifiers {
 }
 
 /** The modifiers as an event tells them. */
-export function modifiersOf({ modifiers }: Hotkey, isMac = PlatformInfo.isMac()): Modifiers {
+function modifiersOf({ modifiers }: Hotkey, isMac = PlatformInfo.isMac()): Modifiers {
   const has = (...names: readonly HotkeyModifier[]) => names.some((name) => modifiers.includes(name));
   return {
     altKey: has('alt', 'altgr'),
