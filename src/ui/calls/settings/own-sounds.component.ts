@@ -6,6 +6,7 @@ import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings
 import { bindRequest } from '../../settings/shared/binding';
 import { SettingComponent } from '../../settings/shared/setting.component';
 import { DialogService } from '../../widgets/dialog';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { SoundPreview, type UploadedSound, uploadedSounds } from './sounds';
@@ -13,7 +14,7 @@ import { SoundPreview, type UploadedSound, uploadedSounds } from './sounds';
 /** Sounds that the user has brought along, to be chosen for calls and messages. */
 @Component({
   selector: 'own-sounds-settings',
-  imports: [SettingComponent, TooltipDirective, TranslatePipe],
+  imports: [FileDropDirective, SettingComponent, TooltipDirective, TranslatePipe],
   template: `
     @for (sound of sounds(); track sound.id) {
       <ui-setting [text]="sound.name">
@@ -45,8 +46,7 @@ import { SoundPreview, type UploadedSound, uploadedSounds } from './sounds';
         [attr.aria-busy]="isBusy()"
         [disabled]="isBusy()"
         (click)="picker.click()"
-        (dragover)="$event.preventDefault()"
-        (drop)="$event.preventDefault(); take($event.dataTransfer?.files)"
+        (fileDrop)="take($event)"
       >
         <i class="icon icon-plus" aria-hidden="true"></i>{{ 'settings.ownSound.choose' | translate }}
       </button>

@@ -26,6 +26,7 @@ import { InputSelectableService } from '../../shell/contract/keyboard';
 import { AppRef, type HeightByLayout } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { mediaSignal } from '../../widgets/media';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -71,13 +72,8 @@ const failureMsecs = 2000;
     VoiceRecorderComponent,
     WritersComponent,
   ],
-  host: {
-    '[class.dropping]': 'dropping()',
-    '(dragenter)': 'dragOver($event)',
-    '(dragover)': 'dragOver($event)',
-    '(dragleave)': 'dropping.set(false)',
-    '(drop)': 'drop($event)',
-  },
+  hostDirectives: [FileDropDirective],
+  host: { '[class.dropping]': 'drop.dropping()' },
   templateUrl: './message-box.component.html',
   styleUrl: './message-box.component.css',
   encapsulation: ViewEncapsulation.None,
@@ -109,7 +105,7 @@ export class MessageBoxComponent implements MessageBox {
   protected readonly hasContent = signal(false);
   private readonly inviting = signal(false);
   protected readonly sendMessageFailed = signal(false);
-  protected readonly dropping = signal(false);
+  protected readonly drop = inject(FileDropDirective);
   protected readonly sendAllowed = computed(() => {
     const { uploadedFiles, updateFor } = this.draft();
     const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
@@ -156,6 +152,7 @@ export class MessageBoxComponent implements MessageBox {
 
   constructor() {
     afterNextRender(() => this.start());
+    this.drop.fileDrop.subscribe((files) => this.uploadTransferFiles(files));
     this.app.onClose(() => this.keptFiles?.write([]));
     effect(() => this.created()?.setAttributes(this.attributes()));
     inject(DestroyRef).onDestroy(() => {
@@ -233,12 +230,8 @@ export class MessageBoxComponent implements MessageBox {
   }
 
   private onKeyInList({ key, shiftKey }: KeyboardEvent): boolean {
-    const across = this.list.horizontal();
-    const steps: Record<string, number> = across
-      ? { ArrowLeft: -1, ArrowRight: 1, ArrowUp: 1, ArrowDown: -1 }
-      : { ArrowUp: -1, ArrowDown: 1 };
-    if (steps[key]) this.list.move(steps[key]);
-    else if (key === 'Escape') this.list.close();
+    if (this.list.moveByKey(key)) return true;
+    if (key === 'Escape') this.list.close();
     else if ((key === 'Enter' || key === 'Tab') && !shiftKey && this.list.focusedIndex() >= 0) this.choose();
     else return false;
     return true;
@@ -326,19 +319,6 @@ export class MessageBoxComponent implements MessageBox {
       const blob = new Blob([text], { type: 'text/plain' });
       this.uploadTransferFiles({ blob, name: nameForPastedText(names), mimeType: 'text/plain' });
     } else if (text.trim()) this.editor().insertText(removeTextBaseIndent(text));
-  }
-
-  protected dragOver(event: DragEvent): void {
-    if (!event.dataTransfer?.types.includes('Files')) return;
-    event.preventDefault();
-    this.dropping.set(true);
-  }
-
-  protected drop(event: DragEvent): void {
-    this.dropping.set(false);
-    if (!event.dataTransfer?.files.length) return;
-    event.preventDefault();
-    this.uploadTransferFiles(event.dataTransfer.files);
   }
 
   uploadTransferFiles(files: UploadSource | Iterable<UploadSource> | FileList): void {

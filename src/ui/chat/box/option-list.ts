@@ -44,10 +44,16 @@ export class OptionList {
     this.focusedIndex.set(-1);
   }
 
-  /** Goes round at both ends. */
-  move(by: number): void {
+  /** Goes round at both ends; false for a key that does not move. */
+  moveByKey(key: string): boolean {
+    const steps: Readonly<Record<string, number>> = this.horizontal()
+      ? { ArrowLeft: -1, ArrowRight: 1, ArrowUp: 1, ArrowDown: -1 }
+      : { ArrowUp: -1, ArrowDown: 1 };
+    const by = steps[key];
+    if (!by) return false;
     const { length } = this.options();
     this.focusedIndex.update((index) => (index < 0 ? 0 : (index + by + length) % length));
+    return true;
   }
 
   /** Closes the list and answers what was chosen from it. */

@@ -4,6 +4,7 @@ import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { ClipboardButtonComponent } from '../../forms/shared/clipboard-button.component';
 import { AppRef } from '../../shell/contract/layout';
 import { downloadBlob } from '../../shell/shared/download';
+import { FileDropDirective } from '../../widgets/file-drop';
 import {
   androidMappings,
   architectures,
@@ -22,12 +23,8 @@ const log = getLogger('ErrorReportAnalyser');
 @Component({
   selector: 'error-report-analyser',
   imports: [ClipboardButtonComponent, TestFailuresComponent],
-  host: {
-    '[class.over]': 'dragOver()',
-    '(dragover)': '$event.preventDefault(); dragOver.set(true)',
-    '(dragleave)': 'dragOver.set(false)',
-    '(drop)': 'drop($event)',
-  },
+  hostDirectives: [FileDropDirective],
+  host: { '[class.over]': 'drop.dropping()' },
   templateUrl: './analyser.component.html',
   styles: `
     :host { display: grid; align-content: start; gap: var(--space-4); padding: var(--space-4); }
@@ -59,7 +56,7 @@ export class ParseErrorReportAppComponent {
   protected readonly parsing = signal(false);
   protected readonly info = signal('');
   protected readonly parsedError = signal<string | undefined>(undefined);
-  protected readonly dragOver = signal(false);
+  protected readonly drop = inject(FileDropDirective);
 
   private pointers: readonly StackPointer[] = [];
   protected readonly maps = new SourceMaps();
@@ -68,6 +65,7 @@ export class ParseErrorReportAppComponent {
     const app = inject(AppRef);
     app.setTitle('app.ParseErrorReportAppComponent', undefined, 'icon-search');
     app.setLayoutingPreferences({ sizes: [{ width: 1000, height: 600 }] });
+    this.drop.fileDrop.subscribe((files) => void this.convertAll([...files]));
   }
 
   protected change(field: keyof Build, value: string): void {
@@ -113,10 +111,8 @@ export class ParseErrorReportAppComponent {
     }
   }
 
-  protected async drop(event: DragEvent): Promise<void> {
-    event.preventDefault();
-    this.dragOver.set(false);
-    for (const file of event.dataTransfer?.files ?? []) await this.convertAndDownload(file);
+  private async convertAll(files: readonly File[]): Promise<void> {
+    for (const file of files) await this.convertAndDownload(file);
   }
 
   /** Leaves what stands on the screen alone. */

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, forwardRef, inject, input, output } from '@angular/core';
 import type { RootContent } from 'mdast';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -21,6 +22,7 @@ const log = getLogger('MarkdownBlockComponent');
     DocuHeadingComponent,
     DocuNodeDirective,
     MarkdownInlineComponent,
+    NgTemplateOutlet,
     forwardRef(() => MarkdownBlockComponent),
   ],
   templateUrl: './markdown-block.component.html',

@@ -10,6 +10,7 @@ import {
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { SoundPlayerComponent } from '../../timeline/shared/sound-player.component';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { TranslatePipe } from '../../widgets/translate';
 import { CollectionFieldType } from '../contract/field-types';
 import { inlineTypeOf } from '../contract/fields';
@@ -27,6 +28,7 @@ import { FileFilter } from './file-filter';
     EntitySearchComponent,
     FieldLabelComponent,
     FieldNotesComponent,
+    FileDropDirective,
     SoundPlayerComponent,
     TranslatePipe,
   ],
@@ -47,7 +49,6 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   private readonly registry = inject(TypeRegistryService, { optional: true });
 
   protected readonly upload = signal<UploadProgress | undefined>(undefined);
-  protected readonly dragOver = signal(false);
   private readonly isList = computed(
     () => this.type() instanceof CollectionFieldType || Array.isArray(this.current()),
   );
@@ -105,7 +106,6 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   }
 
   protected take(files: FileList | null | undefined): void {
-    this.dragOver.set(false);
     if (!files?.length || !this.canAdd()) return;
     const fits = [...files].every((file) => FileFilter.isFileFilterMatch(file, this.accept()));
     this.refuse(fits ? undefined : { fileType: true });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
@@ -11,6 +11,7 @@ import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { type TimelineAppRef, TimelineOpenService } from '../../timeline/contract/open';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomPopupApp } from '../contract/apps';
@@ -33,12 +34,7 @@ const log = getLogger('RecentChatRow');
     RoomAvatarComponent,
     TranslatePipe,
   ],
-  host: {
-    '(dragenter)': 'dragOver($event)',
-    '(dragover)': 'dragOver($event)',
-    '(dragleave)': 'dropping.set(false)',
-    '(drop)': 'drop($event)',
-  },
+  hostDirectives: [FileDropDirective],
   template: `
     <div
       class="row"
@@ -53,7 +49,7 @@ const log = getLogger('RecentChatRow');
       }
       <button type="button" ui-key-item class="row-main" (click)="openTimeline()">
         <span class="row-name" [title]="entry().name">{{ entry().name }}</span>
-        <small [title]="preview()">{{ dropping() ? ('recentChat.droppedFile' | translate: entry().name) : preview() }}</small>
+        <small [title]="preview()">{{ drop.dropping() ? ('recentChat.droppedFile' | translate: entry().name) : preview() }}</small>
       </button>
       <span class="row-end">
         @if (entry().personPresence; as person) {
@@ -94,8 +90,7 @@ export class RecentChatRowComponent {
   private readonly texts = inject(TranslateService);
   private readonly language = dataEventToSignal(this.texts.onLanguageChange);
 
-  /** Files are held above the row. */
-  protected readonly dropping = signal(false);
+  protected readonly drop = inject(FileDropDirective);
   protected readonly isOpen = computed(() => {
     const { jid, room } = this.entry();
     const timeline = room
@@ -136,6 +131,10 @@ export class RecentChatRowComponent {
     disableClick: true,
   };
 
+  constructor() {
+    this.drop.fileDrop.subscribe((files) => void this.addFiles(files));
+  }
+
   protected async openTimeline(): Promise<TimelineAppRef | undefined> {
     const { jid, room } = this.entry();
     const opened = await (room ? this.timelines.openForRoom(jid) : this.timelines.openForPersonJid(jid));
@@ -149,18 +148,10 @@ export class RecentChatRowComponent {
     if (latest) this.chat.markRead(latest);
   }
 
-  protected dragOver(event: DragEvent): void {
-    if (!event.dataTransfer?.types.includes('Files')) return;
-    event.preventDefault();
-    this.dropping.set(true);
-  }
-
   /** They wait in the box of the conversation until the user sends them. */
-  protected async drop(event: DragEvent): Promise<void> {
-    this.dropping.set(false);
-    const files = [...(event.dataTransfer?.files ?? [])];
-    if (!files.length) return;
-    event.preventDefault();
+  private async addFiles(list: FileList): Promise<void> {
+    // The browser empties the list once the drop is over.
+    const files = [...list];
     try {
       const timeline = await this.openTimeline();
       if (timeline) (await messageBoxOf(timeline)).uploadTransferFiles(files);

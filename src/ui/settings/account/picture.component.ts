@@ -21,6 +21,7 @@ import { FileUploadService } from '../../chat/contract/upload';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { TranslatePipe } from '../../widgets/translate';
 import { fit, unmoved } from './picture';
 
@@ -29,7 +30,7 @@ const log = getLogger('ProfilePicture');
 /** The user's picture: from a file or the camera, moved into its square. */
 @Component({
   selector: 'profile-picture',
-  imports: [PersonAvatarComponent, TranslatePipe],
+  imports: [FileDropDirective, PersonAvatarComponent, TranslatePipe],
   templateUrl: './picture.component.html',
   styleUrl: './picture.component.css',
 })
@@ -44,7 +45,6 @@ export class ProfilePictureComponent {
   protected readonly problem = signal<string | undefined>(undefined);
   protected readonly hasCamera = signal(false);
   protected readonly asksToRemove = signal(false);
-  protected readonly dragOver = signal(false);
 
   private readonly canvas = viewChild<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly video = viewChild<ElementRef<HTMLVideoElement>>('video');
@@ -78,7 +78,6 @@ export class ProfilePictureComponent {
   }
 
   protected async take(file: File | undefined): Promise<void> {
-    this.dragOver.set(false);
     if (!file) return;
     try {
       this.edit(await createImageBitmap(file));

@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import { EMPTY } from 'rxjs';
 import type { WebRtcClientService } from '../../../api/clients/functions';
 import type { Data, Fields, SipPhone } from '../../../api/contract/messages';
-import { CallParty, type CallSignal, GuestInvite, Invite } from '../../../api/messages/call-signals';
+import { CallParty, type CallSignal } from '../../../api/messages/call-signals';
 import type { Clock } from '../../../foundation/clock';
 import {
   EventDispatcher,
@@ -12,7 +12,6 @@ import {
 import { getLogger } from '../../../foundation/contract/logging';
 import type { RemoteControlService } from '../../../host/contract/remote-control';
 import type { DataChannelMessage } from '../channel/messages';
-import type { Description } from '../connection/peer-connection';
 import {
   type CallMediaService,
   hasScreen,
@@ -39,7 +38,8 @@ import { BorrowedPointer, pointerMessage } from './borrowed-pointer';
 import type { CallRecord } from './call-record';
 import { Calls } from './calls';
 import { refusalOf } from './close-reasons';
-import { type LastKnownCall, withKnownCall } from './last-known-calls';
+import { createInvitation } from './invitation';
+import { callMemory, type LastKnownCall } from './last-known-calls';
 import { Registration } from './registration';
 import { ScreenControl } from './screen-control';
 import { ServerLine } from './server-line';
@@ -80,12 +80,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   private readonly borrowed = new BorrowedPointer();
   private readonly samples = new EventDispatcher<CallStatsSample>();
   readonly onCallStats = this.samples.expose();
-  private readonly startedAt: number;
+  private readonly remember: ReturnType<typeof callMemory>;
 
   constructor(private readonly options: ControllerOptions) {
     super();
     const { client, clock, phoneAllowed = true, iceServers, urgent } = options;
-    this.startedAt = clock.now();
+    this.remember = callMemory(options.lastKnownCalls, clock);
     this.screenControl = new ScreenControl(options.pointer);
     const onSignal = (signal: CallSignal) => this.signals.take(signal);
     this.registration = new Registration({ ...options, phoneAllowed, onSignal });
@@ -175,7 +175,8 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       const [offer] = await Promise.all([call.negotiation.offer(type), call.media.open(type)]);
       if (call.terminated) return;
       call.inviting = true;
-      const { signal } = await this.line.invite(this.invite(from, outgoing, offer));
+      const invitation = createInvitation(from, outgoing, offer, this.registration.guestDeviceId);
+      const { signal } = await this.line.invite(invitation);
       call.localOpenTime = this.options.clock.now();
       if (signal) this.signals.begin(call, signal);
       // Hung up while the server was being asked.
@@ -368,22 +369,6 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       .some((call) => call.callId === callId && !call.outbound && (call.answering || call.open));
   }
 
-  private invite(
-    from: Data<SipPhone>,
-    { routeId, targetNumber, callJustification }: OutgoingCall,
-    offer: Description,
-  ): Invite | GuestInvite {
-    const { guestDeviceId: registeredDeviceId } = this.registration;
-    if (registeredDeviceId) return GuestInvite.of({ registeredDeviceId, ...offer });
-    return Invite.of({
-      deviceId: from.id,
-      sourceRouteId: routeId,
-      targetNumber,
-      callJustification,
-      ...offer,
-    });
-  }
-
   /** The user is out of the call at once, whenever the server hears of it. */
   private async sayGoodbye(call: CallRecord, why: Fields<CallSignal>): Promise<boolean> {
     call.sendingHangup = true;
@@ -404,14 +389,5 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
 
   private audioTrack(webrtcCallId: number): MediaStreamTrack | undefined {
     return this.list.get(webrtcCallId)?.media.streams?.audio.track;
-  }
-
-  private remember({ callId, startTime, terminatedTime }: CallRecord): void {
-    const { lastKnownCalls } = this.options;
-    if (!callId || !lastKnownCalls) return;
-    const call = { callId, startMs: startTime, endMs: terminatedTime };
-    lastKnownCalls
-      .set(withKnownCall(lastKnownCalls.value ?? [], call, this.startedAt))
-      .catch((error) => log.reason('The last known calls could not be stored', error)());
   }
 }

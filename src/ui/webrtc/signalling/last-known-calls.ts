@@ -1,4 +1,8 @@
+import type { Clock } from '../../../foundation/clock';
+import type { ISettableDataEvent } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
+import type { CallRecord } from './call-record';
 
 /** Error reports tell by these which calls of the history this client carried. */
 export interface LastKnownCall {
@@ -15,6 +19,23 @@ export const lastKnownCalls: StoredSettingInfo<readonly LastKnownCall[]> = {
 };
 
 const kept = 15;
+
+const log = getLogger('LastKnownCalls');
+
+/** Remembers a call of this window, again with each change of it. */
+export function callMemory(
+  stored: ISettableDataEvent<readonly LastKnownCall[]> | undefined,
+  clock: Clock,
+): (call: Pick<CallRecord, 'callId' | 'startTime' | 'terminatedTime'>) => void {
+  const windowStart = clock.now();
+  return ({ callId, startTime, terminatedTime }) => {
+    if (!callId || !stored) return;
+    const call = { callId, startMs: startTime, endMs: terminatedTime };
+    stored
+      .set(withKnownCall(stored.value ?? [], call, windowStart))
+      .catch((error) => log.reason('The last known calls could not be stored', error)());
+  };
+}
 
 /** The latest first; whatever began before this window did is none of its calls. */
 export function withKnownCall(
