@@ -39,6 +39,8 @@ export interface Call {
   /** Whose lines have passed it on. */
   passedOnBy?: readonly CallParty[];
   legs: Leg[];
+  /** Whoever is called doesn't see who calls. */
+  readonly anonymous?: boolean;
   /** For clients that may answer by themselves. */
   readonly autoAnswerSeconds?: number;
   conferenceId?: string;

@@ -39,6 +39,11 @@ export class Directory {
       : CallParty.of({ personId, internal: true });
   }
 
+  /** The line of this party hides its number. */
+  isAnonymous({ preferredDatabaseRouteId }: CallParty): boolean {
+    return !!this.routes().find(({ id }) => id === preferredDatabaseRouteId)?.privateIdentity;
+  }
+
   numberOf({ personId, routeId }: { readonly personId?: number; readonly routeId?: number }) {
     return this.routes().find(
       (route) =>

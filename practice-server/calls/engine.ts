@@ -74,7 +74,11 @@ export class CallEngine {
     const target = this.directory.find(targetNumber);
     const party = target?.party ?? CallParty.of({ preferredNumber: targetNumber });
     const id = `${++this.count}_0`;
-    const call: Call = { id, startTime: this.clock.now(), target: party, legs: [], autoAnswerSeconds };
+    const anonymous = this.directory.isAnonymous(phone.party);
+    const call: Call = {
+      ...{ id, startTime: this.clock.now(), target: party, legs: [] },
+      ...{ autoAnswerSeconds, anonymous },
+    };
     const leg = this.addLeg(call, phone, 'dialling', 'caller');
     leg.gathering.whenReady(sdp, (ready) => this.ring(leg, target, { sdp: ready, streams }));
     this.changed.trigger(call);

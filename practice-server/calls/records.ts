@@ -53,23 +53,28 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
   const people = (some: readonly Leg[]) =>
     [...new Set(some.map(({ phone }) => phone.personId))].filter(Boolean);
   const devices = (some: readonly Leg[]) => [...new Set(some.flatMap(({ phone }) => phone.deviceIds))];
+  const hidden = side === 'caller' && call.anonymous;
   return CallParticipant.of({
     callId: call.id,
     caller: side === 'caller',
     external: !party?.internal,
-    internalNumber: party?.internalNumber,
-    externalNumber: party?.internal ? undefined : party?.preferredNumber,
-    displayName: party?.preferredDisplayName,
+    anonymous: hidden,
+    ...(!hidden && {
+      internalNumber: party?.internalNumber,
+      externalNumber: party?.internal ? undefined : party?.preferredNumber,
+      displayName: party?.preferredDisplayName,
+      displayPersonId: party?.personId,
+      displayCompanyId: party?.companyId,
+    }),
     // Whoever answers for a team does so on its line.
     routeId: (called ?? party)?.preferredDatabaseRouteId,
     personIds: legs.length ? people(legs) : party?.personId ? [party.personId] : [],
     activePersonIds: people(live),
-    displayPersonId: party?.personId,
-    displayCompanyId: party?.companyId,
     deviceIds: devices(legs),
     activeDeviceIds: devices(live),
     openEndPointIds: open.map(({ endPointId }) => endPointId),
     status: open.length ? 'Open' : live.length ? 'Connecting' : 'Closed',
+    initialCallee: called && call.passedOnBy?.[0] && describePassing(call.passedOnBy[0]),
     conferenceId: call.conferenceId,
     conferenceEndPoint:
       call.conferenceId && legs.some(({ phone }) => phone.personId === call.conferenceOwnerId)
@@ -77,3 +82,18 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
         : undefined,
   });
 }
+
+/** Who was called first, and let the call go on to somebody else. */
+const describePassing = ({
+  personId,
+  preferredDisplayName,
+  preferredDatabaseRouteId,
+  internalNumber,
+}: CallParty) =>
+  CallParticipant.of({
+    internalNumber,
+    displayName: preferredDisplayName,
+    routeId: preferredDatabaseRouteId,
+    personIds: personId ? [personId] : [],
+    displayPersonId: personId,
+  });

@@ -1,4 +1,9 @@
-import { CallSignal, ParticipantInfo, StreamDescriptor } from '../../src/api/messages/call-signals';
+import {
+  CallParty,
+  CallSignal,
+  ParticipantInfo,
+  StreamDescriptor,
+} from '../../src/api/messages/call-signals';
 import type { Description, Leg, Streams } from './call';
 
 /** The other side of every client, as the client numbers them. */
@@ -10,7 +15,8 @@ export function signalTo(
   signalType: CallSignal['signalType'],
   more: Partial<CallSignal> = {},
 ): CallSignal {
-  const party = leg.other?.phone.party ?? leg.call.target;
+  const hidden = leg.call.anonymous && leg.other?.side === 'caller';
+  const party = hidden ? CallParty.of({ anonymous: true }) : (leg.other?.phone.party ?? leg.call.target);
   return CallSignal.of({
     dialogId: leg.dialogId,
     endPointId: leg.endPointId,

@@ -85,7 +85,10 @@ export class MsGraphApi {
     if (query.length < shortestQuery || maxResults <= 0) return { result: this.result([], book) };
     if (book?.addressbookId === orgContacts) {
       const search = { $search: `"displayName:${query}"`, $top: maxResults };
-      return this.orgPage(this.client.get(paths.org, search, eventual), book);
+      const page = await this.client.get<GraphPage<OrgContact>>(paths.org, search, eventual);
+      if (Array.isArray(page.value)) return this.orgPage(page, book);
+      log.w('Invalid organization contacts result:', page)();
+      return { result: this.result([], book) };
     }
     return this.personalPage(
       this.client.get(pathOf(book), { $search: `"${query}"`, $top: maxResults }),
@@ -94,19 +97,19 @@ export class MsGraphApi {
   }
 
   /** The directory is read page by page, each of which names the next one. */
-  listOrg(book: Addressbook, pageSize: number, nextLink?: string): Promise<ContactsPage> {
+  async listOrg(book: Addressbook, pageSize: number, nextLink?: string): Promise<ContactsPage> {
     const page = nextLink
       ? this.client.get<GraphPage<OrgContact>>(nextLink)
       : this.client.get<GraphPage<OrgContact>>(paths.org, { $top: pageSize });
-    return this.orgPage(page, book);
+    return this.orgPage(await page, book);
   }
 
   listPersonal(book: Addressbook, firstIndex: number, pageSize: number): Promise<ContactsPage> {
     return this.personalPage(this.client.get(pathOf(book), { $skip: firstIndex, $top: pageSize }), book);
   }
 
-  /** Contacts without a picture stay as they are. */
-  async withPictures(result: ProviderEntryFindResult): Promise<ProviderEntryFindResult> {
+  /** After each batch, all contacts with the pictures so far; nobody has to wait for the last one. */
+  async *withPictures(result: ProviderEntryFindResult): AsyncGenerator<ProviderEntryFindResult> {
     const list = [...result.list];
     for (let start = 0; start < list.length; start += maxRequestBatchSize) {
       const requests = list.slice(start, start + maxRequestBatchSize).map(({ entryId }, index) => ({
@@ -124,12 +127,12 @@ export class MsGraphApi {
           imageDataBase64: body,
         };
       }
+      yield { ...result, list: [...list], imagesLoaded: true };
     }
-    return { ...result, list, imagesLoaded: true };
   }
 
-  private async orgPage(request: Promise<GraphPage<OrgContact>>, book: Addressbook): Promise<ContactsPage> {
-    return this.pageOf(await request, (contact) => entryFromOrgContact(this.providerId, contact), book);
+  private orgPage(page: GraphPage<OrgContact>, book: Addressbook): ContactsPage {
+    return this.pageOf(page, (contact) => entryFromOrgContact(this.providerId, contact), book);
   }
 
   private async personalPage(
@@ -151,7 +154,7 @@ export class MsGraphApi {
     return { result: { ...result, fullCount: answer['@odata.count'], haveMore: !!nextLink }, nextLink };
   }
 
-  private result(list: readonly AddressbookEntry[], book: Addressbook | undefined): ProviderEntryFindResult {
+  result(list: readonly AddressbookEntry[], book: Addressbook | undefined): ProviderEntryFindResult {
     return {
       providerId: this.providerId,
       list,

@@ -146,12 +146,14 @@ class MsGraphDriverAddressbookConnection implements LocalAddressbookProvider {
     settings: FindSettingsByAddressbook,
   ) {
     const book = addressbooks?.[0];
-    return defer(async () => {
-      const found = text
-        ? (await this.api.search(text, book, pageSize)).result
-        : await this.list(book, firstIndex, pageSize);
-      const isOrg = book?.addressbookId === orgContacts;
-      return !isOrg && this.isLoadImages(settings, book) ? this.api.withPictures(found) : found;
+    const withPictures = book?.addressbookId !== orgContacts && this.isLoadImages(settings, book);
+    const { api } = this;
+    const list = () => this.list(book, firstIndex, pageSize);
+    return defer(async function* () {
+      if (text) yield api.result([], book);
+      const found = text ? (await api.search(text, book, pageSize)).result : await list();
+      yield found;
+      if (withPictures) yield* api.withPictures(found);
     });
   }
 

@@ -1,4 +1,4 @@
-import { lastValueFrom } from 'rxjs';
+import { lastValueFrom, toArray } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { ProviderConfig } from '../../contract/local-addressbook-service';
 import type { LocalAddressbookProvider } from '../service/provider';
@@ -115,6 +115,15 @@ it('finds people of the company and of a folder, the latter with pictures', asyn
       imageDataBase64: 'cGlj',
     },
   ]);
+});
+
+it('shows what it finds before the pictures are there', async () => {
+  const { provider } = await connect({});
+  const answers = provider.findByText('berg', [testBook('f/1')], 0, 10, false, new Map()).pipe(toArray());
+  const pictures = (await lastValueFrom(answers)).map(({ list }) =>
+    list.map((entry) => entry.imageDataBase64),
+  );
+  expect(pictures).toEqual([[], [undefined], ['cGlj']]);
 });
 
 it('reads the directory of the company page by page', async () => {

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { GlossaryItem } from '../contract/documentation-service';
+import { markMatches } from '../markdown/text';
 import { highlightGlossaryTerms } from './glossary';
 import { parseReplacements, replaceAliases } from './replacements';
 
@@ -45,4 +46,11 @@ it.each([
   ['recall (call) us', 'recall (call) us'],
 ])('explains the words of "%s"', (text, expected) => {
   expect(highlightGlossaryTerms(text, glossary)).toBe(expected);
+});
+
+it('marks a search term in titles, and leaves their tags alone', () => {
+  const title = '<b class="bold">Bold &amp; B+</b>';
+  expect(markMatches(title, ' b')).toBe('<b class="bold"><mark>B</mark>old &amp; <mark>B</mark>+</b>');
+  expect(markMatches(title, 'b+')).toBe('<b class="bold">Bold &amp; <mark>B+</mark></b>');
+  expect(markMatches(title, ' ')).toBe(title);
 });

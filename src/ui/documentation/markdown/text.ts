@@ -2,6 +2,14 @@ import type { Nodes } from 'mdast';
 
 export const escapeRegex = (text: string) => text.replaceAll(/[.*+\-?^${}()|[\]\\]/g, '\\$&');
 
+/** Puts marks around a term wherever it stands in the text of HTML, never inside its tags. */
+export function markMatches(html: string, term: string): string {
+  const wanted = term.trim();
+  if (!wanted) return html;
+  const tagOrMatch = new RegExp(`<[^>]*>|&[#\\w]+;|(${escapeRegex(wanted)})`, 'gi');
+  return html.replaceAll(tagOrMatch, (found, match) => (match ? `<mark>${match}</mark>` : found));
+}
+
 /** All that stands in a node as plain text; code and HTML don't count. */
 export function textOf(node: Nodes): string {
   if (!('children' in node)) return '';

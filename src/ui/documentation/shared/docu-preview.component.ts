@@ -1,20 +1,26 @@
-import { Component, effect, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
+import { SanitizePipe } from '../../widgets/sanitize';
 import {
   type ArticleFrontmatter,
   type DocuEntry,
   DocumentationService,
 } from '../contract/documentation-service';
+import { markMatches } from '../markdown/text';
 import { GlossaryHtmlDirective } from '../render/glossary-html';
 
 /** A topic in short: what it is about, and a way into it. */
 @Component({
   selector: 'docu-preview',
-  imports: [GlossaryHtmlDirective],
+  imports: [GlossaryHtmlDirective, SanitizePipe],
   host: { class: 'row' },
   template: `
     <i [class]="'icon icon-l ' + (about()?.iconClass || 'icon-help')" aria-hidden="true"></i>
     <button class="row-main" type="button" (click)="openFile.emit(entry().file)">
-      <span class="row-name" [glossary-html]="about()?.titleHtml || entry().name"></span>
+      @if (searchTerm()) {
+        <span class="row-name" [innerHTML]="title() | sanitize: 'html'"></span>
+      } @else {
+        <span class="row-name" [glossary-html]="title()"></span>
+      }
       <small [glossary-html]="about()?.descriptionHtml ?? ''"></small>
     </button>
   `,
@@ -26,9 +32,16 @@ import { GlossaryHtmlDirective } from '../render/glossary-html';
 })
 export class DocuPreviewComponent {
   readonly entry = input.required<DocuEntry>();
+  /** Stands out in the title. */
+  readonly searchTerm = input('');
   readonly openFile = output<string>();
 
   protected readonly about = signal<ArticleFrontmatter | undefined>(undefined);
+
+  protected readonly title = computed(() => {
+    const { name } = this.entry();
+    return markMatches(this.about()?.titleHtml || name, this.searchTerm());
+  });
 
   constructor() {
     const service = inject(DocumentationService);

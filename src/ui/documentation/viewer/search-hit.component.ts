@@ -9,7 +9,7 @@ import { DocuPreviewComponent } from '../shared/docu-preview.component';
   selector: 'docu-search-hit',
   imports: [DocuPreviewComponent, MarkdownBlockComponent],
   template: `
-    <docu-preview [entry]="result().documentationEntry" (openFile)="openFile.emit($event)" />
+    <docu-preview [entry]="result().documentationEntry" [searchTerm]="searchTerm()" (openFile)="openFile.emit($event)" />
     <div class="stack">
       @for (node of result().nodes; track $index) {
         <article

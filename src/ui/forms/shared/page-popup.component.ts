@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
 import { AppRef } from '../../shell/contract/layout';
+import { SanitizePipe } from '../../widgets/sanitize';
 import { TranslatePipe } from '../../widgets/translate';
 import type { PagePopupSettings } from './page-popup';
 
 /** A page in a frame that fills the window, and the way back. */
 @Component({
   selector: 'iframe-popup',
-  imports: [TranslatePipe],
+  imports: [SanitizePipe, TranslatePipe],
   template: `
-    <iframe [src]="address" [title]="'app.errorReport' | translate"></iframe>
+    <iframe [src]="app.appSettings().iframeUrl | sanitize: 'resourceUrl'" [title]="'app.errorReport' | translate"></iframe>
     <button class="btn btn-icon" type="button" [attr.aria-label]="'generic.close' | translate" (click)="app.close()">
       <i class="icon icon-close" aria-hidden="true"></i>
     </button>
@@ -22,7 +22,6 @@ import type { PagePopupSettings } from './page-popup';
 })
 export class PagePopupComponent {
   protected readonly app = inject<AppRef<PagePopupSettings>>(AppRef);
-  protected readonly address = this.trusted(this.app.appSettings().iframeUrl);
 
   constructor() {
     const largest = Number.MAX_SAFE_INTEGER;
@@ -30,12 +29,5 @@ export class PagePopupComponent {
       sizes: [{ width: largest, height: largest }],
       forcePopupFullscreen: true,
     });
-  }
-
-  /** Saved layouts could name any address; only pages are shown, never programs. */
-  private trusted(url: string) {
-    const { href, protocol } = new URL(url, document.baseURI);
-    if (!/^https?:$/.test(protocol)) throw new Error('Only pages can be shown in a popup');
-    return inject(DomSanitizer).bypassSecurityTrustResourceUrl(href);
   }
 }

@@ -1,5 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
+import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
 import { AvatarInfoService } from '../contract/avatar-info';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { EntityDisplayService } from '../contract/entity-display';
@@ -33,6 +35,13 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
     contactId() || jid() ? avatars.observeAvatarInfo(contactId(), jid(), { timeoutMsecs: 0 }) : undefined,
   );
 
+  const numbers = inject(PhoneNumberService, { optional: true });
+  /** Such as the one that records a greeting, which only the server understands. */
+  const special = latestOf(() => {
+    const { phoneNumber = '' } = target();
+    return isSpecialNumber(phoneNumber) ? numbers?.resolveObserve(phoneNumber) : undefined;
+  });
+
   const name = computed(
     () =>
       info()?.displayName ||
@@ -40,6 +49,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
       route()?.displayName ||
       displays.get('Contact', contactId())?.fullDisplay ||
       nameOf(target().vcard) ||
+      special()?.displayName ||
       target().phoneNumber ||
       '',
   );
@@ -53,7 +63,10 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
     return [...ofPerson, routeId() ? kindOfLine : undefined, additionalInfo].filter((text) => !!text);
   });
   const lines = computed(() =>
-    createLines({ vcard: vcard(), person: person(), route: route(), number: target().phoneNumber }),
+    createLines({
+      ...{ vcard: vcard(), person: person(), route: route() },
+      number: special() ? undefined : target().phoneNumber,
+    }),
   );
   return { contactId, vcard, person, route, info, name, details, lines };
 }

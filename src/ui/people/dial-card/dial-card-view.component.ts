@@ -125,7 +125,8 @@ export class DialCardViewComponent implements OnInit {
     const numbers = this.subject.lines().filter(({ type }) => type === 'PhoneNumber');
     const wanted =
       this.chosen() ?? this.target().phoneNumber ?? this.target().options?.targetNumberMatch ?? '';
-    return (numbers.find(({ value }) => isSameValue(value, wanted)) ?? numbers[0])?.value;
+    const line = numbers.find(({ value }) => isSameValue(value, wanted)) ?? numbers[0];
+    return line?.value ?? this.target().phoneNumber;
   });
   protected readonly oneClick = injectOneClickDial(() => this.buttons()?.call('Audio'));
 

@@ -85,6 +85,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   );
 
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly sections = viewChildren(SectionComponent);
   /** Before, nothing stands where it will stay. */
   private readonly complete = computed(
@@ -106,6 +107,11 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
     afterRenderEffect(() => {
       const section = this.complete() && this.wanted();
       if (section) untracked(() => this.scrollNow(section));
+    });
+    // On phones, most chapters lie beside the window.
+    afterRenderEffect(() => {
+      const current = this.selected() && this.list().nativeElement.querySelector('[aria-current]');
+      if (current) current.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     });
     inject(DestroyRef).onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
   }

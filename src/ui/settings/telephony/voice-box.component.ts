@@ -13,6 +13,8 @@ import { SettingTextComponent } from '../shared/setting-text.component';
 import { mayWriteVoiceBox } from './may-write-voice-box';
 import { pinProblem } from './voice-boxes';
 
+const options = { autoFocus: 'DialoutButton' } as const;
+
 /** What callers hear, and with which PIN the messages are fetched by phone. */
 @Component({
   selector: 'voice-box',
@@ -81,8 +83,8 @@ export class VoiceBoxComponent {
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly timelines = inject(TimelineOpenService);
   /** The voice box is a phone that answers; what it does depends on the number. */
-  protected readonly listen = popupForDialCard(() => ({ phoneNumber: `listen${this.box().id}` }));
-  protected readonly record = popupForDialCard(() => ({ phoneNumber: `record${this.box().id}` }));
+  protected readonly listen = popupForDialCard(() => ({ phoneNumber: `listen${this.box().id}`, options }));
+  protected readonly record = popupForDialCard(() => ({ phoneNumber: `record${this.box().id}`, options }));
   protected readonly name = computed(() => this.box().name || String(this.box().id));
   protected readonly mayWrite = mayWriteVoiceBox(this.box);
   protected readonly pinProblem = pinProblem;
