@@ -1,4 +1,5 @@
 import { AnsweringMachine } from '../../src/api/messages/devices';
+import { SoundFile, SoundFileMimeDoc } from '../../src/api/messages/sound-files';
 import { createSpeech } from '../files/samples';
 import type { Server } from '../server';
 import type { Call } from './call';
@@ -11,6 +12,8 @@ export function keepGreeting({ company, files }: Pick<Server, 'company' | 'files
   if (!openTime || !endTime || !preferredNumber.startsWith('record') || !(box instanceof AnsweringMachine))
     return;
   const content = createSpeech(endTime - openTime);
-  const { id: messageId } = files.add({ name: 'Begrüßung.wav', mimeType: 'audio/wav', content });
-  company.put('Device', AnsweringMachine.of({ ...box, messageId, messageSoundFileId: 0 }));
+  const { id: mimeDocumentId } = files.add({ name: 'Begrüßung.wav', mimeType: 'audio/wav', content });
+  const sound = SoundFile.of({ name: 'Begrüßung', mimeDocuments: [SoundFileMimeDoc.of({ mimeDocumentId })] });
+  company.put('SoundFile', sound);
+  company.put('Device', AnsweringMachine.of({ ...box, messageId: 0, messageSoundFileId: sound.id }));
 }

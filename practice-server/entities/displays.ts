@@ -68,6 +68,7 @@ export function displayOf(entity: Entity): EntityDisplay {
     type: entity.getClassName(),
     fullDisplay,
     shortDisplay: read('shortName') || fullDisplay,
+    mimeType: entity.getClassName() === 'SoundFile' ? 'audio/wav' : undefined,
   });
 }
 

@@ -48,6 +48,21 @@ it('keeps telephony settings, which colleagues see at once', async () => {
   expect(await jonas.ask('/voip/settings', loading)).toEqual(['ACCESS_DENIED']);
 });
 
+it('brings back with a profile what was set when it was saved', async () => {
+  const anna = logIn(new Server({ port: 0 }), 'anna');
+  await anna.ask('/voip/settings', { t: 'VoipSettingsInfoRequest' }, true);
+  const send = async (request: object) => (await anna.ask('/voip/settings', request)).at(-2);
+  const load = (loadProfileId: number) => send({ t: 'VoipSettingsProfileLoadRequest', loadProfileId });
+
+  const globalDndUpdate = { updateType: 'DndOnly', newDnd: true, newMessage: 'Fokus' };
+  const changed = await send({ t: 'VoipSettingsDndUpdateRequest', globalDndUpdate });
+  expect(changed).toMatchObject({ selectedProfileId: 1, dnd: true, statusModified: true });
+  const save = { t: 'VoipSettingsProfileSaveRequest', profileSaveType: 'SaveNew', saveProfileName: 'Fokus' };
+  expect(await send(save)).toMatchObject({ selectedProfileId: 4, dnd: true, statusModified: false });
+  expect(await load(1)).toMatchObject({ selectedProfileId: 1, dnd: false, statusModified: false });
+  expect(await load(4)).toMatchObject({ selectedProfileId: 4, dnd: true, message: 'Fokus' });
+});
+
 it("books the devices of its members into a team, and nobody else's", async () => {
   const server = new Server({ port: 0 });
   const [miriam, anna] = [logIn(server, 'miriam'), logIn(server, 'anna')];

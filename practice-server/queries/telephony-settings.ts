@@ -6,7 +6,7 @@ import {
   DialoutSettings,
   DndUpdate,
 } from '../../src/api/messages/call-actions';
-import { Device } from '../../src/api/messages/devices';
+import { AnsweringMachine, Device } from '../../src/api/messages/devices';
 import { Team } from '../../src/api/messages/organisation';
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
 import { PersonRoute, Route, RouteSettings } from '../../src/api/messages/routes';
@@ -45,7 +45,24 @@ interface Choices {
   readonly activeRouteId: number;
   /** What differs on one line, or on one device of a line, by their ids. */
   readonly lines?: ReadonlyMap<string, PhoneState>;
+  /** What each profile brings back, by its id; the others bring back how the day began. */
+  readonly kept?: ReadonlyMap<number, ProfileContents>;
 }
+
+/** What goes with a profile: whether calls may disturb, and where they go. */
+interface ProfileContents {
+  readonly state: PhoneState;
+  readonly lines?: Choices['lines'];
+  readonly routes: readonly Route[];
+}
+
+/** Whatever is empty counts as absent. */
+const isSame = (...contents: readonly (ProfileContents | undefined)[]) =>
+  new Set(
+    contents.map((one) =>
+      JSON.stringify([one?.state, [...(one?.lines ?? [])], one?.routes], (_key, value) => value || undefined),
+    ),
+  ).size === 1;
 
 const firstProfiles = [
   VoipProfile.of({ id: 1, name: 'Büro', statusIcon: 'Available' }),
@@ -69,6 +86,10 @@ export function telephonySettings(server: Server): Handler {
     company
       .all('Device')
       .filter((device) => device instanceof Device && device.personId === personId) as Device[];
+  const greetingsOf = (personId: number) =>
+    devicesOf(personId).flatMap((device) =>
+      device instanceof AnsweringMachine ? (company.get('SoundFile', device.messageSoundFileId) ?? []) : [],
+    );
   const choicesOf = (personId: number): Choices =>
     choices.get(personId) ?? {
       profiles: firstProfiles,
@@ -83,7 +104,7 @@ export function telephonySettings(server: Server): Handler {
   const describe = (personId: number): VoipSettingsInfoResponse => {
     const phone = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
     const own = { dnd: phone?.dnd, message: phone?.message, busyWhileTalking: phone?.busyWhileTalking };
-    const { profiles, lines, ...choice } = choicesOf(personId);
+    const { profiles, lines, kept: _kept, ...choice } = choicesOf(personId);
     const stateOn = (lineId: number) => ({ ...own, ...lines?.get(String(lineId)) });
     const teams = (company.all('Team') as Team[]).filter(({ personsIds }) => personsIds?.includes(personId));
     return VoipSettingsInfoResponse.of({
@@ -91,6 +112,7 @@ export function telephonySettings(server: Server): Handler {
       ...choice,
       profiles: [...profiles],
       editProfilesAllowed: true,
+      statusModified: !isSame(contentsOf(personId), keptOf(personId)),
       ...own,
       routeSettings: routesOf(personId).map((route) =>
         RouteSettings.of({
@@ -112,13 +134,50 @@ export function telephonySettings(server: Server): Handler {
       ),
       devices: devicesOf(personId),
       teamInfos: teams.map((team) => bookingOf(team, devicesOf(personId))),
-      referenced: [...teams, ...routesOf(personId)].map(displayOf),
+      referenced: [...teams, ...routesOf(personId), ...greetingsOf(personId)].map(displayOf),
     });
   };
 
   const setState = (personId: number, state: PhoneState) => {
     const person = people.find(({ id }) => id === personId);
     if (person) setPhoneState(company, person, state, clock.now());
+  };
+
+  const contentsOf = (personId: number): ProfileContents => {
+    const { dnd, message, busyWhileTalking } = (company.get('PersonPhoneStatus', personId) ??
+      {}) as Partial<PersonPhoneStatusUpdate>;
+    const { lines } = choicesOf(personId);
+    return { state: { dnd, message, busyWhileTalking }, lines, routes: routesOf(personId) };
+  };
+  const atStart = new Map(people.map(({ id }) => [id, contentsOf(id)]));
+  const keptOf = (personId: number) => {
+    const { kept, selectedProfileId } = choicesOf(personId);
+    return kept?.get(selectedProfileId) ?? atStart.get(personId);
+  };
+  const redirect = (personId: number, routes: readonly Route[] = []) => {
+    const own = new Set(routesOf(personId).map(({ id }) => id));
+    for (const route of routes) if (own.has(route.id)) company.put('Route', route);
+    // Colleagues see whether somebody's calls go elsewhere.
+    const [{ nextRouteMsecs, nextDestination } = new Route()] = routesOf(personId);
+    const redirected = nextRouteMsecs === 0;
+    setState(personId, { redirected, redirectedToNumber: redirected ? nextDestination : '' });
+  };
+  const loadProfile = (personId: number, selectedProfileId: number) => {
+    choose(personId, { selectedProfileId });
+    const { state = {}, lines, routes } = keptOf(personId) ?? {};
+    setState(personId, state);
+    redirect(personId, routes);
+    choose(personId, { lines });
+  };
+  const saveProfile = (personId: number, request: VoipSettingsProfileSaveRequest) => {
+    const { profiles: before, selectedProfileId: selected, kept } = choicesOf(personId);
+    const profiles = profilesAfter(before, request);
+    const isNew = request.profileSaveType === 'SaveNew';
+    const selectedProfileId = isNew ? profiles.at(-1)!.id : selected;
+    const contents = new Map(kept).set(selectedProfileId, contentsOf(personId));
+    const isDelete = request.profileSaveType === 'Delete';
+    choose(personId, { profiles, selectedProfileId, ...(!isDelete && { kept: contents }) });
+    if (isDelete && request.saveProfileId === selected) loadProfile(personId, profiles[0]!.id);
   };
 
   const bookDevice = (personId: number, { teamId, deviceId, add }: VoipSettingsUpdateTeamDevicesRequest) => {
@@ -136,18 +195,13 @@ export function telephonySettings(server: Server): Handler {
       setState(personId, stateOf(request.globalDndUpdate));
       choose(personId, { lines: linesAfter(choicesOf(personId).lines, request) });
     } else if (request instanceof VoipSettingsProfileLoadRequest) {
-      choose(personId, { selectedProfileId: request.loadProfileId });
+      loadProfile(personId, request.loadProfileId);
     } else if (request instanceof VoipSettingsProfileSaveRequest) {
-      choose(personId, { profiles: saveProfile(choicesOf(personId).profiles, request) });
+      saveProfile(personId, request);
     } else if (request instanceof VoipSettingsUpdateActiveRouteRequest) {
       choose(personId, { activeRouteId: request.activeRouteId });
     } else if (request instanceof VoipSettingsUpdateRouteRedirectRequest) {
-      const own = new Set(routesOf(personId).map(({ id }) => id));
-      for (const route of request.routes ?? []) if (own.has(route.id)) company.put('Route', route);
-      // Colleagues see whether somebody's calls go elsewhere.
-      const [{ nextRouteMsecs, nextDestination } = new Route()] = routesOf(personId);
-      const redirected = nextRouteMsecs === 0;
-      setState(personId, { redirected, redirectedToNumber: redirected ? nextDestination : '' });
+      redirect(personId, request.routes);
     } else if (request instanceof VoipSettingsUpdateTeamDevicesRequest) {
       return bookDevice(personId, request);
     } else if (request instanceof VoipSettingsUpdateReworkingRequest) {
@@ -247,7 +301,7 @@ function linesAfter(
   return after;
 }
 
-function saveProfile(
+function profilesAfter(
   profiles: readonly VoipProfile[],
   request: VoipSettingsProfileSaveRequest,
 ): VoipProfile[] {

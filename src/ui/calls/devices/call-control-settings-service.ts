@@ -1,4 +1,5 @@
 import type { LoginService } from '../../../api/contract/login';
+import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
 import type { Clock } from '../../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -149,6 +150,7 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
     if (!possibilities || !(this.callControlSettings.triggered || this.storeIsSlow)) return;
     const { value: chosen } = this.callControlSettings;
     const choice = effectiveChoice(chosen, possibilities);
+    if (own) this.rememberMessage(chosen, own);
     const { value: before } = this.callDeviceSettings;
     const settings = effectiveSettings(choice, available, own);
     if (chosen.type && choice.type !== chosen.type && choice.type !== before?.type) {
@@ -158,6 +160,16 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
     if (before && sinkId(before.audioInputDevice) !== sinkId(settings.audioInputDevice)) {
       this.webRtcInputDevicesUpdated.trigger();
     }
+  }
+
+  /** The server knows only the message of now; the one of the other state has to come back with it. */
+  private rememberMessage(
+    chosen: PersistedCallControlSettings,
+    { dnd, message = '' }: Pick<VoipSettingsInfoResponse, 'dnd' | 'message'>,
+  ): void {
+    const name = dnd ? 'dndMessage' : 'onlineMessage';
+    if ((chosen[name] ?? '') === message) return;
+    log.reason('Remember a status message', this.choose({ [name]: message }))();
   }
 
   private updateAudioDevices({ userMediaDevices }: AvailableCallDeviceSettings): void {

@@ -106,6 +106,7 @@ function setUp(stored?: Choice) {
     devices: [ownPhone, deskPhone, mobile],
     routeSettings: [RouteSettings.of({ routeId: 1001, route: Route.of({ id: 1001 }) })],
   });
+  const voipSettingsInfo = new DataEventDispatcher(own);
   const rights = {
     onInitDone: new DataEventDispatcher(false),
     onRights: new DataEventDispatcher(new Set()),
@@ -113,7 +114,7 @@ function setUp(stored?: Choice) {
   };
   const settings = new CallControlSettingsServiceImpl({
     store,
-    voipSettings: { voipSettingsInfo: new DataEventDispatcher(own) },
+    voipSettings: { voipSettingsInfo },
     rights: rights as never,
     login: { onLoggedInChanged: new DataEventDispatcher('Authenticated' as const) },
     clock: systemClock,
@@ -137,8 +138,26 @@ function setUp(stored?: Choice) {
     offer(['default', 'usb']);
     rights.onInitDone.trigger(true);
   };
-  return { settings, store, logIn, offer, start };
+  const tell = (state: Partial<VoipSettingsInfoResponse>) =>
+    voipSettingsInfo.trigger(VoipSettingsInfoResponse.of({ ...own, ...state }));
+  return { settings, store, logIn, offer, start, tell };
 }
+
+it('knows the message of both states, though the server tells only one', async () => {
+  const { settings, start, tell } = setUp({ type: 'WebRTC' });
+  start();
+  const messages = () => {
+    const { dndMessage, onlineMessage } = settings.callDeviceSettings.value!;
+    return [onlineMessage, dndMessage];
+  };
+  tell({ message: 'Im Büro' });
+  await vi.waitFor(() => expect(settings.callControlSettings.value.onlineMessage).toBe('Im Büro'));
+  tell({ dnd: true, message: 'Termin' });
+  expect(messages()).toEqual(['Im Büro', 'Termin']);
+  await vi.waitFor(() => expect(settings.callControlSettings.value.dndMessage).toBe('Termin'));
+  tell({ message: 'Im Büro' });
+  expect(messages()).toEqual(['Im Büro', 'Termin']);
+});
 
 it('makes all early changes in one step, and each later one at once', async () => {
   const { settings, start } = setUp({ type: 'Phone', sipPhoneId: 151, externalNumber: '0171 1' });

@@ -10,7 +10,11 @@ import type {
 export function effectiveSettings(
   choice: PersistedCallControlSettings,
   available: AvailableCallDeviceSettings,
-  { activeRouteId, dnd = false }: Partial<Pick<VoipSettingsInfoResponse, 'activeRouteId' | 'dnd'>> = {},
+  {
+    activeRouteId,
+    dnd = false,
+    message,
+  }: Partial<Pick<VoipSettingsInfoResponse, 'activeRouteId' | 'dnd' | 'message'>> = {},
 ): CallDeviceSettings {
   const { userMediaDevices: media, webRtcSipPhones, activeRoutes } = available;
   const registered = choice.webRtcRegisteredSipPhoneIds ?? [];
@@ -36,8 +40,8 @@ export function effectiveSettings(
     headsetButtonsDisabled: choice.headsetButtonsDisabled ?? false,
 
     dnd,
-    dndMessage: choice.dndMessage,
-    onlineMessage: choice.onlineMessage,
+    dndMessage: dnd ? message : choice.dndMessage,
+    onlineMessage: dnd ? choice.onlineMessage : message,
 
     openActiveCallsForCalls: choice.openActiveCallsForCalls ?? 'Auto',
     openActiveCallsForCallsOnSmall: choice.openActiveCallsForCallsOnSmall ?? 'Auto',

@@ -104,6 +104,6 @@ describe('the registration', () => {
     microphoneChanged.trigger();
     await vi.advanceTimersByTimeAsync(0);
     const title = { key: 'callControlService.webrtcEnableFailed', args: 'Standard' };
-    expect(notifications.publishError).toHaveBeenCalledWith(refused, title, undefined);
+    expect(notifications.publishError).toHaveBeenCalledWith(refused, title);
   });
 });

@@ -15,8 +15,6 @@ export interface RegistrationSurroundings {
   readonly userMedia: Pick<UserMediaService, 'ensureMediaAccess'>;
   readonly notifications: Pick<NotificationService, 'publishError'>;
   readonly autoAnswer: () => AutoAnswer;
-  /** Where the user can allow the microphone; absent where that is no matter of this window. */
-  readonly showPermissions?: () => void;
 }
 
 const log = getLogger('CallControlService');
@@ -96,15 +94,11 @@ export class Registration {
 
   private fail(error: unknown): void {
     log.reason('This client cannot be a phone', error)();
-    const { settings, notifications, showPermissions } = this.around;
-    const { audioInputDevice } = settings.callDeviceSettings.value ?? {};
-    const title = { key: 'callControlService.webrtcEnableFailed', args: audioInputDevice?.label ?? '' };
-    const permissions = { messageKey: 'settings.section.androidPermissionOptions', run: showPermissions };
-    notifications.publishError(
-      error,
-      title,
-      isAccessError(error) && showPermissions ? [permissions] : undefined,
-    );
+    const { audioInputDevice } = this.around.settings.callDeviceSettings.value ?? {};
+    this.around.notifications.publishError(error, {
+      key: 'callControlService.webrtcEnableFailed',
+      args: audioInputDevice?.label ?? '',
+    });
   }
 }
 

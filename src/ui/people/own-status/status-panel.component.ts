@@ -105,7 +105,7 @@ export class PhoneStatusPanelComponent {
   private readonly chosenDevice = dataEventToSignal(this.deviceSettings.callDeviceSettings);
   protected readonly dnd = bindRequest<boolean>(
     computed(() => this.chosenDevice()?.dnd ?? this.voip()?.dnd),
-    (on) => this.calls.setDnd(on, this.chosenDevice()?.dndMessage),
+    (on) => this.calls.setDnd(on, this.chosenDevice()?.[on ? 'dndMessage' : 'onlineMessage']),
     { errorKey: 'profile.routing.dnd.failed' },
   );
 

@@ -86,7 +86,7 @@ class CallServices {
     audioNotificationSettings: inject(AudioNotificationSettingsService).audioNotificationSettings,
     systemAccess: PlatformInfo.isMac() ? this.system : undefined,
     chooseSource: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
-    publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
+    publishError: (key, args) => this.publishMediaError(key, args),
     player: phone,
   });
   readonly controller = new WebRtcCallControllerServiceImpl({
@@ -118,9 +118,6 @@ class CallServices {
       prescribed: this.system?.externalAppConfigParsed.value?.autoAnswerAllowed,
       phoneShell: MobileNativeHelper.mobileNative,
     }),
-    showPermissions: WindowHelper.inWindow('Browser')
-      ? () => void openPermissions(this.injector.get(LayoutManager))
-      : undefined,
     ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
     findNumberOwner: localNumberOwners(),
     displayOf: (type, id) => this.displays.get(type, id)?.fullDisplay,
@@ -141,6 +138,16 @@ class CallServices {
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
     }
+  }
+
+  private publishMediaError(key: string, args: readonly string[]): void {
+    const explain = {
+      messageKey: 'settings.section.androidPermissionOptions',
+      run: () => void openPermissions(this.injector.get(LayoutManager)),
+    };
+    // The window of calls has nothing to allow: there the system asks by itself.
+    const refused = key.endsWith('.notAllowed') && WindowHelper.inWindow('Browser');
+    this.notifications.publishError(undefined, { key, args }, refused ? [explain] : undefined);
   }
 
   /** The question comes to the window that has the call. */
