@@ -30,7 +30,6 @@ const icons = {
   speaker: 'volume-2',
   'speaker-off': 'volume-x',
   video: 'video',
-  'video-off': 'video-off',
   screen: 'screen-share',
   headset: 'headset',
   deskphone: 'phone-call',

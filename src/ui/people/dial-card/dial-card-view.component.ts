@@ -38,11 +38,11 @@ import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { phoneSignOf, presenceSignOf, routeSignOf } from '../shared/presence-sign';
 import { describePresence } from '../shared/presence-text';
-import { CallDevicesComponent } from './call-devices.component';
 import { type ContactLine, isSameValue } from './card-lines';
 import { injectSubject } from './card-subject';
 import { ContactLineComponent } from './contact-line.component';
 import { DialButtonsComponent } from './dial-buttons.component';
+import { DialDevicesComponent } from './dial-devices.component';
 import { EditEntryComponent } from './edit-entry.component';
 import { injectOneClickDial } from './one-click-dial';
 import { RoutePanelComponent } from './route-panel.component';
@@ -70,7 +70,7 @@ const contactRights = [
   selector: 'dial-card',
   imports: [
     AvatarComponent,
-    CallDevicesComponent,
+    DialDevicesComponent,
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,

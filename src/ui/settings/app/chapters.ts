@@ -15,8 +15,8 @@ import {
 } from '../../calls/contract/settings-sections';
 import { DocuPageId } from '../../documentation/contract/pages';
 import { headsetsSection } from '../../headsets/contract/settings-sections';
-import { notificationSection } from '../../notifications/contract/settings-section';
-import { layoutSection } from '../../shell/contract/settings-section';
+import { notificationSection } from '../../notifications/contract/settings-sections';
+import { layoutSection } from '../../shell/contract/settings-sections';
 import type { ChapterId, SettingsSection } from '../contract/sections';
 import { mayRework } from '../shared/may-rework';
 import { hasLine, telephonySections } from '../telephony/sections';

@@ -8,7 +8,7 @@ import { TranslatePipe } from '../../widgets/translate';
 
 /** With which microphone and speaker the user is about to call, for calls from this computer. */
 @Component({
-  selector: 'call-devices',
+  selector: 'dial-devices',
   imports: [MediaDeviceTestPopupComponent, TranslatePipe],
   template: `
     @if (fromHere()) {
@@ -45,7 +45,7 @@ import { TranslatePipe } from '../../widgets/translate';
   `,
   styles: ':host { display: block; padding: 0 var(--space-3); }',
 })
-export class CallDevicesComponent {
+export class DialDevicesComponent {
   private readonly service = inject(AudioDeviceConfigService);
   private readonly notifications = inject(NotificationService);
   private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
