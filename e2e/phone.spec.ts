@@ -75,6 +75,12 @@ describe.runIf(ownServer)('phoning', () => {
     await press(caller, 'Auflegen');
     await cardOf(called, 'Anna Berg').getByText('Beendet').waitFor();
     await cardOf(called, 'Anna Berg').waitFor({ state: 'detached' });
+
+    await dial(caller, '141');
+    await press(called, 'Annehmen');
+    await hears(caller);
+    await called.goto('about:blank');
+    await caller.getByText('Beendet').first().waitFor();
   });
 
   it('says why a call does not come about', async () => {

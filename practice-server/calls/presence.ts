@@ -1,4 +1,5 @@
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
+import { EqualityHelper } from '../../src/foundation/contract/equality';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { EntityStore } from '../entities/store';
@@ -19,22 +20,21 @@ export function showCall(company: EntityStore, calls: CallEngine, call: Call, no
   for (const person of people.filter(({ id }) => concerned.has(id))) {
     const state = describeLegs(calls.legsOf(person.id), now);
     const before = company.get('PersonPhoneStatus', person.id) as PersonPhoneStatusUpdate;
-    const other = state.callParticipant?.callId;
+    // Also the other party of a call can change.
     if (
-      before.talking === state.talking &&
-      before.ringing === state.ringing &&
-      before.callParticipant?.callId === other
-    ) {
-      continue;
-    }
-    setPhoneState(company, person, state, now);
+      before.talking !== state.talking ||
+      before.ringing !== state.ringing ||
+      !EqualityHelper.equals(before.callParticipant, state.callParticipant)
+    )
+      setPhoneState(company, person, state, now);
   }
 }
 
 function describeLegs(legs: readonly Leg[], now: number): PhoneState {
   const find = (wanted: Leg['state']) => legs.find(({ state }) => state === wanted);
-  const [open, ringing, dialling] = [find('open'), find('ringing'), find('dialling')];
-  const leg = open ?? ringing ?? dialling;
+  const [ringing, dialling] = [find('ringing'), find('dialling')];
+  const open = legs.find(({ state, holding }) => state === 'open' && !holding) ?? find('open');
+  const leg = ringing ?? open ?? dialling;
   return {
     talking: !!open,
     talkingSince: open ? (open.call.openTime ?? now) : 0,

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject } from '@angular/core';
+import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import type { Call } from '../../calls/contract/call-model';
 import { displayedHere } from '../../notifications/contract/notification-display';
@@ -11,6 +11,9 @@ import { CallActions } from '../shared/call-actions';
 import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
+
+/** In pixels, with a margin above and below. */
+const pillRoom = 60;
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
@@ -79,9 +82,25 @@ export class CallCardsComponent {
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
+    effect(() => this.app.layoutManager.keepFreeBelowTopBar(this.pill() ? pillRoom : 0));
+    this.makeWayInSmallWindows();
     // The next talk begins with all that can be done in it.
     effect(() => {
       if (!this.all().some(isRunning)) this.actions.minimized.set(false);
+    });
+  }
+
+  /** There, a card would lie over whatever the user turns to. */
+  private makeWayInSmallWindows(): void {
+    const layout = this.app.layoutManager;
+    const place = computed(() => (layout.areaVisible('Navigation') ? 'menu' : layout.centerAppRef()));
+    let before = untracked(place);
+    effect(() => {
+      if (place() === before) return;
+      before = place();
+      untracked(() => {
+        if (layout.smallLayout() && this.all().some(isRunning)) this.actions.minimized.set(true);
+      });
     });
   }
 }

@@ -22,5 +22,8 @@ async function play(track: MediaStreamTrack | undefined, element: HTMLVideoEleme
   if (track && shown?.getTracks()[0] === track) return;
   element.srcObject = track ? new MediaStream([track]) : null;
   if (!track) return;
-  await element.play().catch((error) => log.reason('Playing a picture', error)());
+  await element.play().catch((error) => {
+    // Whoever looks elsewhere meanwhile takes the element along.
+    if (error?.name !== 'AbortError') log.reason('Playing a picture', error)();
+  });
 }

@@ -31,6 +31,11 @@ export const groupEditorApp: AppType<GroupEditorSettings> = {
   load: () => import('../list/group-editor.component').then((file) => file.GroupEditorComponent),
 };
 
+export const newGroupApp: AppType = {
+  name: 'PresenceNewGroup',
+  load: () => import('../list/new-group.component').then((file) => file.NewGroupComponent),
+};
+
 export const addBuddyApp: AppType = {
   name: 'AddBuddyPopupComponent',
   load: () => import('../list/add-buddy.component').then((file) => file.AddBuddyComponent),
@@ -130,6 +135,7 @@ export const peopleApps: readonly AppType[] = [
   presenceApp,
   presenceMenuApp,
   groupEditorApp,
+  newGroupApp,
   addBuddyApp,
   dialCardApp,
   globalSearchApp,

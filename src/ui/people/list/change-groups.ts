@@ -39,6 +39,9 @@ const without = (groups: readonly string[], name: string) => groups.filter((grou
 export const moveToGroup = (entry: PresenceEntry, from: string, to: string, actions: GroupActions) =>
   changeGroups([entry], (groups) => [...new Set([...without(groups, from), to])], actions);
 
+export const addToGroup = (members: readonly PresenceEntry[], name: string, actions: GroupActions) =>
+  changeGroups(members, (groups) => [...new Set([...groups, name])], actions);
+
 export const deleteGroup = (members: readonly PresenceEntry[], name: string, actions: GroupActions) =>
   changeGroups(members, (groups) => without(groups, name), actions);
 

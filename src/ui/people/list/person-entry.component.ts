@@ -24,6 +24,7 @@ import { RowCallButtonComponent } from './call-button.component';
     <person-row
       [person]="personPresence()"
       [selected]="selected()"
+      [detail]="detail()"
       [hoverPopup]="app.viewPortInfo().small ? undefined : card"
       (open)="opening.openPerson(personPresence(), app)"
     >
@@ -38,6 +39,8 @@ import { RowCallButtonComponent } from './call-button.component';
 export class PresenceAppPersonComponent {
   readonly personPresence = input.required<PersonPresence>();
   readonly selected = input(false);
+  /** In place of what the person is doing. */
+  readonly detail = input<string>();
 
   protected readonly app = inject(AppRef);
   protected readonly opening = inject(OpenPersonService);

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef } from '../../shell/contract/layout';
@@ -10,10 +11,11 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
-import { addBuddyApp, groupEditorApp, presenceMenuApp } from '../contract/apps';
+import { addBuddyApp, groupEditorApp, newGroupApp, presenceMenuApp } from '../contract/apps';
 import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
-import { PresenceService } from '../contract/presence';
+import { type PersonPresence, PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
+import { describePresence } from '../shared/presence-text';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { PersonDetailsComponent } from './person-details.component';
@@ -34,6 +36,16 @@ interface EntriesRow {
   readonly group: string;
   readonly entries: readonly EntryRow[];
 }
+
+/** The user's own entry can be folded like a group; each open part of a table begins with the names of its columns. */
+interface HeadRow {
+  readonly kind: 'own' | 'columns';
+  readonly key: string;
+  readonly height: number;
+  readonly open: boolean;
+}
+
+const headHeight = 2.5;
 
 /** In rem. */
 const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonly height: number }>> = {
@@ -64,6 +76,7 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
 export class PresenceListComponent {
   protected readonly app = inject(AppRef);
   private readonly presence = inject(PresenceService);
+  private readonly texts = inject(TranslateService);
   private readonly actions = injectGroupActions();
   private readonly type = WindowHelper.inWindow('Presence') ? 'Window' : 'Center';
   private readonly filter = bindStored(presenceFilters[this.type]).value;
@@ -99,9 +112,8 @@ export class PresenceListComponent {
     if (!list) return [];
     const { height } = sizes[this.mode()];
     const state = { closed: this.closed(), favourites: this.favourites() ?? [], without: [] };
-    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
-    const own = me ? [personRow(me, 'own', height)] : [];
-    return inColumns([...own, ...groupRows(list, state, { entry: height, head: 2.5 })], this.columns());
+    const rows = [...this.ownRows(height), ...groupRows(list, state, { entry: height, head: headHeight })];
+    return inColumns(rows, this.columns(), this.mode() === 'Table');
   });
 
   constructor() {
@@ -117,10 +129,20 @@ export class PresenceListComponent {
     void this.app.openAssociatePopup(anchor ?? this.app.elementRef, 'invite', addBuddyApp);
   }
 
+  protected addGroup(anchor: HTMLElement): void {
+    void this.app.openAssociatePopup(anchor, 'group', newGroupApp);
+  }
+
   protected readonly groupEditor = (name: string) => ({
     info: () => ({ type: groupEditorApp, settings: { name } }),
   });
 
+  /** What somebody is doing, in the last column of the table. */
+  protected statusOf(person: PersonPresence): string {
+    return describePresence(person, this.texts, this.me()?.personId);
+  }
+
+  /** An empty name stands for the user's own entry. */
   protected toggle(name: string): void {
     this.closed.update((names) =>
       names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
@@ -153,16 +175,26 @@ export class PresenceListComponent {
     this.dragged = undefined;
     this.dropGroup.set(undefined);
   }
+
+  private ownRows(height: number): (HeadRow | PersonRow)[] {
+    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    if (!me) return [];
+    const open = !this.closed().includes('');
+    const head = { kind: 'own', key: 'own', height: headHeight, open } as const;
+    return open ? [head, personRow(me, 'own', height)] : [head];
+  }
 }
 
-function inColumns(rows: readonly PresenceRow[], columns: number) {
-  const packed: (Extract<PresenceRow, { kind: 'group' }> | EntriesRow)[] = [];
+function inColumns(rows: readonly (PresenceRow | HeadRow)[], columns: number, isTable: boolean) {
+  const packed: (Extract<PresenceRow, { kind: 'group' }> | EntriesRow | HeadRow)[] = [];
   let group = '';
   for (const row of rows) {
     const last = packed.at(-1);
-    if (row.kind === 'group') {
-      group = row.name;
+    if (row.kind === 'group' || row.kind === 'own') {
+      group = row.kind === 'group' ? row.name : '';
       packed.push(row);
+      if (isTable && row.open)
+        packed.push({ kind: 'columns', key: `columns of ${row.key}`, height: 2, open: true });
     } else if (row.kind !== 'person' && row.kind !== 'route') {
       // Only the list at the side has others.
     } else if (last?.kind === 'entries' && last.entries.length < columns) {

@@ -128,6 +128,10 @@ export class LayoutManagerImpl extends LayoutManager {
     untracked(this.centerAppRef)?.scrollUp();
   }
 
+  keepFreeBelowTopBar(freeBelowTopBar: number): void {
+    untracked(() => this.state.parameters.update((parameters) => ({ ...parameters, freeBelowTopBar })));
+  }
+
   getAppRef(appId: string): AppRef | undefined {
     return this.state.getAppRef(appId);
   }

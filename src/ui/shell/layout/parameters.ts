@@ -4,6 +4,8 @@ import type { AreaType } from '../contract/view-port';
 export interface LayoutParameters {
   readonly windowBarHeight: number;
   readonly topBarHeight: number;
+  /** In a small window: free for what lies below the top bar, over the apps. */
+  readonly freeBelowTopBar: number;
   readonly tabBarHeight: number;
   readonly titleBarHeight: number;
   /** Widths of the first apps in the top bar, where they don't follow from the apps. */
@@ -50,6 +52,7 @@ export interface LayoutParameters {
 export const defaultLayoutParameters: LayoutParameters = {
   windowBarHeight: 32,
   topBarHeight: 56,
+  freeBelowTopBar: 0,
   tabBarHeight: 44,
   titleBarHeight: 48,
   topBarColumns: [],

@@ -56,6 +56,7 @@ import { AccessCheckerService } from '../contract/access-checker';
 import { LayoutManager } from '../contract/layout';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { RightsService } from '../contract/rights';
+import { onPageEnd } from './page-end';
 
 const log = getLogger('CallServices');
 
@@ -134,6 +135,7 @@ class CallServices {
   constructor() {
     this.settings.follow(this.controller.webRtcSettings);
     this.controller.checkServerSettings();
+    onPageEnd.on(() => this.hangUpAll());
     returnQuicklyDuringCalls(inject(ApiClientService), this.controller.calls, systemClock);
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
@@ -148,6 +150,13 @@ class CallServices {
     // The window of calls has nothing to allow: there the system asks by itself.
     const refused = key.endsWith('.notAllowed') && WindowHelper.inWindow('Browser');
     this.notifications.publishError(undefined, { key, args }, refused ? [explain] : undefined);
+  }
+
+  /** The far end would otherwise listen to silence until the server misses this client; what rings may ring elsewhere. */
+  private hangUpAll(): void {
+    for (const { webrtcCallId, outbound, localOpenTime } of this.controller.calls.value ?? []) {
+      if (outbound || localOpenTime) void this.controller.hangup(webrtcCallId, 'The window is closed');
+    }
   }
 
   /** The question comes to the window that has the call. */

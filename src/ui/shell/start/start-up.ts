@@ -20,6 +20,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { logToShell } from '../../phone-shell/bridge/shell-log';
 import { UserInteractionDetector } from '../contract/user-interaction';
 import { disableMediaKeys } from './media-keys';
+import { endSessionWithPage } from './page-end';
 
 const log = getLogger('StartUp');
 
@@ -81,16 +82,6 @@ function tellHost(host: HostProcessService, texts: TranslateService): void {
   }
   texts.onInitDone.on((done) => done && host.setLanguage(texts.usedLanguage));
   texts.onLanguageChange.on((language) => host.setLanguage(language));
-}
-
-/**
- * Told when the page really goes: before that, the user may still decide to stay. A page that the browser only puts
- * aside may come back, and keeps its session.
- */
-function endSessionWithPage(api: ApiClientService): void {
-  addEventListener('pagehide', ({ persisted }) => {
-    if (!persisted) void api.disconnect();
-  });
 }
 
 function followVisibility(): DataEventDispatcher<boolean> {

@@ -3,7 +3,13 @@ import { activeCallsApp, callCardsApp, callDropApp, callPanelApp } from '../../c
 import { showCallCards } from '../../call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { notificationViewerApp } from '../../notifications/area/viewer-app';
-import { addBuddyApp, groupEditorApp, presenceListApp, presenceMenuApp } from '../../people/contract/apps';
+import {
+  addBuddyApp,
+  groupEditorApp,
+  newGroupApp,
+  presenceListApp,
+  presenceMenuApp,
+} from '../../people/contract/apps';
 import { dialCardApp } from '../../people/contract/dial-card';
 import { dropdownApp } from '../shared/dropdown';
 import { openSamples, wantedSamples } from './dev-samples';
@@ -30,10 +36,9 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     openSmallWindow({
       areas: ['Center', 'LeftBar', 'Popup'],
       main: presenceListApp,
-      opens: [presenceMenuApp, groupEditorApp, addBuddyApp, dialCardApp, dropdownApp].map((type) => [
-        type,
-        'Popup',
-      ]),
+      opens: [presenceMenuApp, groupEditorApp, newGroupApp, addBuddyApp, dialCardApp, dropdownApp].map(
+        (type) => [type, 'Popup'],
+      ),
       colors: pageColors,
     }),
   CcDashboard: () =>

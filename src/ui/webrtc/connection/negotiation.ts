@@ -30,6 +30,8 @@ export interface NegotiationOptions {
 
 /** An old connection goes on for so long when its successor does not get through. */
 const patience = 5000;
+/** The far end may still listen to it, and its last picture stays until the new one moves. */
+const afterglow = 1000;
 const longestAnswer = 30_000;
 const mostFailures = 4;
 
@@ -103,7 +105,8 @@ export class Negotiation {
         if (!this.closed) log.reason('The far end got no answer', error)();
         return false;
       }
-      if (!same) this.adopt(connection);
+      if (same) this.options.onChange();
+      else this.adopt(connection);
       this.continue();
       return true;
     });
@@ -302,8 +305,9 @@ export class Negotiation {
   }
 
   private dropFormer(): void {
-    if (this.former) this.end(this.former);
+    const { former } = this;
     this.former = undefined;
+    if (former) this.options.clock.after(afterglow, () => this.end(former));
   }
 
   private end(connection: PeerConnection): void {

@@ -10,7 +10,12 @@ import {
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { describeCall, FakeConnection } from '../connection/testing';
-import type { MediaStreamType, UserMediaDevices, UserMediaStreams } from '../contract/media';
+import type {
+  ConnectionMediaState,
+  MediaStreamType,
+  UserMediaDevices,
+  UserMediaStreams,
+} from '../contract/media';
 import { WebRtcCallControllerServiceImpl } from './controller';
 
 beforeEach(() => {
@@ -75,7 +80,10 @@ function setUp() {
         return () => microphones.delete(id);
       }),
   };
-  const callMedia = { remoteMediaChanged: vi.fn(async () => {}), remoteMediaStopped: vi.fn(async () => {}) };
+  const callMedia = {
+    remoteMediaChanged: vi.fn(async (_id: number, _debugInfo: string, _state: ConnectionMediaState) => {}),
+    remoteMediaStopped: vi.fn(async () => {}),
+  };
   const devices = { audioSupport: true, videoSupport: true } as UserMediaDevices;
   const controller = new WebRtcCallControllerServiceImpl({
     client: client as never,
@@ -103,7 +111,9 @@ function setUp() {
     said.length = 0;
   };
   const calls = () => controller.calls.value ?? [];
-  return { controller, client, news, permission, microphones, said, hear, dial, talk, calls };
+  /** What the user sees and hears of the far end. */
+  const shown = () => callMedia.remoteMediaChanged.mock.lastCall?.[2];
+  return { controller, client, news, permission, microphones, said, hear, dial, talk, calls, shown };
 }
 
 describe('a call that the user places', () => {
@@ -250,6 +260,7 @@ describe('an open call', () => {
     await hear('Ok', { sdp: describeCall('far 2', 'audio sendrecv', 'video recvonly') });
     expect(kinds()).toEqual([1, 2]);
     FakeConnection.all.at(-1)!.connect();
+    await vi.advanceTimersByTimeAsync(1000);
     expect(kinds()).toEqual([2]);
   });
 
@@ -261,6 +272,15 @@ describe('an open call', () => {
     // The server has dropped our offer.
     await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly') });
     expect(said).toEqual(['Invite', 'Ok', 'Invite']);
+  });
+
+  it('shows the picture that the far end adds, and none on hold', async () => {
+    const { hear, talk, shown } = setUp();
+    await talk();
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv') });
+    expect(shown()).toMatchObject({ type: 'Video', hold: false });
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly', 'video inactive') });
+    expect(shown()).toMatchObject({ type: 'Audio', hold: true });
   });
 
   it('finds another way when the user changes the network', async () => {

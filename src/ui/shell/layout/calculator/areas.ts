@@ -262,7 +262,7 @@ function centerTop(at: Neighbours): number {
   const belowTopBar = topBar?.floating ? undefined : at.below('TopBar');
   if (belowTopBar === undefined) return at.below('WindowBar') ?? 0;
   const raisedBy = Math.max(0, -(topBar?.space?.top ?? 0));
-  return belowTopBar >= 0 ? belowTopBar + raisedBy : belowTopBar;
+  return belowTopBar >= 0 ? belowTopBar + raisedBy + at.context.parameters.freeBelowTopBar : belowTopBar;
 }
 
 function popupArea(at: Neighbours, type: 'Popup' | 'PopupImportant'): AreaResult {
