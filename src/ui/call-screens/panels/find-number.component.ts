@@ -21,7 +21,12 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
   imports: [KeyListDirective, PersonRowComponent, QuickDialListComponent, SearchComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    <ui-search [text]="term()" [placeholder]="'app.redirect.search' | translate" (searchChanged)="term.set($event)" />
+    <ui-search
+      [text]="term()"
+      [placeholder]="'app.redirect.search' | translate"
+      (searchChanged)="term.set($event)"
+      (keydown.enter)="takeFirst($event)"
+    />
     <ng-content />
     <div class="results" ui-key-list>
       @if (!term().trim()) {
@@ -73,4 +78,12 @@ export class FindNumberComponent {
       icon: getRouteIconCss(this.displays, line.routeId),
     })),
   );
+
+  /** A name is not dialled: the first hit's number takes its place, and is dialled by the next key. */
+  protected takeFirst(event: Event): void {
+    const first = [...this.persons(), ...this.lines()].find(({ number }) => number);
+    if (this.isNumber() || !first?.number) return;
+    event.preventDefault();
+    this.term.set(first.number);
+  }
 }

@@ -44,7 +44,7 @@ const isPerson = (entry: PresenceEntry): entry is PersonPresence => 'typingIndic
 const byLocale = new Intl.Collator().compare;
 
 /** By which entries are sorted, also those without a name. */
-function getDisplayName(entry: PresenceEntry): string {
+export function getDisplayName(entry: PresenceEntry): string {
   if (!isPerson(entry)) return entry.displayName || `route ${entry.routeId}`;
   return entry.displayName || entry.nickName || `person ${entry.personId}`;
 }

@@ -13,7 +13,7 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   if (person.typingIndication === 'Active') return say('typing');
   if (ringingStatus === 'RingingIncoming') return otherName ? say('ringing.by', otherName) : say('ringing');
   if (simplePhoneStatus === 'Talking') {
-    if (myPersonId && other?.personIds?.includes(myPersonId)) return say('talking.withYou');
+    if (myPersonId && other?.activePersonIds?.includes(myPersonId)) return say('talking.withYou');
     return otherName ? say('talking.with', otherName) : say('talking');
   }
   if (phone?.redirected) {
