@@ -118,7 +118,7 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
 
   it('with a phone that is no client has everything but sound', async () => {
     await caller.dial('+49 231 55010-12');
-    await caller.shows('Ruft an', 'Offen');
+    await caller.shows('Es klingelt', 'Offen');
     await caller.click('Halten');
     await caller.shows('von mir gehalten');
     await caller.click('Auflegen');

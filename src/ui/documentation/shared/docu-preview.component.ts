@@ -14,7 +14,7 @@ import { GlossaryHtmlDirective } from '../render/glossary-html';
   imports: [GlossaryHtmlDirective, SanitizePipe],
   host: { class: 'row' },
   template: `
-    <i [class]="'icon icon-l ' + (about()?.iconClass || 'icon-help')" aria-hidden="true"></i>
+    <i [class]="'icon icon-l ' + (about()?.iconClass || 'icon-help')" [class.awaited]="!arrived()" aria-hidden="true"></i>
     <button class="row-main" type="button" (click)="openFile.emit(entry().file)">
       @if (searchTerm()) {
         <span class="row-name" [innerHTML]="title() | sanitize: 'html'"></span>
@@ -27,7 +27,9 @@ import { GlossaryHtmlDirective } from '../render/glossary-html';
   styles: `
     :host { align-items: start; padding: var(--space-3); }
     .icon { margin-top: 0.1em; color: var(--text-muted); }
-    small { white-space: normal; }
+    /* Keeps its place, so that nothing changes or moves when the topic arrives. */
+    .awaited { visibility: hidden; }
+    small { min-height: 1lh; white-space: normal; }
   `,
 })
 export class DocuPreviewComponent {
@@ -36,6 +38,7 @@ export class DocuPreviewComponent {
   readonly searchTerm = input('');
   readonly openFile = output<string>();
 
+  protected readonly arrived = signal(false);
   protected readonly about = signal<ArticleFrontmatter | undefined>(undefined);
 
   protected readonly title = computed(() => {
@@ -48,7 +51,9 @@ export class DocuPreviewComponent {
     effect(() => {
       const { file } = this.entry();
       void service.frontmatter(file).then(([about]) => {
-        if (file === this.entry().file) this.about.set(about);
+        if (file !== this.entry().file) return;
+        this.about.set(about);
+        this.arrived.set(true);
       });
     });
   }

@@ -11,6 +11,10 @@ import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { presenceSignOf } from '../shared/presence-sign';
 import { describePresence } from '../shared/presence-text';
 
+const runningCallId = 'app.runningCall';
+/** In narrower windows the name makes room for a running call, so that the search stays in the middle. */
+const roomForAll = 1480;
+
 /** Who is logged in, and what everybody else sees of them; opens everything that changes it. */
 @Component({
   selector: 'own-status',
@@ -62,6 +66,11 @@ export class OwnStatusDisplayComponent {
   private readonly isSmall = computed(() => this.app.viewPortInfo().small);
   /** A small window has no room for two faces beside the way back. */
   private readonly givesWay = computed(() => !!this.app.layoutManager.centerAppRef()?.backToTarget());
+  private readonly isCrowded = computed(() => {
+    const { layoutManager, viewPortInfo } = this.app;
+    const call = layoutManager.getAppRef(runningCallId);
+    return !!call?.layoutInfo().visible && viewPortInfo().windowWidth < roomForAll;
+  });
   protected readonly panel = {
     info: () => ({ type: statusPanelApp, subId: 'status' }),
     stayOpenAfterClick: false,
@@ -71,7 +80,11 @@ export class OwnStatusDisplayComponent {
     this.app.setTitle('people.ownStatus', undefined, 'icon-person');
     effect(() =>
       this.app.setLayoutingPreferences({
-        sizes: this.isSmall() ? [{ width: 56 }] : [{ width: 240 }, { width: 80 }],
+        sizes: this.isSmall()
+          ? [{ width: 56 }]
+          : this.isCrowded()
+            ? [{ width: 80 }]
+            : [{ width: 240 }, { width: 80 }],
         layoutOn: this.givesWay() ? ['Medium', 'Large'] : undefined,
       }),
     );
