@@ -33,7 +33,7 @@ describe.runIf(ownServer)('the call center', () => {
     await page.getByRole('option', { name: 'Störungsannahme' }).click();
     await editor.getByRole('button', { name: 'Speichern', exact: true }).click();
     await page.getByRole('button', { name: 'Nachtdienst' }).waitFor();
-    await editor.getByRole('button', { name: 'Abbrechen' }).click();
+    await editor.getByRole('button', { name: 'Schließen' }).click();
     await page.getByRole('cell', { name: 'Störungsannahme' }).waitFor();
   });
 });

@@ -90,13 +90,16 @@ function query(
 
   const first = select();
   let held = takePage(first, request);
+  let count = first.length;
   if (exchange.subscribe) {
     const stop = store.onChange.on(() => {
       const rows = select();
       const page = takePage(rows, request);
       const changed = changedRows(held, page);
+      const isCounted = request.countFullList && rows.length !== count;
       held = page;
-      if (changed.length)
+      count = rows.length;
+      if (changed.length || isCounted)
         exchange.answer(respond(rows, request.enableChangedUpdates ? { changed } : { full: page }));
     });
     exchange.onEnd(stop);

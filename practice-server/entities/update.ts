@@ -5,6 +5,8 @@ import {
   UpdateError,
   UpdateErrors,
 } from '../../src/api/messages/data-access';
+import type { EntityId } from '../../src/api/messages/envelope';
+import { displayOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
 import type { Entity, EntityStore } from './store';
 import { readValue, writeValue } from './values';
@@ -49,7 +51,12 @@ export function updateEntities(
   }
   if (fieldErrors.size) return DaoUpdateResponse.of({ fieldErrors });
   if (!validateOnly) {
-    for (const draft of drafts) store.put(kind.name, draft);
+    for (const draft of drafts) {
+      // A line without a name is known by that of its owner.
+      const owner = 'sortName' in draft && store.get('Contact', readValue(draft, 'personId') as EntityId);
+      if (owner && !readValue(draft, 'name')) writeValue(draft, 'name', displayOf(owner).fullDisplay);
+      store.put(kind.name, draft);
+    }
     for (const form of forms) view?.save?.(form, store);
   }
   return DaoUpdateResponse.of({ success: true, ids: drafts.flatMap(({ id }) => id ?? []) });

@@ -5,6 +5,7 @@ import { text } from './answers';
 const types: Record<string, string> = {
   '.binarypb': 'application/octet-stream',
   '.css': 'text/css',
+  '.gz': 'application/gzip',
   '.html': 'text/html',
   '.ico': 'image/x-icon',
   '.js': 'text/javascript',

@@ -18,6 +18,7 @@ import { VoipCall, VoipCallRow, VoipCallRowRequest } from '../../api/messages/vo
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
+import { DurationTextHelper } from '../forms/fields/duration-text';
 
 const {
   BooleanNotNull: flag,
@@ -108,7 +109,12 @@ export const callRecordScreen = entityScreen({
   fields: describeFields(VoipCallRow, lists, { voipCall: InlineNotNull(callFields) }, { orderFields: [] }),
   columns: [
     'voipCall.starttime',
-    { field: 'voipCall.duration', onlyInTable: true },
+    {
+      field: 'voipCall.duration',
+      value: ({ voipCall }) => DurationTextHelper.format((voipCall?.duration ?? 0) * 1000),
+      alignRight: true,
+      onlyInTable: true,
+    },
     {
       field: 'voipCall.dialedNumber',
       labelKey: 'voipCall.from',

@@ -69,7 +69,7 @@ export class CreateUsersComponent {
   private readonly rights = inject(RightsService);
   private readonly texts = inject(TranslateService);
 
-  protected readonly roles = FieldTypes.SetNotNull(FieldTypes.LookupNotNull(Role));
+  protected readonly roles = FieldTypes.Set(FieldTypes.LookupNotNull(Role));
   protected readonly groups = FieldTypes.Set(FieldTypes.LookupNotNull(Group));
   protected readonly roleIds = signal<readonly EntityId[] | undefined>(undefined);
   protected readonly groupIds = signal<readonly EntityId[] | undefined>(undefined);

@@ -8,4 +8,5 @@ export const telephonyList = (
 ): readonly SubList[] =>
   telephonyApps
     .filter((app) => app.entityName === entityName)
-    .map((list) => ({ list, filter, hideCreate: true }));
+    // Lines and accounts need more than their owner, phones don't.
+    .map((list) => ({ list, filter, hideCreate: entityName !== 'AutoconfigDevice' }));

@@ -1,30 +1,26 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { race, timer } from 'rxjs';
 import { ApiClientService } from '../../../api/contract/api-client';
 import type { Company, Contact, Person, VcardScannerResponse } from '../../../api/messages/contacts';
 import type { EntityId } from '../../../api/messages/envelope';
-import { getLogger } from '../../../foundation/contract/logging';
 import type { EntityAppSettings } from '../../forms/contract/entity-screen';
 import { ListDetailSettings } from '../../forms/contract/list-details';
 import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { InlineAppComponent } from '../../forms/shared/inline-app.component';
+import { whenNamed } from '../../forms/shared/when-named';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import { contactApp } from '../contract/apps';
 import type { BusinessCardSettings } from '../contract/business-cards';
 import { readCard } from './card-reader';
-import { textInImage } from './text-in-image';
-
-const log = getLogger('BusinessCard');
-const longestWaitMs = 3000;
+import { ImageScanComponent } from './image-scan.component';
 
 type Step = 'Input' | 'Company' | 'Person' | 'Result';
 
 /** Leads from the text of a card to a new company and a new person, or to those that are there already. */
 @Component({
   selector: 'vcard-scanner-app',
-  imports: [EntityDisplayComponent, InlineAppComponent, TranslatePipe],
+  imports: [EntityDisplayComponent, ImageScanComponent, InlineAppComponent, TranslatePipe],
   templateUrl: './business-card.component.html',
   styles: `
     :host { display: block; padding: var(--space-4); max-width: 44rem; }
@@ -43,8 +39,6 @@ export class BusinessCardComponent {
   protected readonly text = signal(this.app.appSettings().text ?? '');
   protected readonly step = signal<Step>('Input');
   protected readonly reading = signal(false);
-  /** Of a picture, in percent. */
-  protected readonly progress = signal<number | undefined>(undefined);
   protected readonly problem = signal<string | undefined>(undefined);
   protected readonly found = signal<VcardScannerResponse | undefined>(undefined);
   /** Made here, or chosen among those that were there. */
@@ -63,12 +57,11 @@ export class BusinessCardComponent {
     this.app.setTitle('app.vcard-scanner', undefined, 'icon-book');
     this.app.setLayoutingPreferences({ sizes: [{ width: 860 }] });
     if (this.text()) void this.analyze();
-    // What has been saved is only looked at; its name comes with it, and the next form needs that.
+    // What has been saved is only looked at.
     effect((onCleanup) => {
       const { formMode, selectedIds: [id] = [] } = this.form()?.appSettings().listDetailSettings ?? {};
       if (formMode !== 'View' || id === undefined) return;
-      const named = this.displays.observeById('Contact', id);
-      const waiting = race(named, timer(longestWaitMs)).subscribe(() => untracked(() => this.take(id)));
+      const waiting = whenNamed(this.displays, 'Contact', id).subscribe(() => untracked(() => this.take(id)));
       onCleanup(() => waiting.unsubscribe());
     });
   }
@@ -85,23 +78,6 @@ export class BusinessCardComponent {
     this.displays.update(found.dependendData?.filter((display) => display !== undefined));
     this.found.set(found);
     this.step.set(found.company ? 'Company' : 'Person');
-  }
-
-  protected async readImage(files: FileList | null): Promise<void> {
-    const [image] = files ?? [];
-    if (!image || this.progress() !== undefined) return;
-    this.problem.set(undefined);
-    this.progress.set(0);
-    try {
-      const text = await textInImage(image, (percent) => this.progress.set(percent));
-      if (text.trim()) this.text.set(text.trim());
-      else this.problem.set('app.vcard-scanner.noText');
-    } catch (error) {
-      log.reason('Image to text', error)();
-      this.problem.set('app.vcard-scanner.noText');
-    } finally {
-      this.progress.set(undefined);
-    }
   }
 
   protected opened(app: AppRef): void {

@@ -66,6 +66,11 @@ export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly
         labelKey: 'autoconfigDevice.replace.pairs',
         type: FieldTypes.StringNotNull(0, { multiline: true }),
         component: ReplacementsComponent,
+        start: (form) =>
+          form
+            .objects()
+            .flatMap(({ macAddressBeautified: mac }) => (mac ? `${mac}, ` : []))
+            .join('\n'),
       },
     ],
     run: (api, _ids, _form, { pairs }) => replacePhones(api, pairs),

@@ -3,7 +3,8 @@ import {
   AutoconfigDeviceRowClientService,
 } from '../../../api/clients/entities';
 import {
-  type AutoconfigDeviceDetails,
+  AutoconfigDevice,
+  AutoconfigDeviceDetails,
   AutoconfigDeviceRequest,
   DeviceSSLSupportState,
   FirmwareStateFilter,
@@ -19,6 +20,7 @@ import { neighbours } from '../shared/neighbours';
 import { phoneActions } from './phone-actions';
 import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
+import { PhoneModelComponent } from './phone-model.component';
 import { PhonePictureComponent } from './phone-picture.component';
 
 interface PhoneFilter {
@@ -103,7 +105,7 @@ export const phoneScreen = entityScreen({
         'autoconfigDevice.groupId',
         'autoconfigDevice.locationId',
         'autoconfigDevice.name',
-        { field: 'autoconfigDevice.deviceType', options: deviceTypes },
+        { field: 'autoconfigDevice.deviceType', component: PhoneModelComponent },
         { field: 'autoconfigDevice.macaddress', visible: (form) => form.modify() },
         { field: 'macAddressBeautified', labelKey: 'field.macaddress', visible: isViewed },
       ],
@@ -148,11 +150,8 @@ export const phoneScreen = entityScreen({
       fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
+  newEntity: (_, { groupId, personId }) =>
+    AutoconfigDeviceDetails.of({ autoconfigDevice: AutoconfigDevice.of({ groupId, personId }) }),
   titleOf: ({ autoconfigDevice, macAddressBeautified }) => autoconfigDevice?.name || macAddressBeautified,
   actions: phoneActions,
 });
-
-function deviceTypes(form: Form) {
-  const types = form.objects()[0]?.deviceTypes ?? new Map<string, string | undefined>();
-  return [...types].map(([value, label]) => ({ value, label: label || value }));
-}

@@ -22,7 +22,7 @@ interface Preview {
   selector: 'phone-replacements',
   imports: [TextEditComponent, TranslatePipe],
   template: `
-    <text-edit multiline [labelKey]="labelKey()" [value]="current()" (valueChange)="setValue($event)" />
+    <text-edit multiline [label]="labelText()" [externalErrors]="state()?.errors()" [value]="current()" (valueChange)="setValue($event)" />
     @for (pair of previews.value(); track pair.oldMac) {
       <p class="line">
         <span class="num">{{ pair.oldMac }}</span>

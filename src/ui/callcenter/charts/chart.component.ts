@@ -136,7 +136,14 @@ export class ChartComponent {
     const last = data.findLastIndex((value) => value !== null);
     const area = colour.replace(/^color\((.*?)(?: \/ .*)?\)$/, 'color($1 / 0.4)');
     if (this.kind() === 'bar') {
-      const look = { backgroundColor: area, borderColor: colour, borderWidth: 1, borderRadius: 3 };
+      const look = {
+        backgroundColor: area,
+        borderColor: colour,
+        borderWidth: 1,
+        borderRadius: 3,
+        hoverBackgroundColor: colour,
+        hoverBorderColor: colour,
+      };
       return { label, data, ...look, borderSkipped: false, categoryPercentage: 0.8, barPercentage: 0.9 };
     }
     return {

@@ -26,12 +26,14 @@ function choiceOf(entity: unknown): Choice<number> {
     @if (ids().length) {
       <div class="line">
         @for (choice of chosen() ?? []; track choice.value) {
-          <button type="button" class="chip" [title]="'generic.delete' | translate" (click)="remove(choice.value)">
-            {{ choice.label }}<i class="icon icon-close" aria-hidden="true"></i>
+          <button type="button" class="chip" [disabled]="disabled()" [title]="'generic.delete' | translate" (click)="remove(choice.value)">
+            {{ choice.label }}
+            @if (!disabled()) { <i class="icon icon-close" aria-hidden="true"></i> }
           </button>
         }
       </div>
     }
+    @if (!disabled()) {
     <ui-combobox
       [searched]="true"
       [label]="label()"
@@ -40,6 +42,7 @@ function choiceOf(entity: unknown): Choice<number> {
       (typed)="term.set($event)"
       (valueChange)="add($event)"
     />
+    }
   `,
   styles: '.line { flex-wrap: wrap; --gap: var(--space-1); }',
 })
@@ -47,6 +50,7 @@ export class ChooseComponent {
   readonly kind = input.required<ChosenKind>();
   readonly label = input.required<string>();
   readonly single = input(false);
+  readonly disabled = input(false);
   readonly ids = model.required<readonly number[]>();
 
   private readonly api = inject(ApiClientService);

@@ -3,6 +3,7 @@ import { EventDispatcher } from '../../../foundation/contract/events';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { TranslatePipe } from '../../widgets/translate';
 import type { CallCenterConfigurationSettings } from '../contract/apps';
@@ -31,6 +32,8 @@ export class CallCenterConfigurationComponent {
 
   protected readonly original = signal(this.load());
   protected readonly config = signal(this.original());
+  /** What others see is for administrators to decide. */
+  protected readonly changeGlobalAllowed = inject(RightsService).hasRight('Administrator');
   protected readonly saving = signal(false);
   protected readonly askDelete = signal(false);
 
@@ -44,7 +47,8 @@ export class CallCenterConfigurationComponent {
   );
 
   constructor() {
-    this.app.setTitle('app.callcenter.config.title', undefined, 'icon-edit');
+    const title = this.original().id ? 'app.callcenter.config.title' : 'app.callcenter.config.new';
+    this.app.setTitle(title, undefined, 'icon-edit');
     this.app.setLayoutingPreferences({ sizes: [{ width: 720 }], preferPopupPlacement: ['Centered'] });
     effect(() => {
       const differs = this.differs();

@@ -4,8 +4,9 @@ import { dayMs, localTimeZone, type TimeWindow } from '../model/time-window';
 
 const minuteMs = 60_000;
 
+/** The end of a day is its last minute, as it could be taken for the beginning otherwise. */
 const asText = (msecs: number) => {
-  const minutes = Math.floor((msecs % dayMs) / minuteMs);
+  const minutes = Math.floor(Math.min(msecs, dayMs - minuteMs) / minuteMs);
   return [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
 };
 

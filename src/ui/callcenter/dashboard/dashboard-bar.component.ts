@@ -30,8 +30,9 @@ const [smallest, largest, step] = [25, 200, 5];
         <span class="cut">{{ config.name }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
       </button>
     }
-    <cc-clock class="muted" />
+    <cc-clock class="muted roomy" />
     <span class="line push">
+      <span class="line roomy">
       <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() <= smallest"
         [attr.aria-label]="'app.callcenter.zoom.smaller' | translate" (click)="shown.updateZoom(shown.zoom() - step)">−</button>
       <button type="button" class="btn btn-quiet num" [attr.aria-pressed]="shown.autoZoom()"
@@ -40,6 +41,7 @@ const [smallest, largest, step] = [25, 200, 5];
       </button>
       <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() >= largest"
         [attr.aria-label]="'app.callcenter.zoom.larger' | translate" (click)="shown.updateZoom(shown.zoom() + step)">+</button>
+      </span>
       @if (shown.edit; as edit) {
         <button type="button" class="btn btn-icon btn-quiet" [title]="'app.callcenter.config.new' | translate"
           [attr.aria-label]="'app.callcenter.config.new' | translate" (click)="edit(true)">
@@ -60,7 +62,7 @@ const [smallest, largest, step] = [25, 200, 5];
     </span>
   `,
   styles:
-    ':host { --gap: var(--space-4); padding-inline: var(--space-4); } .line.push { --gap: var(--space-1); }',
+    ':host { --gap: var(--space-4); padding-inline: var(--space-4); container-type: inline-size; } .push, .push .line { --gap: var(--space-1); } @container (width < 32rem) { .roomy { display: none; } }',
 })
 export class CcDashboardBarComponent {
   readonly display = input.required<DashboardDisplay>();

@@ -23,6 +23,7 @@ const colours: Readonly<Record<Count, string>> = {
 /** The moments of a list side by side: how calls ended, and how they sounded. */
 @Component({
   selector: 'live-call-history-charts',
+  host: { '(wheel)': 'turn($event)' },
   imports: [ChartComponent, TranslatePipe],
   template: `
     @for (chart of charts(); track chart.key) {
@@ -45,6 +46,7 @@ const colours: Readonly<Record<Count, string>> = {
 })
 export class LiveCallHistoryChartsComponent {
   readonly rows = input.required<readonly LiveCallStats[]>();
+  readonly turnPage = input.required<(by: 1 | -1) => void>();
   private readonly texts = inject(TranslateService);
 
   /** From left to right, however the list is sorted. */
@@ -66,6 +68,13 @@ export class LiveCallHistoryChartsComponent {
       series: this.seriesOf(quality, (moment) => sharesOf(moment, quality)),
     },
   ]);
+
+  /** The list begins with the latest moments, and the chart has them on its right. */
+  protected turn(event: WheelEvent): void {
+    event.preventDefault();
+    event.stopPropagation();
+    this.turnPage()(event.deltaY > 0 ? -1 : 1);
+  }
 
   private seriesOf(names: readonly Count[], read: (moment: LiveCallStats) => readonly number[]) {
     const values = this.moments().map(read);

@@ -48,6 +48,8 @@ export const liveCallStatsScreen = entityScreen({
       field: name,
       value: (row: Data<LiveCallStats>) => shareOf(row, name),
       alignRight: true,
+      width: 84,
+      onlyInTable: true,
     })),
   ],
   request: () => LiveCallStatsRequest.of({}),

@@ -138,6 +138,8 @@ export interface ActionField<Entity extends object = AnyEntity> {
   readonly type: FieldType;
   readonly labelKey?: string;
   readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
+  /** With what it begins. */
+  readonly start?: (form: FormState<Entity>) => unknown;
   /** A control of its own, as in a `FormField`. */
   readonly component?: Type<unknown>;
 }
@@ -198,7 +200,7 @@ export interface EntityScreen<
   /** By what rows are told apart and opened, where that is not the id of the entity. */
   readonly idOf?: (object: Row | NoInfer<Entity>) => EntityId | undefined;
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
-  /** Stands above the list and shows its rows in another way; has an input `rows`. */
+  /** Stands above the list and shows its rows in another way; has the inputs `rows` and `turnPage`. */
   readonly aboveList?: Type<unknown>;
   /** Those that the server adds, as the first row tells them. */
   readonly moreColumns?: (row: Row) => readonly Column<Row>[];
@@ -300,7 +302,7 @@ export function registerEntityApps(registry: TypeRegistryService, ...apps: reado
     });
     for (const [name, filter] of Object.entries({ [type.entityName]: {}, ...type.classes })) {
       registry.addEntity(name, {
-        lookup: () => open(ListDetailSettings.lookup(), filter),
+        lookup: () => open(ListDetailSettings.lookup(type.classes?.[name] && name), filter),
         details: (selection) => open(ListDetailSettings.detailsFromSelection(selection)),
         popup: (ids) => open(ListDetailSettings.details(ids)),
       });

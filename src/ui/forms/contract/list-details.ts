@@ -41,7 +41,10 @@ const formModes: Readonly<Record<EntitySelection['selectMode'], FormStateMode>> 
 export const ListDetailSettings = {
   list: (pageSize = 30): ListDetailSettings => ({ listDetailMode: 'List', currentPage: 1, pageSize }),
   /** To choose from. */
-  lookup: (pageSize = 5): ListDetailSettings => ({ listDetailMode: 'Lookup', currentPage: 1, pageSize }),
+  lookup: (createEntityName?: string): ListDetailSettings => ({
+    ...{ listDetailMode: 'Lookup', currentPage: 1, pageSize: 5 },
+    createEntityName,
+  }),
   details: (selectedIds: readonly EntityId[], formMode: FormStateMode = 'View'): ListDetailSettings => ({
     ...ListDetailSettings.list(),
     listDetailMode: 'Detail',

@@ -1,4 +1,5 @@
 import {
+  afterRenderEffect,
   Component,
   ElementRef,
   inject,
@@ -28,7 +29,6 @@ const log = getLogger('EntitySearch');
       autocomplete="off"
       aria-haspopup="grid"
       [id]="fieldId()"
-      [value]="typed() ?? text()"
       [placeholder]="placeholder()"
       [disabled]="disabled()"
       [attr.aria-expanded]="!!list()"
@@ -60,6 +60,13 @@ export class EntitySearchComponent implements OnDestroy {
   private readonly app = inject(AppRef, { optional: true });
   private readonly layout = inject(LayoutManager, { optional: true });
   private readonly registry = inject(TypeRegistryService, { optional: true });
+
+  constructor() {
+    // A binding would leave out a name that was typed in full before it was chosen.
+    afterRenderEffect(() => {
+      this.field().nativeElement.value = this.typed() ?? this.text();
+    });
+  }
 
   ngOnDestroy(): void {
     this.list()?.close();
@@ -117,7 +124,5 @@ export class EntitySearchComponent implements OnDestroy {
   private end(): void {
     this.typed.set(undefined);
     this.list()?.close();
-    // What was typed may be what the signal held before, so the field would keep it.
-    this.field().nativeElement.value = this.text();
   }
 }

@@ -34,7 +34,8 @@ export class EntityActionFormComponent {
   protected readonly form = computed(() => {
     const { fields = [] } = this.action();
     return untracked(() => {
-      const form = new FormState({ fields: plainFields(fields), objects: [{}], editAllowed: true });
+      const start = Object.fromEntries(fields.map(({ name, start }) => [name, start?.(this.entities())]));
+      const form = new FormState({ fields: plainFields(fields), objects: [start], editAllowed: true });
       form.setMode('Modify');
       return form;
     });

@@ -38,13 +38,16 @@ export interface ActionOutcome {
       <div class="popup menu" cdkMenu>
         @for (action of actions(); track action.labelKey) {
           <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="choose(action)">
-            @if (action.iconCssClass; as icon) { <i [class]="'icon ' + icon" aria-hidden="true"></i> }
+            @if (hasIcons()) {
+              <i [class]="'icon ' + action.iconCssClass" [class.blank]="!action.iconCssClass" aria-hidden="true"></i>
+            }
             {{ nameOf(action) }}
           </button>
         }
       </div>
     </ng-template>
   `,
+  styles: '.blank { visibility: hidden; }',
 })
 export class EntityActionsComponent {
   readonly done = output<ActionOutcome>();
@@ -64,6 +67,8 @@ export class EntityActionsComponent {
       (!right || this.context.hasRight(right)) && (visible?.(this.form()) ?? true);
     return runInInjectionContext(this.injector, () => all.filter(isOffered));
   });
+
+  protected readonly hasIcons = computed(() => this.actions().some(({ iconCssClass }) => iconCssClass));
 
   protected choose(action: EntityAction): void {
     if (action.fields) this.asks.emit(action);

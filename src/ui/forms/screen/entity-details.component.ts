@@ -1,4 +1,14 @@
-import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  Injector,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { TranslatePipe } from '../../widgets/translate';
 import type { EntityAction } from '../contract/entity-screen';
@@ -68,8 +78,14 @@ export class EntityDetailsComponent {
       const name = isNew || !first ? undefined : this.nameOf(first);
       const title = others.length
         ? texts.getTranslation('form.title.several', others.length + 1)
-        : (name ?? texts.getTranslation(isNew ? 'generic.new' : 'generic.loading'));
+        : (name ?? (isNew ? this.nameOfNew() : texts.getTranslation('generic.loading')));
       app.setTitle('generic.appTitle.any', title, screen.iconCssClass);
+    });
+    const injector = inject(Injector);
+    // Whoever begins to write can go on without the mouse.
+    effect(() => {
+      const isReady = this.form.modify() && this.controller.loaded();
+      if (isReady) afterNextRender({ read: () => this.focusFirstField() }, { injector });
     });
     effect(() => {
       const edited = this.edited();
@@ -89,6 +105,19 @@ export class EntityDetailsComponent {
     const display = words.displays?.get(screen.entityName, id)?.fullDisplay;
     const known = [display, fullDisplay, name, title].find((text) => text) as string | undefined;
     return screen.titleOf?.(object) ?? known;
+  }
+
+  /** Where there are several kinds, a new one says which it is. */
+  private nameOfNew(): string {
+    const { texts } = this.context.words;
+    const key = `entity.${this.context.settings().createEntityName}`;
+    const kind = texts.getTranslationIfExists(key);
+    return kind === key ? texts.getTranslation('generic.new') : texts.getTranslation('form.title.new', kind);
+  }
+
+  private focusFirstField(): void {
+    const controls = this.body()?.nativeElement.querySelectorAll<HTMLElement>('input, select, textarea');
+    [...(controls ?? [])].find((control) => !control.matches(':disabled, [type=file]'))?.focus();
   }
 
   protected async submit(event: Event): Promise<void> {

@@ -67,7 +67,7 @@ import { EntityFieldComponent } from './entity-field.component';
     .stack { --gap: var(--space-5); }
     section.stack { --gap: 0.875rem; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
-    .sub { display: block; max-height: 24rem; overflow: auto; }
+    .sub { display: block; }
     .tabs { margin-bottom: var(--space-4); overflow-x: auto; }
   `,
 })

@@ -26,6 +26,7 @@ import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
+import { whenNamed } from '../shared/when-named';
 import { tableColumns } from '../table/columns';
 import { PageControlsComponent } from '../table/page-controls.component';
 import { type RowChoice, TableComponent } from '../table/table.component';
@@ -118,9 +119,11 @@ export class EntityListComponent {
     () => this.details()?.appSettings().listDetailSettings.selectedIds ?? [],
   );
   private readonly mayUpdate = !!(this.screen.details ?? this.screen).service.prototype.update;
-  private readonly createNames = computed(() => {
+  protected readonly createNames = computed(() => {
     const allowed = (this.mayUpdate && this.controller.result()?.security.createEntityNames) || [];
-    return (this.screen.createNames ?? [this.screen.entityName]).filter((name) => allowed.includes(name));
+    const { createEntityName: only } = this.context.settings();
+    const names = only ? [only] : (this.screen.createNames ?? [this.screen.entityName]);
+    return names.filter((name) => allowed.includes(name));
   });
   private readonly injector = inject(Injector);
   private readonly classes = new EntityClasses(this.screen);
@@ -133,6 +136,8 @@ export class EntityListComponent {
       ? rowActions(entity, security, this.createNames(), (selection) => void this.open(selection))
       : [];
   };
+  /** The form of an entity that is to be chosen as soon as it exists. */
+  private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
   private readonly table = viewChild(TableComponent, { read: ElementRef });
 
   constructor() {
@@ -140,6 +145,14 @@ export class EntityListComponent {
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
     if (!this.isLookup) this.app.setTitle(this.title, undefined, iconCssClass);
     if (this.isLookup) effect(() => this.controller.result() && untracked(() => this.fitPopup()));
+    effect((onCleanup) => {
+      const { formMode, selectedIds: [id] = [] } = this.made()?.appSettings().listDetailSettings ?? {};
+      const { displays } = this.context.words;
+      if (formMode !== 'View' || id === undefined || !displays) return;
+      const named = whenNamed(displays, this.screen.entityName, id);
+      const waiting = named.subscribe(() => untracked(() => this.chosen.emit([id])));
+      onCleanup(() => waiting.unsubscribe());
+    });
     // The form would close together with the list.
     effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
     // A row is open for the time of a change.
@@ -148,7 +161,8 @@ export class EntityListComponent {
       const began = this.inPlace()?.listDetailSettings.formMode;
       if (this.formInPlace() && formMode === 'View' && began !== 'View') this.inPlace.set(undefined);
     });
-    if (filterFields?.length)
+    // Whatever a list stands in has chosen for it already.
+    if (filterFields?.length && !this.app.inlineApp)
       this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
     const navigation = inject(NavigationService, { optional: true });
     if (navigation) this.offerNeighbours(navigation);
@@ -189,7 +203,7 @@ export class EntityListComponent {
   private fitPopup(): void {
     const { length } = this.controller.rows();
     const controls = this.controller.pageCount() > 1 ? 49 : 0;
-    const height = Math.max(1, length) * 48 + controls + 8;
+    const height = (length || 2) * 48 + controls + 8;
     const wishes = { sizes: [{ width: 340, height }], disableScroll: true, preventAppFocus: true };
     if (this.app.setLayoutingPreferences(wishes)) this.app.recalcPopupSize();
   }
@@ -235,6 +249,12 @@ export class EntityListComponent {
     this.context.setFilter({ ...this.context.filter(), [name]: value });
   }
 
+  /** One page on, or one back. */
+  protected readonly turnPage = (by: 1 | -1): void => {
+    if (!this.controller.queryPending())
+      this.controller.setCurrentPage(this.context.settings().currentPage + by);
+  };
+
   protected toggleMultiselect(): void {
     this.controller.change({ multiselect: !this.context.settings().multiselect });
   }
@@ -247,6 +267,16 @@ export class EntityListComponent {
     event.stopPropagation();
   }
 
+  /** What a field needs may not be there yet; once it is saved, the field has it. */
+  protected async createToChoose(anchor: HTMLElement): Promise<void> {
+    const createEntityName = await this.chooseClass(this.createNames(), anchor);
+    if (!createEntityName) return;
+    const listDetailSettings = ListDetailSettings.create(createEntityName);
+    const settings = { listDetailSettings, filter: this.context.filter() };
+    const form = await this.app.openAssociatePopup(undefined, 'create', this.context.type, settings);
+    if (form) this.made.set(form as AppRef<EntityAppSettings>);
+  }
+
   private async create(): Promise<void> {
     const { createWith } = this.screen;
     if (createWith) {
@@ -254,15 +284,16 @@ export class EntityListComponent {
       return;
     }
     const names = this.createNames();
-    const createEntityName = names.length > 1 ? await this.chooseClass(names) : names[0];
+    const createEntityName = await this.chooseClass(names, document.activeElement as HTMLElement);
     if (createEntityName) await this.open({ selectedIds: [], selectMode: 'Create', createEntityName });
   }
 
-  private async chooseClass(names: readonly string[]): Promise<string | undefined> {
+  private async chooseClass(names: readonly string[], anchor: HTMLElement): Promise<string | undefined> {
+    if (names.length < 2) return names[0];
     const { texts } = this.context.words;
     const options = names.map((value) => ({ value, labelKey: `entity.${value}` }));
     const name = texts.getTranslation('generic.new');
-    const choice = await openDropdown(this.app, document.activeElement as HTMLElement, { name, options });
+    const choice = await openDropdown(this.app, anchor, { name, options });
     return choice?.value;
   }
 

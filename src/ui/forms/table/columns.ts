@@ -45,6 +45,7 @@ export function tableColumns<Row extends object>(
       const { field, labelKey, value, cell, alignRight, width, onlyInTable } = column;
       const description = fields.find(field);
       const type = column.type ?? (value ? undefined : description?.type);
+      const link = type instanceof StringFieldType ? linkTypeOf(type.content?.contentType) : undefined;
       const read = value ?? ((row: Row) => readPath(row, description?.valuePath ?? field));
       return {
         id: field,
@@ -56,9 +57,10 @@ export function tableColumns<Row extends object>(
         cell,
         orderField: orderFieldOf(column, fields, type),
         isFlag: type instanceof BooleanFieldType,
-        link: type instanceof StringFieldType ? linkTypeOf(type.content?.contentType) : undefined,
+        link,
         alignRight: alignRight ?? type instanceof NumberFieldType,
-        width,
+        // A number that lacks its last digits looks like another one.
+        width: width ?? (link === 'Tel' ? 144 : undefined),
         onlyInTable,
       };
     });

@@ -12,7 +12,7 @@ import { TranslatePipe } from '../../widgets/translate';
     <span class="muted num">{{ 'list.range' | translate: range() }}</span>
     <span class="grow"><ng-content /></span>
     @if (pageSize() && totalResults() > sizes[0]!) {
-      <span class="select">
+      <span class="select roomy">
         <select
           #size
           class="input"
@@ -28,7 +28,7 @@ import { TranslatePipe } from '../../widgets/translate';
     }
     @if (pageCount() > 1) {
       <button
-        class="btn btn-icon btn-quiet"
+        class="btn btn-icon btn-quiet roomy"
         type="button"
         [disabled]="currentPage() <= 1"
         [text-tooltip]="'list.page.first' | translate"
@@ -63,7 +63,7 @@ import { TranslatePipe } from '../../widgets/translate';
         <i class="icon icon-chevron-right" aria-hidden="true"></i>
       </button>
       <button
-        class="btn btn-icon btn-quiet"
+        class="btn btn-icon btn-quiet roomy"
         type="button"
         [disabled]="currentPage() >= pageCount()"
         [text-tooltip]="'list.page.last' | translate"
@@ -74,7 +74,8 @@ import { TranslatePipe } from '../../widgets/translate';
     }
   `,
   styles: `
-    :host { padding: var(--space-2) var(--space-4); border-top: 1px solid var(--border); }
+    :host { padding: var(--space-2) var(--space-4); border-top: 1px solid var(--border); container-type: inline-size; }
+    @container (width < 32rem) { .roomy { display: none; } }
     input { width: 3rem; text-align: center; }
     .btn-icon + .btn-icon { margin-left: calc(-1 * var(--gap)); }
   `,

@@ -38,7 +38,7 @@ interface DrawnRow<Row extends object> {
 }
 
 /** What a column needs to be read, in pixels. */
-const columnWidth = 104;
+const widthOf = ({ width = 104 }: { readonly width?: number }) => width;
 
 /**
  * A list as a table, or as plain rows where it is narrow. It is one stop for the Tab key; the arrow keys move inside.
@@ -92,12 +92,15 @@ export class TableComponent<Row extends object = object> {
   private readonly size = signal({ width: 1000, height: 800 });
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
-  private readonly roomFor = computed(() => Math.floor(this.size().width / columnWidth));
   /** Where there is no room for all columns, the last of the less important ones are left out. */
   private readonly fitting = computed(() => {
     const columns = this.columns();
-    let excess = columns.length - this.roomFor();
-    const isLeftOut = ({ onlyInTable }: TableColumn<Row>) => !!onlyInTable && excess-- > 0;
+    let excess = columns.reduce((sum, column) => sum + widthOf(column), -this.size().width);
+    const isLeftOut = (column: TableColumn<Row>) => {
+      const leaves = !!column.onlyInTable && excess > 0;
+      if (leaves) excess -= widthOf(column);
+      return leaves;
+    };
     return columns
       .toReversed()
       .filter((column) => !isLeftOut(column))

@@ -19,7 +19,7 @@ import { isEmptyValue } from '../state/values';
 export interface Words {
   readonly texts: TranslateService;
   /** Names of other entities. */
-  readonly displays?: Pick<EntityDisplayService, 'get'> | null;
+  readonly displays?: Pick<EntityDisplayService, 'get' | 'observeById'> | null;
 }
 
 /** A value as people read it, by the type of its field. */
@@ -43,5 +43,7 @@ export function valueText(value: unknown, type: FieldType | undefined, words: Wo
       maximumFractionDigits: type.content?.maxFractionDigits,
     });
   if (type instanceof DateFieldType) return type.format(value as Date);
-  return value instanceof Date ? DateHelper.formatDateTime(value) : String(value);
+  return value instanceof Date
+    ? DateHelper.formatDateTime(value)
+    : String(value).trim().replaceAll('\n', ', ');
 }

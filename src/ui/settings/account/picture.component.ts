@@ -1,5 +1,6 @@
 import {
   Component,
+  computed,
   DestroyRef,
   type ElementRef,
   effect,
@@ -18,9 +19,12 @@ import { User } from '../../../api/messages/users';
 import { getLogger } from '../../../foundation/contract/logging';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { FileUploadService } from '../../chat/contract/upload';
+import type { ButtonInfo } from '../../forms/contract/button-info';
+import { AccordionHeaderComponent } from '../../forms/shared/accordion-header.component';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { hasCamera, openCamera } from '../../webrtc/shared/camera';
 import { FileDropDirective } from '../../widgets/file-drop';
 import { TranslatePipe } from '../../widgets/translate';
 import { fit, unmoved } from './picture';
@@ -30,7 +34,7 @@ const log = getLogger('ProfilePicture');
 /** The user's picture: from a file or the camera, moved into its square. */
 @Component({
   selector: 'profile-picture',
-  imports: [FileDropDirective, PersonAvatarComponent, TranslatePipe],
+  imports: [AccordionHeaderComponent, FileDropDirective, PersonAvatarComponent, TranslatePipe],
   templateUrl: './picture.component.html',
   styleUrl: './picture.component.css',
 })
@@ -52,8 +56,39 @@ export class ProfilePictureComponent {
     undefined,
   );
   protected readonly fitting = signal(unmoved);
+  private readonly file = viewChild.required<ElementRef<HTMLInputElement>>('file');
   private stream?: MediaStream;
   private over = false;
+
+  protected readonly buttons = computed((): readonly ButtonInfo[] => {
+    const remove: ButtonInfo = {
+      labelKey: 'settings.picture.remove',
+      icon: 'icon-delete',
+      onClick: () => void this.remove(),
+      processing: this.busy,
+      buttonStyle: 'Red',
+    };
+    if (this.mode() === 'Capture')
+      return [{ labelKey: 'settings.picture.capture', icon: 'icon-video', onClick: () => this.capture() }];
+    if (this.mode() === 'Edit') {
+      const use = { labelKey: 'settings.picture.use', icon: 'icon-check', onClick: () => void this.store() };
+      return [{ ...use, processing: this.busy, buttonStyle: 'Blue' }];
+    }
+    if (this.asksToRemove()) return [remove];
+    const choose = () => this.file().nativeElement.click();
+    const camera = () => void this.startCamera();
+    return [
+      { labelKey: 'settings.picture.file', icon: 'icon-attach', onClick: choose },
+      ...(this.hasCamera()
+        ? [{ labelKey: 'settings.picture.camera', icon: 'icon-video', onClick: camera }]
+        : []),
+      remove,
+    ];
+  });
+  protected readonly backAction = computed(() => {
+    if (this.mode() !== 'View') return () => this.back();
+    return this.asksToRemove() ? () => this.asksToRemove.set(false) : undefined;
+  });
 
   constructor() {
     this.app.setTitle('settings.picture.change', undefined, 'icon-person');
@@ -89,15 +124,8 @@ export class ProfilePictureComponent {
 
   protected async startCamera(): Promise<void> {
     this.problem.set(undefined);
-    const ideal = { video: { width: { ideal: 1024 }, height: { ideal: 1024 }, facingMode: 'user' } };
-    for (const constraints of [ideal, { video: true }]) {
-      try {
-        this.stream = await navigator.mediaDevices.getUserMedia(constraints);
-        break;
-      } catch (error) {
-        log.reason('Open the camera', error)();
-      }
-    }
+    const side = { ideal: 1024 };
+    this.stream = await openCamera({ width: side, height: side, facingMode: 'user' });
     // The popup was closed while the browser asked.
     if (this.over) this.stopCamera();
     else if (this.stream) this.mode.set('Capture');
@@ -211,12 +239,7 @@ export class ProfilePictureComponent {
   private async findCamera(): Promise<void> {
     // There, pictures of the camera can only be shown, not taken.
     if (MobileNativeHelper.mobileNative) return;
-    try {
-      const devices = await navigator.mediaDevices.enumerateDevices();
-      this.hasCamera.set(devices.some(({ kind }) => kind === 'videoinput'));
-    } catch (error) {
-      log.reason('Enumerate media devices', error)();
-    }
+    this.hasCamera.set(await hasCamera());
   }
 
   private stopCamera(): void {

@@ -9,6 +9,9 @@ const defaultHoverOpenMs = 500;
 /** A click this soon after the mouse opened a popup was aimed at opening it. */
 const clickAfterHoverMs = 1500;
 const hoverCheckMs = 250;
+/** Where the mouse was pressed last: what comes to light there was not pointed at. */
+let pressedAt: readonly number[] = [];
+document.addEventListener('pointerdown', ({ screenX, screenY }) => (pressedAt = [screenX, screenY]), true);
 
 /** Opens and closes a popup as its anchor is pointed at, clicked or typed on. */
 export class AnchorTrigger implements PopupTrigger {
@@ -101,8 +104,9 @@ export class AnchorTrigger implements PopupTrigger {
     if (!meantToOpen && !stayOpenAfterClick) open.close();
   }
 
-  private enter({ pointerType }: PointerEvent): void {
+  private enter({ pointerType, screenX, screenY }: PointerEvent): void {
     if (pointerType !== 'mouse' || this.open) return;
+    if (pressedAt[0] === screenX && pressedAt[1] === screenY) return;
     this.hoverTimer = setTimeout(
       () => this.showLogged(true),
       this.popup.hoverOpenTimeout ?? defaultHoverOpenMs,
