@@ -80,6 +80,8 @@ export interface OutgoingMessage {
   readonly updateFor?: ChatMessageData;
   /** Repeated by the server, so that the sender recognises the message. */
   readonly senderId?: string;
+  /** When it was first sent, if nobody knows whether it has arrived. */
+  readonly triedSince?: number;
 }
 
 export interface HistoryRequest {

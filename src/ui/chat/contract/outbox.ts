@@ -8,6 +8,8 @@ export interface WaitingMessage {
   readonly id: string;
   readonly createdAt: number;
   readonly message: OutgoingMessage;
+  /** It has left this window or another one before, which may have ended without an answer. */
+  readonly triedSince?: number;
   /** A failed message waits for the user. */
   readonly state: 'Waiting' | 'Failed';
 }

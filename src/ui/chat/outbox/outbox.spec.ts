@@ -35,7 +35,11 @@ it('sends after a restart what the window had not sent', async () => {
 
   const after = setUp(before.stored);
   await after.clock.pass(10);
-  expect(after.sendMessage.mock.calls.map(([{ text }]) => text)).toEqual(['eins', 'zwei']);
+  // Either may have arrived just before the window was closed.
+  expect(after.sendMessage.mock.calls.map(([{ text, triedSince }]) => [text, !!triedSince])).toEqual([
+    ['eins', true],
+    ['zwei', true],
+  ]);
   expect(after.stored.size).toBe(0);
   await after.clock.pass(5000);
   expect(after.states()).toEqual([]);

@@ -71,7 +71,9 @@ export class ChatOutboxImpl extends ChatOutbox {
   private async resume(): Promise<void> {
     try {
       const found = await this.store.adopt();
-      const ordered = [...found].sort((a, b) => a.createdAt - b.createdAt);
+      const ordered = found
+        .map((message) => ({ triedSince: message.createdAt, ...message }))
+        .sort((a, b) => a.createdAt - b.createdAt);
       this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
       for (const message of ordered) if (message.state === 'Waiting') void this.send(message);
     } catch (error) {
@@ -96,22 +98,27 @@ export class ChatOutboxImpl extends ChatOutbox {
   }
 
   private async send(waiting: WaitingMessage): Promise<void> {
-    const { id, message } = waiting;
+    const { id, message, triedSince } = waiting;
     if (this.ended || this.find(id) !== waiting) return;
     try {
-      await this.chat.sendMessage(message);
+      await this.chat.sendMessage({ ...message, triedSince });
       await this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
       this.clock.after(copyMsecs, () => this.forget(id));
     } catch (error) {
       if (this.ended || this.find(id) !== waiting) return;
       if (error instanceof ApiClientError && error.isConnectionFailure) {
-        this.clock.after(retryMsecs, () => void this.send(waiting));
+        const again = this.replace(waiting, 'Waiting');
+        this.clock.after(retryMsecs, () => void this.send(again));
         return;
       }
-      const failed: WaitingMessage = { ...waiting, state: 'Failed' };
-      this.waiting.trigger((this.waiting.value ?? []).map((one) => (one === waiting ? failed : one)));
-      await this.keep(failed);
+      await this.keep(this.replace(waiting, 'Failed'));
     }
+  }
+
+  private replace(tried: WaitingMessage, state: WaitingMessage['state']): WaitingMessage {
+    const changed: WaitingMessage = { triedSince: tried.createdAt, ...tried, state };
+    this.waiting.trigger((this.waiting.value ?? []).map((one) => (one === tried ? changed : one)));
+    return changed;
   }
 
   private find(id: string | undefined): WaitingMessage | undefined {

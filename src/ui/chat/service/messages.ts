@@ -44,13 +44,14 @@ export function messages(context: ChatContext): Messages {
   const { queue } = context;
   return {
     async sendMessage(message) {
-      const { receiverUri, text, html, updateFor, senderId } = message;
+      const { receiverUri, text, html, updateFor, senderId, triedSince } = message;
       if (!context.maySend || !receiverUri.trim()) return;
       if (!text.trim() && !html?.trim() && !updateFor) return;
-      const since = context.around.clock.now();
+      const since = triedSince ?? context.around.clock.now();
       const query = async (attempt: number) => {
         // The answer may have got lost after the server had taken the message.
-        const arrived = attempt > 0 && senderId && (await hasArrived(context, message, since));
+        const isRepeated = attempt > 0 || !!triedSince;
+        const arrived = isRepeated && !updateFor && senderId && (await hasArrived(context, message, since));
         return arrived ? undefined : contentOf(message);
       };
       await logged(`sendMessage ${receiverUri}`, queue.performQuery(query));

@@ -155,8 +155,11 @@ class ChatTimeline implements TimelineEntrySubscription {
     const unsent = outbox.waiting.value ?? [];
     const messages = withEdits(this.messagesOf(groupChat, jid), unsent);
     const arrived = new Set(messages.map(({ senderId }) => senderId));
+    // Whatever is still to be sent comes after all that has been.
+    const latest = Math.max(0, ...messages.map(({ date }) => date));
     const waiting = unsent
       .filter(({ id, message }) => !arrived.has(id) && !message.updateFor)
+      .map((one) => (one.state === 'Waiting' && one.createdAt < latest ? { ...one, createdAt: latest } : one))
       .map((message) => waitingToMessage(message, this.ownJid))
       .filter(belongsTo(groupChat, jid));
     const moves = groupChat && filter.showJoinLeaveMessages;

@@ -2,15 +2,13 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { getLogger } from '../../../foundation/contract/logging';
 import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { LayoutManager } from '../../shell/contract/layout';
-import { RightsService } from '../../shell/contract/rights';
-import { sendFaxApp } from '../../timeline/contract/apps';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { linkTo } from '../shared/links';
 import { OpenPersonService } from '../shared/open-person';
+import { injectSendFax } from '../shared/send-fax';
 import type { ContactLine } from './card-lines';
 
 const log = getLogger('ContactLine');
@@ -82,11 +80,10 @@ export class ContactLineComponent {
   /** The user goes on elsewhere. */
   readonly onLeave = output();
 
-  private readonly layout = inject(LayoutManager);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly rooms = inject(RoomService, { optional: true });
   private readonly opening = inject(OpenPersonService);
-  private readonly canFax = inject(RightsService).hasRight('AccessFax2Mail');
+  private readonly sendFax = injectSendFax();
   private readonly notifications = inject(NotificationService);
   protected readonly copied = signal(false);
   private timer?: ReturnType<typeof setTimeout>;
@@ -99,18 +96,18 @@ export class ContactLineComponent {
   protected readonly action = computed(() => {
     const { type, value } = this.data();
     if (type === 'Jid') return () => this.openChat(value);
-    return type === 'FaxNumber' && this.canFax ? () => this.sendFax(value) : undefined;
+    const { sendFax } = this;
+    if (type !== 'FaxNumber' || !sendFax) return undefined;
+    return () => {
+      sendFax(value);
+      this.onLeave.emit();
+    };
   });
 
   private openChat(jid: string): void {
     const isRoom = this.rooms?.getChatRoomPresenceCached(jid);
     if (isRoom) void this.timelines?.openForRoom(jid);
     else void this.opening.openPerson({ jid });
-    this.onLeave.emit();
-  }
-
-  private sendFax(targetNumber: string): void {
-    void this.layout.openPopup(undefined, `fax-${targetNumber}`, sendFaxApp, { targetNumber });
     this.onLeave.emit();
   }
 

@@ -103,6 +103,8 @@ export class DialCardViewComponent implements OnInit {
 
   protected readonly subject = injectSubject(this.target);
   private readonly buttons = viewChild(DialButtonsComponent);
+  protected readonly devices = viewChild(DialDevicesComponent);
+  protected readonly testing = signal(false);
 
   protected readonly sign = computed(() => {
     const route = this.subject.route();
@@ -146,6 +148,7 @@ export class DialCardViewComponent implements OnInit {
     effect(() => {
       this.subject.lines();
       this.editing();
+      this.testing();
       this.resized.emit();
     });
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -12,30 +12,20 @@ import { TranslatePipe } from '../../widgets/translate';
   imports: [MediaDeviceTestPopupComponent, TranslatePipe],
   template: `
     @if (fromHere()) {
-      <div class="line">
-        @if (configs().length > 1) {
-          <select
-            #choice
-            class="input grow"
-            [attr.aria-label]="'callCard.audioProfile' | translate"
-            (change)="choose(choice.value)"
-          >
-            @for (config of configs(); track config.configId) {
-              <option [value]="config.configId" [selected]="config.configId === selected()?.configId">
-                {{ config.label | translate }}
-              </option>
-            }
-          </select>
-        }
-        <button
-          type="button"
-          class="btn btn-s btn-quiet"
-          [attr.aria-expanded]="testing()"
-          (click)="testing.set(!testing())"
+      @if (configs().length > 1) {
+        <select
+          #choice
+          class="input"
+          [attr.aria-label]="'callCard.audioProfile' | translate"
+          (change)="choose(choice.value)"
         >
-          {{ (testing() ? 'deviceTest.stop' : 'deviceTest.sound') | translate }}
-        </button>
-      </div>
+          @for (config of configs(); track config.configId) {
+            <option [value]="config.configId" [selected]="config.configId === selected()?.configId">
+              {{ config.label | translate }}
+            </option>
+          }
+        </select>
+      }
       @if (testing()) {
         @defer (on immediate) {
           <media-device-test-popup [autoStart]="true" [showLabels]="false" [allowToggleStart]="false" />
@@ -46,15 +36,16 @@ import { TranslatePipe } from '../../widgets/translate';
   styles: ':host { display: block; padding: 0 var(--space-3); }',
 })
 export class DialDevicesComponent {
+  readonly testing = input(false);
+
   private readonly service = inject(AudioDeviceConfigService);
   private readonly notifications = inject(NotificationService);
   private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
   private readonly all = dataEventToSignal(this.service.configs);
 
-  protected readonly fromHere = computed(() => this.settings()?.type === 'WebRTC');
+  readonly fromHere = computed(() => this.settings()?.type === 'WebRTC');
   protected readonly configs = computed(() => this.all() ?? []);
   protected readonly selected = dataEventToSignal(this.service.selectedConfig);
-  protected readonly testing = signal(false);
 
   protected async choose(configId: string): Promise<void> {
     try {

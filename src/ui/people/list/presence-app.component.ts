@@ -17,6 +17,7 @@ import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
+import { PeopleTabsComponent } from '../shared/people-tabs.component';
 import { injectPickup } from '../shared/pickup';
 import { PresenceAppPersonComponent } from './person-entry.component';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
@@ -41,6 +42,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
   imports: [
     KeyListDirective,
     KeyListItemDirective,
+    PeopleTabsComponent,
     PopupAnchorDirective,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,

@@ -15,6 +15,7 @@ import { roomFormApp } from '../contract/apps';
 import { RecentChatsService } from '../contract/recents';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
+import { PeopleTabsComponent } from '../shared/people-tabs.component';
 import { RoomRowComponent } from './room-row.component';
 
 const collapsedGroups: StoredSettingInfo<readonly string[]> = {
@@ -42,6 +43,7 @@ const mostRecents = 5;
   imports: [
     KeyListDirective,
     KeyListItemDirective,
+    PeopleTabsComponent,
     RecentChatRowComponent,
     RoomRowComponent,
     SideBarContentDirective,

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { StringContentType } from '../../../api/messages/custom-fields';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { PhoneNumberDisplayComponent } from './phone-number.component';
+import { injectSendFax } from './send-fax';
 
 const linkTypes = ['Url', 'Tel', 'Fax', 'Jid', 'Email'] as const satisfies readonly StringContentType[];
 export type LinkType = (typeof linkTypes)[number];
@@ -18,6 +19,8 @@ export const linkTypeOf = (type: StringContentType | undefined): LinkType | unde
       <phone-number [value]="value()" [icon]="false" />
     } @else if (type() === 'Jid') {
       <button class="link" type="button" (click)="chat()">{{ value() }}</button>
+    } @else if (type() === 'Fax' && sendFax) {
+      <button class="link num" type="button" (click)="fax($event)">{{ value() }}</button>
     } @else if (address(); as address) {
       <a class="link" [href]="address" target="_blank" rel="noopener noreferrer">{{ value() }}</a>
     } @else {
@@ -31,6 +34,7 @@ export class ApplicationLinkComponent {
   readonly type = input.required<LinkType>();
 
   private readonly timelines = inject(TimelineOpenService, { optional: true });
+  protected readonly sendFax = injectSendFax();
 
   /** Nothing for what is no address, or one that would run a script. */
   protected readonly address = computed(() => {
@@ -40,6 +44,11 @@ export class ApplicationLinkComponent {
     const url = URL.parse(/^[a-z][a-z\d+.-]*:/i.test(text) ? text : `https://${text}`);
     return url && ['https:', 'http:'].includes(url.protocol) ? url.href : undefined;
   });
+
+  protected fax(event: Event): void {
+    event.stopPropagation();
+    this.sendFax?.(this.value());
+  }
 
   protected chat(): void {
     void this.timelines?.openForPersonJid(this.value());

@@ -84,7 +84,9 @@ export class AppSearchComponent {
   }
 
   /** An empty field has done its work. */
-  protected leave({ relatedTarget }: FocusEvent): void {
+  protected leave({ target, relatedTarget }: FocusEvent): void {
+    // The button loses the keyboard too, by making room for the field.
+    if (!(target as Element).closest('ui-search')) return;
     const stays = relatedTarget instanceof Node && this.host.contains(relatedTarget);
     if (!stays && !this.app().searchTerm()) this.app().searchActive.set(false);
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '../../../api/messages/call-history';
@@ -34,7 +34,11 @@ import { describeCall, wayOfCall } from './describe-call';
   imports: [CallJournalComponent, CallPartyComponent, SoundPlayerComponent, TooltipDirective, TranslatePipe],
   templateUrl: './call-entry.component.html',
   styleUrl: './call-entry.component.css',
-  host: { '[class]': `'entry ' + shown().tone`, '[class.new]': 'isNew()' },
+  host: {
+    '[class]': `'entry ' + shown().tone`,
+    '[class.new]': 'isNew()',
+    '[class.seen]': 'wasNew() && !isNew()',
+  },
 })
 export class CallEntryComponent {
   readonly timelineEntry = input.required<CallTimelineEntry>();
@@ -65,6 +69,10 @@ export class CallEntryComponent {
   protected readonly isNew = computed(() => {
     const lastSeen = this.lastSeen();
     return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
+  });
+  protected readonly wasNew = linkedSignal<boolean, boolean>({
+    source: this.isNew,
+    computation: (isNew, before) => isNew || !!before?.value,
   });
   protected readonly time = computed(() => DateHelper.formatTime(this.call().startTime));
   protected readonly duration = computed(() =>

@@ -34,9 +34,9 @@ export interface NumberSurroundings {
   readonly displays: Pick<EntityDisplayService, 'get'>;
   readonly telephony: IDataEvent<VoipSettingsInfoResponse>;
   readonly texts: Pick<TranslateService, 'getTranslation'>;
-  /** What people read in place of a number that only the server understands. */
   /** The address books of this computer, where there are any. */
   readonly localOwners?: Pick<CachingLocalAddressbookService, 'findByNumber'>;
+  /** What people read in place of a number that only the server understands. */
   readonly nameOfSpecial: (number: string) => string;
 }
 

@@ -39,6 +39,7 @@ export class ReadState {
   private readonly missed = inject(VoipMissedAndUnreadService);
   private readonly user = inject(LoginService).user;
   private readonly clock = systemClock;
+  private watchedSince = Number.POSITIVE_INFINITY;
   private readonly tracker = new ReadTracker<SeenEntry>(delays);
   private stopLook?: Remover;
   private stopTimer?: Remover;
@@ -66,9 +67,18 @@ export class ReadState {
       this.stopTimer?.();
     });
     effect(() => {
-      const unread = (this.unread() ?? []).filter((message) => !isReactionNotice(message));
+      this.watchedSince = this.watched() ? this.clock.now() : Number.POSITIVE_INFINITY;
+    });
+    effect(() => {
+      const unread = (this.unread() ?? []).filter(
+        (message) => !isReactionNotice(message) && !this.sawComing(message),
+      );
       untracked(() => this.markNew(unread.flatMap(({ stableId }) => stableId ?? [])));
     });
+  }
+
+  private sawComing({ date }: ChatMessageData): boolean {
+    return untracked(this.watched) && date > this.watchedSince;
   }
 
   /** Whoever reads along needs no mark; until then, the messages arrive one by one. */
