@@ -76,8 +76,12 @@ export class CallEngine {
     const id = `${++this.count}_0`;
     const anonymous = this.directory.isAnonymous(phone.party);
     const call: Call = {
-      ...{ id, startTime: this.clock.now(), target: party, legs: [] },
-      ...{ autoAnswerSeconds, anonymous },
+      id,
+      startTime: this.clock.now(),
+      target: party,
+      legs: [],
+      autoAnswerSeconds,
+      anonymous,
     };
     const leg = this.addLeg(call, phone, 'dialling', 'caller');
     leg.gathering.whenReady(sdp, (ready) => this.ring(leg, target, { sdp: ready, streams }));

@@ -36,7 +36,11 @@ export function faxPaths(server: Server): [string, Handler][] {
     const startTime = clock.now();
     const pages = { outgoing: true, totalPages: 2 };
     const call = HistoryCall.of({
-      ...{ id: history.newId(), startTime, openTime: startTime, outgoing: true, fax: true },
+      id: history.newId(),
+      startTime,
+      openTime: startTime,
+      outgoing: true,
+      fax: true,
       faxMessage: FaxMessage.of({ ...pages, numPages: 1 }),
     });
     const started = Object.assign(fax.deepCopy(), { calls: [...(fax.calls ?? []), call] });

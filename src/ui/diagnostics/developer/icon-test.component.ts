@@ -1,13 +1,14 @@
 import { Component, signal } from '@angular/core';
+import { FoldComponent } from '../../widgets/fold';
 import { nameTestApp } from './name-test-app';
 
 /** Every icon and sign of the style sheet, by the name of its class. */
 @Component({
   selector: 'icon-test',
+  imports: [FoldComponent],
   template: `
     @for (list of lists; track list.name) {
-      <button class="group-head" type="button" [attr.aria-expanded]="!closed().includes(list.name)" (click)="toggle(list.name)">
-        <i [class]="'icon icon-chevron-' + (closed().includes(list.name) ? 'right' : 'down')" aria-hidden="true"></i>
+      <button type="button" ui-fold [open]="!closed().includes(list.name)" (click)="toggle(list.name)">
         {{ list.name }}
       </button>
       @if (!closed().includes(list.name)) {

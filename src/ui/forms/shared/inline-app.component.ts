@@ -13,14 +13,15 @@ import {
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { AppRef, type AppType, LayoutManager } from '../../shell/contract/layout';
+import { FoldComponent } from '../../widgets/fold';
 
 /** Any app inside another one, which it belongs to and ends with. */
 @Component({
   selector: 'inline-app',
+  imports: [FoldComponent],
   template: `
     @if (collapsable()) {
-      <button class="group-head" type="button" [attr.aria-expanded]="!collapsed()" (click)="collapsed.set(!collapsed())">
-        <i [class]="'icon icon-chevron-' + (collapsed() ? 'right' : 'down')" aria-hidden="true"></i>
+      <button type="button" ui-fold [open]="!collapsed()" (click)="collapsed.set(!collapsed())">
         <span class="cut">{{ headline() }}</span>
       </button>
     }

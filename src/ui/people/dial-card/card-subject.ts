@@ -64,7 +64,9 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   });
   const lines = computed(() =>
     createLines({
-      ...{ vcard: vcard(), person: person(), route: route() },
+      vcard: vcard(),
+      person: person(),
+      route: route(),
       number: special() ? undefined : target().phoneNumber,
     }),
   );

@@ -8,6 +8,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { exampleFor, examplePerson } from '../../tour/shared/examples';
+import { FoldComponent } from '../../widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
@@ -40,6 +41,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
 @Component({
   selector: 'presence-app',
   imports: [
+    FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
     PeopleTabsComponent,

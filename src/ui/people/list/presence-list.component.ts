@@ -7,6 +7,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { StickyTopDirective } from '../../shell/shared/sticky-top';
+import { FoldComponent } from '../../widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -59,6 +60,7 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
 @Component({
   selector: 'presence-list',
   imports: [
+    FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
     PersonDetailsComponent,

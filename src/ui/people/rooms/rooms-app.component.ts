@@ -9,6 +9,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { exampleFor, exampleRoom } from '../../tour/shared/examples';
+import { FoldComponent } from '../../widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomFormApp } from '../contract/apps';
@@ -41,6 +42,7 @@ const mostRecents = 5;
 @Component({
   selector: 'rooms-app',
   imports: [
+    FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
     PeopleTabsComponent,

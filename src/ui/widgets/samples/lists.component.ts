@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { AvatarComponent } from '../avatar';
 import { type Choice, ComboboxComponent } from '../combobox';
+import { FoldComponent } from '../fold';
 import { KeyListDirective, KeyListItemDirective } from '../key-list';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../tabs';
 
@@ -10,6 +11,7 @@ import { TabDirective, TabPanelDirective, TabsDirective } from '../tabs';
   imports: [
     AvatarComponent,
     ComboboxComponent,
+    FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
     TabDirective,
