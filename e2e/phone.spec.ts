@@ -79,7 +79,7 @@ describe.runIf(ownServer)('phoning', () => {
     await dial(caller, '141');
     await press(called, 'Annehmen');
     await hears(caller);
-    await called.goto('about:blank');
+    await called.close({ runBeforeUnload: true });
     await caller.getByText('Beendet').first().waitFor();
   });
 
