@@ -48,7 +48,7 @@ import { callName, callTime, shownState } from '../shared/call-state';
   `,
   styles: `
     :host { --control: 1.75rem; }
-    .line { text-align: start; }
+    .line { align-self: stretch; text-align: start; }
   `,
 })
 export class CallPillComponent {

@@ -1,4 +1,5 @@
 import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { PinchDirective } from '../../phone-shell/shared/pinch.directive';
 import { AppRef } from '../../shell/contract/layout';
 import { downloadFromUrl } from '../../shell/shared/download';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -11,7 +12,7 @@ const zoomLimits = { min: 1, max: 8 };
 /** Pictures of a message in the size of the window, to look closely. */
 @Component({
   selector: 'media-preview',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [PinchDirective, TooltipDirective, TranslatePipe],
   host: {
     class: 'ink',
     '(keydown.arrowleft)': 'select(index() - 1)',
@@ -28,6 +29,8 @@ export class MediaPreviewComponent {
   protected readonly image = computed(() => this.images()[this.index()]);
   /** 1 shows the whole picture. */
   protected readonly zoom = signal(1);
+  /** As two fingers found it. */
+  private zoomBefore = 1;
   private readonly container = viewChild<ElementRef<HTMLElement>>('container');
   private drag?: { readonly x: number; readonly y: number; readonly left: number; readonly top: number };
 
@@ -49,7 +52,16 @@ export class MediaPreviewComponent {
   protected readonly download = (url: string) => downloadFromUrl(url, this.image()?.name);
 
   protected zoomBy(steps: number): void {
-    this.zoom.update((zoom) => Math.min(zoomLimits.max, Math.max(zoomLimits.min, zoom * zoomStep ** steps)));
+    this.zoomTo(this.zoom() * zoomStep ** steps);
+  }
+
+  protected pinch({ mode, scale }: { readonly mode: string; readonly scale: number }): void {
+    if (mode === 'Start') this.zoomBefore = this.zoom();
+    this.zoomTo(this.zoomBefore * scale);
+  }
+
+  private zoomTo(zoom: number): void {
+    this.zoom.set(Math.min(zoomLimits.max, Math.max(zoomLimits.min, zoom)));
   }
 
   protected wheel(event: WheelEvent): void {

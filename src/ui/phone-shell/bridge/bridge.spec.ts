@@ -1,7 +1,8 @@
 import { expect, it, test, vi } from 'vitest';
 import { PushRegistrationQueryContent } from '../../../api/messages/call-signals';
-import { EventDispatcher } from '../../../foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { createIpcClient, createIpcServer } from '../../../foundation/contract/messaging';
+import { nativeCallControllerDescription } from '../services/native-call-controller';
 import { type CallBridge, callBridgeDescription } from './call-bridge';
 import { type PushBridge, pushBridgeDescription } from './push-bridge';
 import { createShellLine } from './shell-line';
@@ -50,4 +51,24 @@ test.each([
   dtmfEntered.trigger(event as never);
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(heard).toHaveBeenCalledTimes(passes ? 1 : 0);
+});
+
+it('members that answer at once go by what the shell has told of the call', async () => {
+  const { page, shell } = connect();
+  const { calls, tellIpc } = nativeCallControllerDescription.members;
+  const tell = vi.fn();
+  const running = { webrtcCallId: 1, canMuteRemote: true, canUnmuteRemote: false };
+  createIpcServer(shell, { calls: new DataEventDispatcher([running]), tellIpc: tell } as never, {
+    ...nativeCallControllerDescription,
+    members: { calls, tellIpc } as never,
+  });
+  const controller = createIpcClient('Host', page, nativeCallControllerDescription);
+  await controller.calls.awaitDefined();
+  const answers = [
+    controller.setRemoteMute(1, true),
+    controller.setRemoteMute(1, false),
+    controller.setRemoteMute(2, true),
+  ];
+  expect(answers).toEqual([true, false, false]);
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledExactlyOnceWith('setRemoteMute', [1, true]));
 });

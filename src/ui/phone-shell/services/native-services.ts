@@ -5,7 +5,13 @@ import { shellLine } from '../bridge/shell-line';
 
 /** Services that a shell may run in place of the page's own. */
 export type NativeServiceName =
-  'rightsService' | 'notificationService' | 'voipSettingsInfoService' | 'callControlSettingsService';
+  | 'rightsService'
+  | 'notificationService'
+  | 'voipSettingsInfoService'
+  | 'callControlSettingsService'
+  | 'userMediaService'
+  | 'webrtcServiceAndroid'
+  | 'webrtcServiceIos';
 
 /** A service is of no use without those that it asks itself, which would then be of two minds. */
 const needs: Readonly<Record<NativeServiceName, readonly NativeServiceName[]>> = {
@@ -13,6 +19,9 @@ const needs: Readonly<Record<NativeServiceName, readonly NativeServiceName[]>> =
   notificationService: [],
   voipSettingsInfoService: ['notificationService'],
   callControlSettingsService: ['rightsService', 'voipSettingsInfoService', 'notificationService'],
+  userMediaService: [],
+  webrtcServiceAndroid: [],
+  webrtcServiceIos: [],
 };
 
 const bridgeNames: Readonly<Record<NativeServiceName, string>> = {
@@ -20,6 +29,9 @@ const bridgeNames: Readonly<Record<NativeServiceName, string>> = {
   notificationService: 'NotificationServiceBridge',
   voipSettingsInfoService: 'VoipSettingsInfoServiceBridge',
   callControlSettingsService: 'CallControlSettingsServiceBridge',
+  userMediaService: 'UserMediaServiceBridge',
+  webrtcServiceAndroid: 'WebRtcCallControllerServiceBridge',
+  webrtcServiceIos: 'WebRtcCallControllerServiceBridge',
 };
 
 type Offered = Readonly<Partial<Record<NativeServiceName, boolean>>>;
@@ -40,6 +52,11 @@ export function usesNativeService(
   const shown = missing === 'rightsService' ? 'rightsservice' : missing;
   throw new Error(`No native ${bridgeNames[name]} without native ${shown}`);
 }
+
+/** Calls need the shell's microphone too, and not every shell can carry them by itself. */
+export const shellCarriesCalls = (features: Pick<AccessCheckerService, 'isEnabled'>): boolean =>
+  usesNativeService('userMediaService', features) &&
+  usesNativeService(MobileNativeHelper.nativeAndroid ? 'webrtcServiceAndroid' : 'webrtcServiceIos', features);
 
 /** The shell's own service, if there is one: its members reach into the shell. */
 export function nativeService<S extends object>(

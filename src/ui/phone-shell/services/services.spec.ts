@@ -1,4 +1,4 @@
-import { firstValueFrom, NEVER } from 'rxjs';
+import { firstValueFrom, NEVER, Subject } from 'rxjs';
 import { expect, it, test, vi } from 'vitest';
 import { EntityDisplay } from '../../../api/messages/data-access';
 import { SimulatedClock } from '../../../api/transport/testing';
@@ -9,6 +9,7 @@ import { InitPromiseHelper } from './init-promise-helper';
 import { NativeEntityDisplayService } from './native-displays';
 import { NativeRightsServiceBridge } from './native-rights';
 import { usesNativeService } from './native-services';
+import { type MediaRecord, NativeUserMediaService } from './native-user-media';
 import { NativePinchGestureService } from './pinch-gestures';
 
 it('the contacts of the phone are one address book', async () => {
@@ -157,4 +158,43 @@ it('a service of the shell is used with those that it needs', () => {
   expect(() => uses({ callControlSettingsService: true })).toThrow(
     'No native CallControlSettingsServiceBridge without native rightsservice',
   );
+});
+
+it('a call that was muted stays so, whatever the phone opens for it', async () => {
+  const opened = new Subject<MediaRecord>();
+  const bridge = {
+    openUserMediaIpc: () => opened,
+    fetchIdCounterStart: async () => 7,
+    onShouldReenumerate: new EventDispatcher(),
+  };
+  const service = new NativeUserMediaService(bridge as never, { reenumerateAfterOpen: async () => {} });
+  await Promise.resolve();
+  const id = service.newUserMediaConsumerId();
+  expect(id).toBe(7);
+  const values: unknown[] = [];
+  const end = vi.fn();
+  service
+    .openUserMedia('call', id, 'Audio')
+    .subscribe({ next: ({ type, mute }) => values.push([type, mute]), complete: end });
+  await vi.waitFor(() => expect(opened.observed).toBe(true));
+  const audio = {
+    local: true,
+    kind: 'Audio',
+    trackId: 'a',
+    trackKind: 'audio',
+    direction: 'SendRecv',
+  } as const;
+  const open = (type: 'Audio' | 'Video') =>
+    opened.next({ type, mute: false, screenShareAudio: false, audio });
+  open('Audio');
+  service.setLocalMute(id, true);
+  open('Video');
+  expect(values).toEqual([
+    ['Audio', false],
+    ['Audio', true],
+    ['Video', true],
+  ]);
+  // Another call takes the microphone.
+  opened.complete();
+  expect(end).toHaveBeenCalledOnce();
 });

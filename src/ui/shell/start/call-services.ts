@@ -33,8 +33,18 @@ import { ChatService } from '../../chat/contract/chat';
 import { NotificationSettingsService } from '../../notifications/contract/notification-settings';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { callBridge } from '../../phone-shell/bridge/bridges';
+import { callBridge, createBridge } from '../../phone-shell/bridge/bridges';
 import { MobileAppMediaService } from '../../phone-shell/integration/mobile-app-media';
+import { nativeCallControllerDescription } from '../../phone-shell/services/native-call-controller';
+import {
+  callControlSettingsBridgeDescription,
+  shareCallSettings,
+} from '../../phone-shell/services/native-call-settings';
+import { shellCarriesCalls, usesNativeService } from '../../phone-shell/services/native-services';
+import {
+  NativeUserMediaService,
+  userMediaBridgeDescription,
+} from '../../phone-shell/services/native-user-media';
 import { openPermissions } from '../../settings/contract/apps';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -66,6 +76,7 @@ const phone = MobileNativeHelper.mobileNative ? new MobileAppMediaService(callBr
 /** Everything that phones in the one window where calls run; its parts need each other, so they are made together. */
 class CallServices {
   private readonly injector = inject(Injector);
+  private readonly features = inject(AccessCheckerService);
   /** Absent in browsers. */
   private readonly system = inject(OsIntegrationService, { optional: true }) ?? undefined;
   private readonly displays = inject(EntityDisplayService);
@@ -89,20 +100,25 @@ class CallServices {
     chooseSource: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
     publishError: (key, args) => this.publishMediaError(key, args),
     player: phone,
+    createUserMedia: usesNativeService('userMediaService', this.features)
+      ? (devices) => new NativeUserMediaService(createBridge(userMediaBridgeDescription), devices)
+      : undefined,
   });
-  readonly controller = new WebRtcCallControllerServiceImpl({
-    client: new WebRtcClientService(inject(ApiClientService)),
-    clock: systemClock,
-    userMedia: this.media.userMedia,
-    callMedia: this.media.callMedia,
-    userMediaDevices: this.media.mediaDevices.devices,
-    pointer: inject(RemoteControlService, { optional: true }) ?? undefined,
-    phoneAllowed: EmbeddedInfo.embeddedType !== 'Teams',
-    urgent: inject(AccessCheckerService).isEnabled({ name: 'useDscpEF' }),
-    recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
-    lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
-    beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
-  });
+  readonly controller: WebRtcCallControllerService = shellCarriesCalls(this.features)
+    ? controllerOfShell(inject(SettingsStoreService))
+    : new WebRtcCallControllerServiceImpl({
+        client: new WebRtcClientService(inject(ApiClientService)),
+        clock: systemClock,
+        userMedia: this.media.userMedia,
+        callMedia: this.media.callMedia,
+        userMediaDevices: this.media.mediaDevices.devices,
+        pointer: inject(RemoteControlService, { optional: true }) ?? undefined,
+        phoneAllowed: EmbeddedInfo.embeddedType !== 'Teams',
+        urgent: this.features.isEnabled({ name: 'useDscpEF' }),
+        recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
+        lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
+        beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
+      });
   readonly control = createCallControl({
     clock: systemClock,
     login: inject(LoginService),
@@ -134,6 +150,10 @@ class CallServices {
 
   constructor() {
     this.settings.follow(this.controller.webRtcSettings);
+    if (usesNativeService('callControlSettingsService', this.features)) {
+      const bridge = createBridge(callControlSettingsBridgeDescription);
+      inject(DestroyRef).onDestroy(shareCallSettings(bridge, this.settings));
+    }
     this.controller.checkServerSettings();
     onPageEnd.on(() => this.hangUpAll());
     returnQuicklyDuringCalls(inject(ApiClientService), this.controller.calls, systemClock);
@@ -181,6 +201,17 @@ class CallServices {
     );
     await this.media.mediaDevices.checkAndAskBrowserMicPermission();
   }
+}
+
+/** The calls that error reports ask for are those of the phone then. */
+function controllerOfShell(store: SettingsStoreService): WebRtcCallControllerService {
+  const controller = createBridge(nativeCallControllerDescription);
+  const known = store.dataEvent(lastKnownCalls);
+  const keep = (calls: typeof known.value) =>
+    known.set(calls).catch((error) => log.reason('Reset last known WebRTC calls', error)());
+  void keep([]);
+  controller.lastKnownWebRtcCallsIpc.on(keep);
+  return controller;
 }
 
 /** Gives callers the names that they have in the address books of this computer. */

@@ -1,5 +1,6 @@
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { MediaDeviceService, UserMediaService } from '../contract/media';
 import { CallMediaServiceImpl, type PlaybackSurroundings } from '../playback/call-media-service';
 import { MediaAccessCheck, type SystemMediaAccess } from './access';
 import { MediaDeviceServiceImpl } from './media-devices';
@@ -14,6 +15,8 @@ export interface MediaSurroundings extends PlaybackSurroundings {
   readonly systemAccess?: SystemMediaAccess;
   /** Where no browser asks which screen is to be shared. */
   readonly chooseSource?: () => Promise<void>;
+  /** Where it is not the page that opens microphone and camera. */
+  readonly createUserMedia?: (devices: MediaDeviceService) => UserMediaService;
 }
 
 /** Everything that opens and plays media, for the one window where calls run. */
@@ -21,13 +24,15 @@ export function createMedia(surroundings: MediaSurroundings) {
   const { clock, systemAccess, chooseSource, callDeviceSettings, publishError } = surroundings;
   const mediaDevices = new MediaDeviceServiceImpl();
   const callMedia = new CallMediaServiceImpl(surroundings);
-  const userMedia = new UserMediaServiceImpl({
-    devices: mediaDevices,
-    renderer: callMedia,
-    access: new MediaAccessCheck(clock, systemAccess),
-    clock,
-    chooseSource,
-  });
+  const userMedia: UserMediaService =
+    surroundings.createUserMedia?.(mediaDevices) ??
+    new UserMediaServiceImpl({
+      devices: mediaDevices,
+      renderer: callMedia,
+      access: new MediaAccessCheck(clock, systemAccess),
+      clock,
+      chooseSource,
+    });
   const tell = (error: unknown) => {
     log.reason('The chosen device cannot be taken', error, { errorAsWarn: true })();
     publishError(textKeyOf(error), []);
