@@ -36,6 +36,7 @@ const sum = (values: readonly number[] | undefined) =>
   imports: [CcAgentComponent, CcAgentStatusFilterComponent, ChartComponent, TranslatePipe],
   host: { class: 'card', '[style.--span]': 'span()' },
   templateUrl: './route-box.component.html',
+  styles: '.card-head { flex-wrap: wrap; } .title { flex: none; max-width: 100%; }',
   styleUrl: './people.css',
 })
 export class CcRouteBoxComponent {

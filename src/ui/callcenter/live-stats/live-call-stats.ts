@@ -43,7 +43,7 @@ export const liveCallStatsScreen = entityScreen({
   aboveList: LiveCallHistoryChartsComponent,
   columns: [
     { field: 'timestamp', width: 140 },
-    'open',
+    { field: 'open', width: 84, onlyInTable: true },
     ...[...ended, ...quality].map((name) => ({
       field: name,
       value: (row: Data<LiveCallStats>) => shareOf(row, name),

@@ -76,6 +76,7 @@ import { TranslatePipe } from '../../widgets/translate';
   styles: `
     :host { padding: var(--space-2) var(--space-4); border-top: 1px solid var(--border); container-type: inline-size; }
     @container (width < 32rem) { .roomy { display: none; } }
+    @container (width < 26rem) { input { display: none; } }
     input { width: 3rem; text-align: center; }
     .btn-icon + .btn-icon { margin-left: calc(-1 * var(--gap)); }
   `,
