@@ -226,6 +226,17 @@ describe('the title of a side bar’s app', () => {
     expect(list.layoutInfo().visible).toBe(true);
   });
 
+  it('is reached by the Tab key in its place from the top, also while it is folded', async () => {
+    const { click, layout, settle } = await setUp();
+    const users = await layout.openApp('LeftBar', 'Users', roomList);
+    users?.setTitle('Users');
+    users?.setLayoutingImportance(1);
+    await settle();
+    await click('Users');
+    const titles = [...document.querySelectorAll('.titlebar')].map((bar) => bar.textContent?.trim());
+    expect(titles).toEqual(['Users', 'Rooms']);
+  });
+
   it('gives way to a search, which begins with the first letter and ends with Escape', async () => {
     const { list, press, settle } = await setUp();
     await press('s');

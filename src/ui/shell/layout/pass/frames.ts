@@ -4,7 +4,7 @@ import { AppRef, type StickyDecorator } from '../../contract/layout';
 import type { AreaType } from '../../contract/view-port';
 import type { AppRefImpl } from '../apps/app-ref';
 import { type AreaRef, TitleBarRef } from '../areas';
-import type { DecoratorLayoutOutput, LayoutOutput, TitleBarLayoutOutput } from '../records';
+import type { AppLayoutOutput, DecoratorLayoutOutput, LayoutOutput, TitleBarLayoutOutput } from '../records';
 import type { LayoutState } from '../state/layout-state';
 import { destroyComponent, type LayoutViews, type ViewToCreate } from '../state/views';
 import { placeElement } from './styles';
@@ -69,13 +69,16 @@ export class Frames {
   }
 
   /** Puts views in the order in which they are seen, for the Tab key. */
-  arrange(output: LayoutOutput): void {
+  arrange({ result }: LayoutOutput): void {
+    // A folded app is still there with its title.
+    const titles = new Map(result.titleBarOutput.map(({ selectedAppId, space }) => [selectedAppId, space]));
+    const topOf = ({ id, space }: AppLayoutOutput) => (titles.get(id) ?? space)?.top;
     for (const area of ['LeftBar', 'Center', 'RightBar'] satisfies readonly AreaType[]) {
       const frame = this.state.getArea(area)?.componentRef.hostView;
       if (!frame) continue;
-      const shown = output.result.appOutput
-        .filter((app) => app.area === area && app.space)
-        .sort((a, b) => (a.space?.top ?? 0) - (b.space?.top ?? 0));
+      const shown = result.appOutput
+        .filter((app) => app.area === area && topOf(app) !== undefined)
+        .sort((a, b) => (topOf(a) ?? 0) - (topOf(b) ?? 0));
       this.views.arrange(
         shown.flatMap(({ id }) => this.state.getAppRef(id)?.views() ?? []),
         frame,
