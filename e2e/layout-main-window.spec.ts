@@ -56,7 +56,8 @@ describe.runIf(ownServer)('the main window', () => {
     await button(page, 'Änderungen schließen').click();
     await tab(page, 'Änderungen').waitFor({ state: 'detached' });
     await page.getByRole('heading', { name: 'Kontakte' }).hover();
-    await button(page, 'Schließen').click();
+    // Rooms stand above them.
+    await button(page, 'Schließen').last().click();
     await contacts.waitFor({ state: 'detached' });
   });
 
