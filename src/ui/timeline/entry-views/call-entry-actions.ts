@@ -36,7 +36,7 @@ export type CallAction =
 const icons: Readonly<Record<CallAction, string>> = {
   journal: 'icon-note',
   mail: 'icon-mail',
-  share: 'icon-forward',
+  share: 'icon-chat',
   reference: 'icon-link',
   callbackDone: 'icon-check',
   callbackMine: 'icon-person',
