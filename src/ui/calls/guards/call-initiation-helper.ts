@@ -1,7 +1,8 @@
 import type { ForwardAction } from '../../../api/contract/messages';
 import type { Clock } from '../../../foundation/clock';
+import { RejectionReason } from '../../../foundation/contract/errors';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { NotificationService } from '../../notifications/contract/notifications';
+import type { ActiveButton, NotificationService } from '../../notifications/contract/notifications';
 import type { MediaStreamType } from '../../webrtc/contract/media';
 import type { CallControlService } from '../contract/calls';
 import { TimedFlag } from './timed-flag';
@@ -31,6 +32,8 @@ export class CallInitiationHelper {
     private readonly calls: Pick<CallControlService, 'initiateCall'>,
     private readonly notifications: Pick<NotificationService, 'publishError'>,
     clock: Clock,
+    /** Where the user can allow the microphone. */
+    private readonly showPermissions?: () => void,
   ) {
     const warn = (reason: string) =>
       log.w(`Resetting wait flag after 2000ms, because ${reason} call did neither resolve nor reject.`)();
@@ -68,14 +71,24 @@ export class CallInitiationHelper {
       run(attempt.success);
     } catch (error) {
       log.reason(`Call to ${number} failed`, error)();
-      this.notifications.publishError(error, { key: 'app.dialout.callFailedTo', args: number });
+      const title = { key: 'app.dialout.callFailedTo', args: number };
+      this.notifications.publishError(error, title, ...this.remedies(error));
       this.failure.start(type);
       run(attempt.refusal);
     } finally {
       release();
     }
   }
+
+  private remedies(error: unknown): [buttons?: readonly ActiveButton[]] {
+    const { showPermissions: run } = this;
+    if (!run || !isForbidden(error)) return [];
+    return [[{ messageKey: 'settings.section.androidPermissionOptions', run }]];
+  }
 }
+
+const isForbidden = (error: unknown) =>
+  RejectionReason.isRejectionReason(error) && !!error.titleKey?.endsWith('.notAllowed');
 
 /** What a screen does with the news is its own affair. */
 function run(callback: (() => void) | undefined): void {

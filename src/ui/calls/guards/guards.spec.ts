@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { UserRight } from '../../../api/messages/roles';
 import { systemClock } from '../../../foundation/clock';
+import { RejectionReason } from '../../../foundation/contract/errors';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import { CallInitiationHelper } from './call-initiation-helper';
@@ -17,7 +18,8 @@ describe('placing a call', () => {
       return requests.at(-1)!.promise;
     });
     const publishError = vi.fn();
-    const helper = new CallInitiationHelper({ initiateCall }, { publishError }, systemClock);
+    const showPermissions = vi.fn();
+    const helper = new CallInitiationHelper({ initiateCall }, { publishError }, systemClock, showPermissions);
     const news: string[] = [];
     const tell = (text: string) => () => void news.push(text);
     const call = (number: string, type?: 'Audio' | 'Video') =>
@@ -27,8 +29,17 @@ describe('placing a call', () => {
         success: tell('success'),
         refusal: tell('refusal'),
       });
-    return { helper, call, requests, news, publishError };
+    return { helper, call, requests, news, publishError, showPermissions };
   }
+
+  it('leads to the permissions when the microphone is blocked', async () => {
+    const { call, requests, publishError, showPermissions } = setUp();
+    call('12');
+    requests[0]!.reject(RejectionReason.from('no', { titleKey: 'error.media.accessMic.notAllowed' }));
+    await vi.advanceTimersByTimeAsync(0);
+    const [, , buttons] = publishError.mock.lastCall!;
+    expect(buttons).toMatchObject([{ run: showPermissions }]);
+  });
 
   it('waits for the one before, though not for ever', async () => {
     const { helper, call, requests, news } = setUp();

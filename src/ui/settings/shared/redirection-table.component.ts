@@ -86,6 +86,8 @@ import {
     :host { display: block; }
     .table { table-layout: fixed; }
     .select, .line > .input { flex: 1 1 0; min-width: 0; }
+    /* The page scrolls, not the table. */
+    .table th { position: static; }
     th[scope=row] { font-weight: inherit; white-space: normal; }
     .after { --gap: var(--space-1); }
     .after .input { flex: none; width: 4.5rem; }

@@ -18,7 +18,14 @@ export function mayWriteVoiceBox(box: Signal<{ readonly id: number }>): Signal<b
       // The answer tells it by the way, with the name.
       if (!displays.get('AnsweringMachine', id)?.rights)
         devices
-          .query(DaoQueryRequest.of({ ids: [id], fieldList: ['ApiListSettings'], countFullList: false }))
+          .query(
+            DaoQueryRequest.of({
+              ids: [id],
+              fieldList: ['ApiListSettings'],
+              countFullList: false,
+              queryEntityDisplays: true,
+            }),
+          )
           .catch((error) => log.reason(`The rights for voice box ${id}`, error)());
       return displays.observeById('AnsweringMachine', id).pipe(map((display) => display.rights));
     }),

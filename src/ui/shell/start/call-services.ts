@@ -98,7 +98,7 @@ class CallServices {
     audioNotificationSettings: inject(AudioNotificationSettingsService).audioNotificationSettings,
     systemAccess: PlatformInfo.isMac() ? this.system : undefined,
     chooseSource: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
-    publishError: (key, args) => this.publishMediaError(key, args),
+    publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
     player: phone,
     createUserMedia: usesNativeService('userMediaService', this.features)
       ? (devices) => new NativeUserMediaService(createBridge(userMediaBridgeDescription), devices)
@@ -160,16 +160,6 @@ class CallServices {
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
     }
-  }
-
-  private publishMediaError(key: string, args: readonly string[]): void {
-    const explain = {
-      messageKey: 'settings.section.androidPermissionOptions',
-      run: () => void openPermissions(this.injector.get(LayoutManager)),
-    };
-    // The window of calls has nothing to allow: there the system asks by itself.
-    const refused = key.endsWith('.notAllowed') && WindowHelper.inWindow('Browser');
-    this.notifications.publishError(undefined, { key, args }, refused ? [explain] : undefined);
   }
 
   /** The far end would otherwise listen to silence until the server misses this client; what rings may ring elsewhere. */
@@ -274,8 +264,12 @@ export const callTable: PlacementTable = [
   place({
     key: CallInitiationHelper,
     seats: sessionSeats.callInitiation,
-    create: () =>
-      new CallInitiationHelper(inject(CallControlService), inject(NotificationService), systemClock),
+    create: () => {
+      const injector = inject(Injector);
+      const showPermissions = () => void openPermissions(injector.get(LayoutManager));
+      const [calls, notifications] = [inject(CallControlService), inject(NotificationService)];
+      return new CallInitiationHelper(calls, notifications, systemClock, showPermissions);
+    },
   }),
   place({
     key: OneClickCallService,
