@@ -22,7 +22,7 @@ const selected = (page: Page, name: string) => page.getByRole('tab', { name, sel
 
 async function openChanges(page: Page): Promise<void> {
   await button(page, 'Menü').click();
-  await page.getByRole('navigation', { name: 'Menü' }).getByRole('button', { name: 'Änderungen' }).click();
+  await page.getByRole('navigation', { name: /^Men[uü]$/ }).getByRole('button', { name: 'Änderungen' }).click();
   await selected(page, 'Änderungen').waitFor();
 }
 
@@ -66,7 +66,7 @@ describe.runIf(ownServer)('the main window', () => {
     await page.keyboard.press('F6');
     expect(await focused(page)).toBe('Menü');
     await page.keyboard.press('Enter');
-    const menu = page.getByRole('navigation', { name: 'Menü' });
+    const menu = page.getByRole('navigation', { name: /^Men[uü]$/ });
     await menu.waitFor();
     for (let steps = 0; steps < 40 && (await focused(page)) !== 'Änderungen'; steps++) {
       await page.keyboard.press('ArrowDown');
@@ -97,7 +97,7 @@ describe.runIf(ownServer)('the main window', () => {
     await expectAccessible(page);
     await app.photograph(page, `main-window-${name.replaceAll(' ', '-')}`);
     await menu.click();
-    await page.getByRole('navigation').waitFor();
+    await page.getByRole('navigation', { name: /^Men[uü]$/ }).waitFor();
     await expectAccessible(page);
   });
 });

@@ -22,7 +22,8 @@ const areas: readonly FrameArea[] = [
 @Injectable()
 export class MainFrame {
   private readonly layout = inject(LayoutManagerImpl);
-  private readonly topBar = inject(BarContents).topBar;
+  private readonly contents = inject(BarContents);
+  private readonly topBar = this.contents.topBar;
 
   constructor() {
     inject(TypeRegistryService).addAppType(...frameApps, ...this.topBar.map(({ type }) => type));
@@ -34,7 +35,9 @@ export class MainFrame {
     const { showMinMaxButtons, titlebarHidden } = WindowHelper;
     // Buttons that we draw ourselves stand in the top bar; those of the system need a strip of their own.
     if (titlebarHidden && !showMinMaxButtons) await this.layout.addArea(frameOf('WindowBar'));
-    for (const area of areas) await this.layout.addArea(frameOf(area));
+    for (const area of areas) {
+      if (area !== 'BottomBar' || this.contents.bottomBar.length) await this.layout.addArea(frameOf(area));
+    }
     for (const { type } of this.topBar) void type.load();
     // One after the other, as they stand in the order in which they came.
     for (const { appId, type } of this.topBar) await this.layout.openApp('TopBar', appId, type);

@@ -26,7 +26,8 @@ const log = getLogger('LoadAhead');
 export function loadAhead(): void {
   const load = async () => {
     for (const { name, load } of neededSoon) {
-      await load().catch((error) => log.reason(`Load ${name} ahead`, error)());
+      // What is missing now is fetched when somebody opens it.
+      await load().catch((error) => log.reason(`Load ${name} ahead`, error, { errorAsWarn: true })());
     }
   };
   inject(DestroyRef).onDestroy(systemClock.after(pauseMsecs, () => void load()));
