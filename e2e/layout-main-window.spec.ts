@@ -22,7 +22,10 @@ const selected = (page: Page, name: string) => page.getByRole('tab', { name, sel
 
 async function openChanges(page: Page): Promise<void> {
   await button(page, 'Menü').click();
-  await page.getByRole('navigation', { name: /^Men[uü]$/ }).getByRole('button', { name: 'Änderungen' }).click();
+  await page
+    .getByRole('navigation', { name: /^Men[uü]$/ })
+    .getByRole('button', { name: 'Änderungen' })
+    .click();
   await selected(page, 'Änderungen').waitFor();
 }
 
