@@ -1,15 +1,14 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import type { Data } from '../../../api/contract/messages';
-import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
 import type { UserResponse } from '../../../api/messages/user-administration';
 import { getLogger } from '../../../foundation/contract/logging';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { OptionEditComponent } from '../../forms/fields/option-edit.component';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { toActiveRouteOptions } from '../../people/shared/active-route-options';
-import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { PersonTelephonyComponent } from '../../settings/shared/person-telephony.component';
+import { telephonyOf } from '../../settings/shared/telephony-of';
 import { asker, mayChangeLines } from './may-change';
 
 const log = getLogger('ActiveLine');
@@ -34,7 +33,6 @@ const log = getLogger('ActiveLine');
   `,
 })
 export class ActiveLineComponent {
-  private readonly telephony = inject(VoipSettingsInfoService);
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly displays = inject(EntityDisplayService);
   private readonly form = inject(FormStateDirective).state;
@@ -42,26 +40,13 @@ export class ActiveLineComponent {
 
   private readonly user = computed(() => this.form().objects()[0] as Data<UserResponse> | undefined);
   protected readonly personId = computed(() => this.user()?.user?.personId ?? 0);
-  protected readonly info = signal<VoipSettingsInfoResponse | undefined>(undefined);
+  private readonly telephony = telephonyOf(this.personId);
+  /** Without a person, it would be that of whoever looks. */
+  protected readonly info = computed(() => (this.personId() > 0 ? this.telephony() : undefined));
   protected readonly options = computed(() =>
     toActiveRouteOptions(this.info()?.routeSettings, this.displays),
   );
   protected readonly allowed = computed(() => mayChangeLines(this.user(), this.asker()));
-
-  constructor() {
-    effect((onCleanup) => {
-      const personId = this.personId();
-      this.info.set(undefined);
-      if (personId <= 0) return;
-      const subscription = untracked(() =>
-        this.telephony.observeVoipSettingsInfo(personId).subscribe({
-          next: (info) => this.info.set(info),
-          error: (error) => log.reason('VoipSettingsInfo subscription', error)(),
-        }),
-      );
-      onCleanup(() => subscription.unsubscribe());
-    });
-  }
 
   protected change(routeId: unknown): void {
     if (!this.allowed() || routeId === this.info()?.activeRouteId) return;

@@ -15,10 +15,9 @@ import {
 import { User } from '../../../api/messages/users';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
-import { describeFields, field, key } from '../../forms/contract/fields';
+import { describeFields, field, key, usualLists } from '../../forms/contract/fields';
 import { DeviceCellComponent } from './device-cell.component';
 
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList' } as const;
 const { BooleanNotNull: flag, BooleanNull, DateTimeNull: time, StringNull } = FieldTypes;
 const text = StringNull();
 
@@ -28,7 +27,7 @@ export interface KnownDeviceFilter {
   readonly pushRegistration?: boolean;
 }
 
-const deviceFields = describeFields(UserAuthenticatedDevice, lists, {
+const deviceFields = describeFields(UserAuthenticatedDevice, usualLists, {
   id: key,
   userId: FieldTypes.LookupNotNull(User),
   mfaChecked: flag,
@@ -70,12 +69,12 @@ export const knownDeviceScreen = entityScreen({
   entityName: 'UserAuthenticatedDevice',
   iconCssClass: 'icon-device',
   service: UserAuthenticatedDeviceRowClientService,
-  fields: describeFields(UserAuthenticatedDeviceRow, lists, inline, {
+  fields: describeFields(UserAuthenticatedDeviceRow, usualLists, inline, {
     orderFields: ['createdAt', 'lastLoginAt', 'lastOnlineAt', '-user.person.sortName,createdAt'],
   }),
   details: {
     service: DeviceDetailsClientService,
-    fields: describeFields(UserAuthenticatedDeviceDetails, lists, inline),
+    fields: describeFields(UserAuthenticatedDeviceDetails, usualLists, inline),
   },
   idOf: (row) => (row as UserAuthenticatedDeviceRow).userAuthenticatedDevice?.deviceId,
   columns: [

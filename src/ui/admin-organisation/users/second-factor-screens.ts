@@ -19,7 +19,7 @@ import { describeFields, field, key, unique } from '../../forms/contract/fields'
 import type { FormState } from '../../forms/contract/form-state';
 import { ActivateMethodComponent } from '../../login/shared/activate-method.component';
 
-const lists = { ApiDetails: 'ApiDetails', ApiList: 'ApiList', ApiWrite: 'ApiWrite' } as const;
+const lists = ['ApiDetails', 'ApiList', 'ApiWrite'] as const;
 const { BooleanNotNull: flag, IntNotNull, LookupNotNull, StringNotNull, StringNull } = FieldTypes;
 
 /** Codes that follow from the time, or that are counted. */

@@ -42,7 +42,9 @@ export const ListDetailSettings = {
   list: (pageSize = 30): ListDetailSettings => ({ listDetailMode: 'List', currentPage: 1, pageSize }),
   /** To choose from. */
   lookup: (createEntityName?: string): ListDetailSettings => ({
-    ...{ listDetailMode: 'Lookup', currentPage: 1, pageSize: 5 },
+    listDetailMode: 'Lookup',
+    currentPage: 1,
+    pageSize: 5,
     createEntityName,
   }),
   details: (selectedIds: readonly EntityId[], formMode: FormStateMode = 'View'): ListDetailSettings => ({

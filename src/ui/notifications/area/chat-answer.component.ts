@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { ChatService } from '../../chat/contract/chat';
+import { doneReaction } from '../../chat/contract/chat-message';
 import { EmojiPreferences } from '../../chat/contract/emoji-preferences';
 import { ChatOutbox } from '../../chat/contract/outbox';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -12,8 +13,6 @@ import { messageReader } from './read-message';
 
 /** For whoever has not reacted often enough to have favourites. */
 const usualReactions = ['👍', '❤️', '😄', '🎉', '👎', '😂'];
-/** Stands for a task that is done, which is more than a reaction. */
-const taskDone = '☑️';
 
 /** Answers a message where it was read, without leaving what one works on. */
 @Component({
@@ -72,7 +71,8 @@ export class ChatAnswerComponent {
   protected readonly reactions = computed(() => {
     const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
     const offered = new Set([...favourites, ...usualReactions]);
-    offered.delete(taskDone);
+    // It does a task, which is more than a reaction.
+    offered.delete(doneReaction);
     return [...offered].slice(0, 3);
   });
   protected readonly text = signal('');

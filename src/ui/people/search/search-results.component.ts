@@ -5,8 +5,6 @@ import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { openTopic } from '../../documentation/contract/search';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
-import { RightsService } from '../../shell/contract/rights';
-import { sendFaxApp } from '../../timeline/contract/apps';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
@@ -21,6 +19,7 @@ import {
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
 import { OpenPersonService } from '../shared/open-person';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { injectSendFax } from '../shared/send-fax';
 import { describeResult, type ResultView } from './describe-result';
 import {
   dialoutPlace,
@@ -59,11 +58,11 @@ export class GlobalSearchResultsComponent {
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.term()));
-  private readonly canFax = inject(RightsService).hasRight('AccessFax2Mail');
+  private readonly openFax = injectSendFax();
   /** What can be done with a number, whoever it belongs to. */
   protected readonly forNumber = computed(() => {
     if (!this.isNumber()) return [];
-    return this.canFax && !isSpecialNumber(this.term()) ? [dialoutPlace, faxPlace] : [dialoutPlace];
+    return this.openFax && !isSpecialNumber(this.term()) ? [dialoutPlace, faxPlace] : [dialoutPlace];
   });
   protected readonly faxPlace = faxPlace;
   protected readonly headerId = headerId;
@@ -186,8 +185,8 @@ export class GlobalSearchResultsComponent {
   }
 
   protected sendFax(): void {
-    const targetNumber = untracked(this.term);
-    this.leave(this.layout.openPopup(undefined, `fax-${targetNumber}`, sendFaxApp, { targetNumber }));
+    this.openFax?.(untracked(this.term));
+    this.leave();
   }
 
   protected searchEverything(): void {

@@ -63,8 +63,11 @@ export const settingsTable: PlacementTable = [
     seats: sessionSeats.unifiedSettings,
     create: () => {
       inject(TypeRegistryService).addAppType(
-        ...[unifiedSettingsApp, quickDialEditorApp],
-        ...[passwordApp, profilePictureApp, secondFactorApp],
+        unifiedSettingsApp,
+        quickDialEditorApp,
+        passwordApp,
+        profilePictureApp,
+        secondFactorApp,
       );
       return new MainWindowSettings(inject(LayoutManager), inject(AppFromUrlOpenerService));
     },
