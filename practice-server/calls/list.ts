@@ -16,7 +16,12 @@ export const list =
   (content, exchange) => {
     const request = content instanceof ActiveCallsListRequest ? content : new ActiveCallsListRequest();
     const viewerId = requireLogin(exchange.asker).account.user.userPersonId ?? 0;
-    const isWanted = chooser(request, viewerId);
+    const isChosen = chooser(request, viewerId);
+    const conference = ({ conferenceId }: Call) =>
+      conferenceId ? calls.all().filter((call) => call.conferenceId === conferenceId) : [];
+    // Whoever takes part in a conference sees the others in it.
+    const isWanted = (call: Call) =>
+      isChosen(call) || conference(call).some((other) => !other.endTime && isChosen(other));
     const respond = (fields: Partial<ActiveCallsListResponse>) => {
       const referenced = displaysIn([...(fields.full ?? []), ...(fields.updated ?? [])], company);
       return ActiveCallsListResponse.of({ serverTime: clock.now(), referenced, ...fields });
@@ -29,10 +34,13 @@ export const list =
         if (shown.delete(id)) exchange.answer(respond({ removedCallIds: [id] }));
       };
       const stop = calls.onChange.on((call) => {
-        // It may go on without the user.
-        if (!isWanted(call)) return remove(call.id);
-        shown.add(call.id);
-        exchange.answer(respond({ updated: [describeCall(call, viewerId)] }));
+        const concerned = [...new Set([call, ...conference(call)])];
+        const updated = concerned.filter(isWanted);
+        // They may go on without the user.
+        for (const other of concerned) if (!updated.includes(other)) remove(other.id);
+        if (!updated.length) return;
+        for (const { id } of updated) shown.add(id);
+        exchange.answer(respond({ updated: updated.map((one) => describeCall(one, viewerId)) }));
         if (call.endTime) clock.after(farewell, () => remove(call.id));
       });
       exchange.onEnd(stop);

@@ -34,6 +34,7 @@ export function initialise(server: Server, request: Request): Response {
 
 /** Names of what this server has switched on. */
 const features: readonly string[] = [
+  'AddParticipantToConference',
   'CallWhenOnline',
   'EmbeddedApp',
   'redesign2025',

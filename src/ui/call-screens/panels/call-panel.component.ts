@@ -8,7 +8,7 @@ import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
 import { CallTextComponent } from './call-text.component';
 import { ChoosePartnerComponent } from './choose-partner.component';
-import { InviteParticipantComponent } from './invite-participant.component';
+import { focusField } from './focus-field';
 
 /** In which the user goes on after a button: part of a card, or a popup over the call view. */
 @Component({
@@ -21,13 +21,11 @@ import { InviteParticipantComponent } from './invite-participant.component';
     CallSoundComponent,
     CallTextComponent,
     ChoosePartnerComponent,
-    InviteParticipantComponent,
   ],
   template: `
     @switch (panel()) {
       @case ('Keypad') { <call-keypad [call]="call()" /> }
       @case ('Devices') { <call-devices /> }
-      @case ('Invite') { <invite-participant [conference]="call()" (done)="done.emit()" /> }
       @case ('Sound') { <call-sound [call]="call()" /> }
       @case ('Forward') { <call-forward [call]="call()" (done)="done.emit()" /> }
       @case ('RttChat') { <call-text [call]="call()" /> }
@@ -41,4 +39,8 @@ export class CallPanelComponent {
   readonly call = input.required<Call>();
   readonly panel = input.required<CallPanel>();
   readonly done = output();
+
+  constructor() {
+    focusField(this.panel);
+  }
 }

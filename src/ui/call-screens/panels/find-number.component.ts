@@ -1,4 +1,4 @@
-import { Component, computed, inject, model, output } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
 import { getRouteIconCss } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
@@ -30,7 +30,12 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
     <ng-content />
     <div class="results" ui-key-list>
       @if (!term().trim()) {
-        <quick-dial-list inCallForward (picked)="term.set($event)" />
+        <quick-dial-list
+          inCallForward
+          [forwards]="forwards()"
+          (picked)="term.set($event)"
+          (forwarded)="chosen.emit($event)"
+        />
       } @else {
         @for (found of persons(); track found.person.jid ?? found.person.personId) {
           @if (found.number; as number) {
@@ -57,6 +62,8 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
 })
 export class FindNumberComponent {
   readonly term = model('');
+  /** There is nothing to choose besides the number. */
+  readonly forwards = input(false);
   /** Without a further question. */
   readonly chosen = output<string>();
 

@@ -4,6 +4,7 @@ import type { CallControlService } from '../../calls/contract/calls';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
 import { FindNumberComponent, isDiallable } from './find-number.component';
+import { focusField } from './focus-field';
 
 /** Brings somebody into the user's conference by calling. */
 @Component({
@@ -28,6 +29,10 @@ export class InviteParticipantComponent {
   protected readonly term = signal('');
   protected readonly isNumber = computed(() => isDiallable(this.term()));
   private readonly actions = inject(CallActions);
+
+  constructor() {
+    focusField();
+  }
 
   protected invite(number = this.term().trim()): void {
     const conference = this.conference();

@@ -1,8 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { QuickdialService } from '../../calls/contract/quick-dial';
+import { popupForQuickDial } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { SearchComponent } from '../../widgets/search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -11,11 +13,14 @@ import { QuickDialListComponent } from './quick-dial-list.component';
 /** The user's quick dial keys as an app of their own. */
 @Component({
   selector: 'quick-dial',
-  imports: [QuickDialListComponent, SearchComponent, TooltipDirective, TranslatePipe],
+  imports: [PopupAnchorDirective, QuickDialListComponent, SearchComponent, TooltipDirective, TranslatePipe],
   template: `
     @if (keys().length) {
       <div class="line">
         <ui-search class="grow" [text]="term()" (searchChanged)="term.set($event)" />
+        <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'settings.quickDial.add' | translate" [clickPopup]="create">
+          <i class="icon icon-plus" aria-hidden="true"></i>
+        </button>
         <button
           class="btn btn-icon btn-quiet"
           type="button"
@@ -32,7 +37,8 @@ import { QuickDialListComponent } from './quick-dial-list.component';
         <i class="icon icon-hotkey" aria-hidden="true"></i>
         <p class="title">{{ 'app.quickdial.none' | translate }}</p>
         <p class="muted">{{ 'app.quickdial.none.hint' | translate }}</p>
-        <button class="btn" type="button" (click)="openSettings()">{{ 'generic.open-settings' | translate }}</button>
+        <button class="btn btn-solid" type="button" [clickPopup]="create">{{ 'settings.quickDial.add' | translate }}</button>
+        <button class="btn btn-quiet" type="button" (click)="openSettings()">{{ 'generic.open-settings' | translate }}</button>
       </div>
     }
   `,
@@ -42,6 +48,7 @@ export class QuickDialComponent {
   protected readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
   protected readonly term = signal('');
   protected readonly editing = signal(false);
+  protected readonly create = popupForQuickDial({});
   private readonly settings = inject(UnifiedSettingsService);
 
   constructor() {
@@ -51,6 +58,6 @@ export class QuickDialComponent {
   }
 
   protected openSettings(): void {
-    void this.settings.open();
+    void this.settings.open('quickDial');
   }
 }

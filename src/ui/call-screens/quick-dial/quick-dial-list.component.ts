@@ -7,6 +7,7 @@ import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/d
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { popupForQuickDial } from '../../settings/contract/apps';
+import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -43,6 +44,7 @@ const icons = {
   templateUrl: './quick-dial-list.component.html',
   styles: `
     .row { cursor: default; }
+    .hint { padding-inline: var(--space-2); }
     kbd { font-size: var(--text-caption); }
   `,
 })
@@ -53,10 +55,15 @@ export class QuickDialListComponent {
   /** The keys can be moved and deleted. */
   readonly editable = input(false, { transform: booleanAttribute });
 
+  /** Each key can forward the call at once. */
+  readonly forwards = input(false);
+
   readonly picked = output<string>();
+  readonly forwarded = output<string>();
 
   protected readonly store = inject(QuickDialStore);
   private readonly service = inject(QuickdialService);
+  protected readonly settings = inject(UnifiedSettingsService);
   private readonly displays = inject(EntityDisplayService);
   private readonly stored = dataEventToSignal(this.service.quickdials, { initialValue: [] });
   /** As the user has just arranged them, until the server says so, too. */
@@ -70,13 +77,25 @@ export class QuickDialListComponent {
   protected readonly rows = computed(() =>
     this.keys().map((key) => {
       const kind = getDialTargetKind(key);
-      const detail = key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber;
       const edit = popupForQuickDial({ entry: key });
       const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
       const icon = kind === 'DialRoute' ? getRouteIconCss(this.displays, key.routeId, usual) : usual;
-      return { key, kind, icon, detail, card: this.cardOf(key), edit };
+      return { key, kind, icon, detail: this.detailOf(key), card: this.cardOf(key), edit };
     }),
   );
+
+  /** Where a key leads, which its name need not say. */
+  private detailOf(key: QuickDial): string {
+    const nameOf = (type: string, id: number | undefined) => this.displays.get(type, id)?.fullDisplay;
+    const details = [
+      key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber,
+      nameOf('Contact', key.contactId),
+      nameOf('Route', key.routeId),
+      nameOf('Team', key.teamBookingTeamId),
+      nameOf('Device', key.teamBookingDeviceId),
+    ];
+    return details.filter((detail) => detail && detail !== key.displayName).join(', ');
+  }
 
   /** Those that dial show whom they call first; all others act at once. */
   protected async press(key: QuickDial): Promise<void> {
@@ -84,8 +103,17 @@ export class QuickDialListComponent {
       if (!this.cardOf(key)) await this.service.trigger(key);
       return;
     }
-    const number = key.forwardCallToTargetNumber?.trim() || (await this.numberOf(key));
+    const number = await this.targetOf(key);
     if (number) this.picked.emit(number);
+  }
+
+  protected async forward(key: QuickDial): Promise<void> {
+    const number = await this.targetOf(key);
+    if (number) this.forwarded.emit(number);
+  }
+
+  private async targetOf(key: QuickDial): Promise<string | undefined> {
+    return key.forwardCallToTargetNumber?.trim() || this.numberOf(key);
   }
 
   protected async drop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): Promise<void> {

@@ -43,7 +43,6 @@ export type CallPanel =
   | 'Connect'
   | 'Conference'
   | 'Devices'
-  | 'Invite'
   | 'Participants';
 
 export interface CallButton {

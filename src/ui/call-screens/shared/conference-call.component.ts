@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
-import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
@@ -23,7 +22,6 @@ export class ConferenceCallComponent {
   readonly now = input.required<number>();
 
   protected readonly actions = inject(CallActions);
-  protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
   protected readonly own = computed(() => ownConferenceCall(this.calls()));

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import {
   type Call,
   ConferenceCallHelper,
@@ -7,9 +7,11 @@ import {
   type ParticipantDisplay,
 } from '../../calls/contract/call-model';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { InviteParticipantComponent } from '../panels/invite-participant.component';
 import { CallActions, memberKey } from './call-actions';
 
 interface Member {
@@ -30,10 +32,11 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   return !!own && !!record && canEndConference(record, [own.caller, own.callee], administrator);
 }
 
-/** Who else takes part in a conference, to be silenced or removed. */
+/** Who else takes part in a conference, to be silenced or removed, and who is still missing. */
 @Component({
   selector: 'conference-members',
-  imports: [PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  host: { class: 'stack' },
+  imports: [InviteParticipantComponent, PersonAvatarComponent, TooltipDirective, TranslatePipe],
   template: `
     @for (member of members(); track member.call.callId + member.party.caller) {
       <div class="row">
@@ -57,6 +60,12 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
         </span>
       </div>
     }
+    @if (canInvite && own(); as own) {
+      <button class="btn" type="button" [attr.aria-expanded]="invites()" (click)="invites.set(!invites())">
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'activecall.invite' | translate }}
+      </button>
+      @if (invites()) { <invite-participant [conference]="own" (done)="invites.set(false)" /> }
+    }
   `,
 })
 export class ConferenceMembersComponent {
@@ -64,6 +73,9 @@ export class ConferenceMembersComponent {
 
   protected readonly actions = inject(CallActions);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
+  protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
+  protected readonly invites = signal(false);
+  protected readonly own = computed(() => ownConferenceCall(this.calls()));
   protected readonly moderates = computed(() => moderates(this.calls(), this.administrator));
   protected readonly members = computed<readonly Member[]>(() =>
     this.calls().flatMap((call) =>

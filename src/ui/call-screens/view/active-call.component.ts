@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, signal, untracked } from '@
 import { environment } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
+import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -18,6 +19,7 @@ import { togglePanel } from '../panels/open-panel';
 import { CallActions } from '../shared/call-actions';
 import type { CallPanel } from '../shared/call-buttons';
 import type { PanelChoice } from '../shared/call-buttons.component';
+import { CallContextComponent } from '../shared/call-context.component';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
 import { callName } from '../shared/call-state';
 import { CallWhenFree } from '../shared/call-when-free';
@@ -38,6 +40,7 @@ const log = getLogger('ActiveCall');
   imports: [
     ActiveCallBarComponent,
     ActiveCallInfoDisplayComponent,
+    CallContextComponent,
     CallDebugControlsComponent,
     CallStageComponent,
     LayoutMenuComponent,
@@ -80,6 +83,11 @@ export class ActiveCallComponent {
   });
   /** Other windows show the call, but not its pictures. */
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
+  protected readonly showsPicturesElsewhere = computed(() => {
+    const { receivingVideo, receivingScreen, sendingVideo, sharingScreen } = this.call();
+    return !this.hasMedia && (receivingVideo || receivingScreen || sendingVideo || sharingScreen);
+  });
+  protected readonly screens = inject(OpenActiveCallsService);
   protected readonly now = secondsTick();
   protected readonly actions = inject(CallActions);
   protected readonly whenFree = inject(CallWhenFree);

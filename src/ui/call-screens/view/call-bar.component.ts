@@ -31,6 +31,11 @@ const mostButtons = 9;
         <i class="icon icon-phone" aria-hidden="true"></i><span>{{ 'callCard.answer' | translate }}</span>
       </button>
     }
+    @if (answersWithVideo()) {
+      <button class="call-tool tone-success" type="button" (click)="actions.accept(call(), 'Video')">
+        <i class="icon icon-video" aria-hidden="true"></i><span>{{ 'callCard.answerVideo' | translate }}</span>
+      </button>
+    }
     <call-buttons [call]="call()" [places]="places()" [items]="items()" [open]="open()" (panel)="panel.emit($event)" />
     @if (endings().length > 1) {
       <button class="call-tool tone-danger" type="button" [cdkMenuTriggerFor]="ends">
@@ -71,6 +76,10 @@ export class ActiveCallBarComponent {
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
+  protected readonly answersWithVideo = computed(() => {
+    const { canAccept, canAcceptWithVideo } = this.call().callActionInfo;
+    return canAccept && canAcceptWithVideo && this.actions.mayShowVideo;
+  });
   protected readonly endings = computed(() => {
     const call = this.call();
     const [record] = call.calls;
@@ -83,7 +92,7 @@ export class ActiveCallBarComponent {
   /** Besides those for answering and ending. */
   protected readonly places = computed(() => {
     const ends = this.endings().length ? 1 : 0;
-    const answers = Number(this.call().callActionInfo.canAccept);
+    const answers = Number(this.call().callActionInfo.canAccept) + Number(this.answersWithVideo());
     const width = this.asOnPhones() ? Math.min(phoneWidth, this.size().width) : this.size().width;
     return Math.min(mostButtons, Math.floor(width / narrowestButton) - ends - answers);
   });
