@@ -31,7 +31,9 @@ export function takePage(rows: readonly Entity[], { firstResult, maxResults }: D
 
 function matchesWords(row: Entity, words: readonly string[]): boolean {
   const text = textsOf(row).join('\n').toLowerCase();
-  return words.every((word) => text.includes(word));
+  // Everybody in a company shares the end of the mail address.
+  const withoutDomains = text.replaceAll(/@\S+/g, '');
+  return words.every((word) => (word.includes('@') ? text : withoutDomains).includes(word));
 }
 
 const textsOf = (value: unknown): string[] =>

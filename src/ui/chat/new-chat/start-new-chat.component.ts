@@ -1,14 +1,12 @@
-import { Component, computed, inject, resource, signal } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
+import { Component, computed, inject, signal } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { filterList } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { PromiseHelper } from '../../../foundation/contract/promises';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { roomFormApp } from '../../people/contract/apps';
 import { PresenceService } from '../../people/contract/presence';
-import { findPeople } from '../../people/shared/find-people';
+import { injectPeopleSearch } from '../../people/shared/find-people';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { createDefaultChatRoomInfo } from '../../people/shared/room-defaults';
 import { AppRef } from '../../shell/contract/layout';
@@ -35,8 +33,6 @@ interface RecentChat extends Partner {
   readonly texts: readonly string[];
 }
 
-const mostPeople = 20;
-
 /** Leads back to a conversation and to new ones, if wanted with a message from another one. */
 @Component({
   selector: 'start-new-chat',
@@ -53,7 +49,6 @@ const mostPeople = 20;
 })
 export class StartNewChatComponent {
   private readonly app = inject<AppRef<StartNewChatSettings>>(AppRef);
-  private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
   private readonly outbox = inject(ChatOutbox);
   private readonly rooms = inject(RoomService);
@@ -68,13 +63,7 @@ export class StartNewChatComponent {
 
   protected readonly busy = signal(false);
   protected readonly searchTerm = computed(() => this.app.appSettings().searchTerm ?? '');
-  private readonly people = resource({
-    params: () => this.searchTerm().trim() || undefined,
-    loader: async ({ params, abortSignal }) => {
-      await PromiseHelper.delay(150);
-      return abortSignal.aborted ? [] : findPeople(this.api, params, mostPeople);
-    },
-  });
+  private readonly people = injectPeopleSearch(() => this.searchTerm().trim() || undefined);
   protected readonly loading = computed(() => (this.recents()?.loading ?? true) || this.people.isLoading());
   protected readonly actions = computed(() =>
     offeredActions(this.searchTerm(), this.user()?.userChatId, this.rights.hasRight('CreateChatRooms')),
@@ -96,8 +85,7 @@ export class StartNewChatComponent {
     const known = new Set(
       [this.user()?.userChatId, ...recent.map(({ jid }) => jid)].map(JidHelper.getBareJidLowerCase),
     );
-    const people = this.people.hasValue() ? this.people.value() : [];
-    const others = people.filter(({ jid }) => !known.has(JidHelper.getBareJidLowerCase(jid)));
+    const others = this.people.items().filter(({ jid }) => !known.has(JidHelper.getBareJidLowerCase(jid)));
     return [...recent, ...others.map(({ jid, name }) => ({ jid, name, isRoom: false }))];
   });
 

@@ -1,10 +1,9 @@
-import { Component, computed, inject, resource, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ContactClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { type Company, Person } from '../../../api/messages/contacts';
 import { DaoQueryRequest, DaoUpdateRequest } from '../../../api/messages/data-access';
 import { getLogger } from '../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../foundation/contract/promises';
 import { AppRef } from '../../shell/contract/layout';
 import { AvatarComponent } from '../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -12,6 +11,7 @@ import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
 import { describeResult } from '../search/describe-result';
+import { searchAsTyped } from '../shared/search-as-typed';
 import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
 
 const log = getLogger('AddToContact');
@@ -36,16 +36,14 @@ export class AddToContactComponent {
   protected readonly busy = signal(false);
   protected readonly failed = signal(false);
 
-  protected readonly found = resource({
-    params: () => this.term().trim(),
-    loader: async ({ params: searchQuery, abortSignal }) => {
-      await PromiseHelper.delay(150);
-      if (abortSignal.aborted) return [];
+  protected readonly found = searchAsTyped(
+    () => this.term().trim(),
+    async (searchQuery) => {
       const request = DaoQueryRequest.of({ searchQuery, maxResults: 8, fieldList: ['ApiDetails'] });
       const { full = [] } = await this.contacts.query(request);
       return full.map((item) => ({ item: item as Person | Company, ...describeResult('Contact', item) }));
     },
-  });
+  );
   protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
   protected readonly places = computed(() => placesOf(this.selectedContact()));
 

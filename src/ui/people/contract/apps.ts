@@ -70,11 +70,21 @@ export const statusPanelApp: AppType = {
   load: () => import('../own-status/status-panel.component').then((file) => file.PhoneStatusPanelComponent),
 };
 
-/** The user's conversations. */
-export const inboxApp: AppType = {
+/** Without any of them, the inbox shows both. */
+export interface InboxSettings {
+  readonly chat?: boolean;
+  readonly calls?: boolean;
+}
+
+/** The user's conversations and calls. */
+export const inboxApp: AppType<InboxSettings> = {
   name: 'InboxApp',
   load: () => import('../recents/inbox.component').then((file) => file.InboxComponent),
+  createSettings: () => ({}),
 };
+
+/** The conversations alone, where the calls stand elsewhere. */
+export const chatInboxApp: AppType<InboxSettings> = { ...inboxApp, createSettings: () => ({ chat: true }) };
 
 export const roomsApp: AppType = {
   name: 'RoomsAppComponent',

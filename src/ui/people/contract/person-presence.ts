@@ -82,12 +82,17 @@ export class PersonPresence {
     return this.groups.includes(name);
   }
 
-  searchFieldValuesWithPhone(): string[] {
-    const { vcard, displayName, nickName, jid } = this;
-    const texts = [displayName, nickName, jid, vcard?.fullDisplay, vcard?.position, vcard?.companyName];
+  /** By which people know each other. */
+  namesAndNumbers(): string[] {
+    const { vcard, displayName, nickName } = this;
     const numbers = [vcard?.personAddress, vcard?.companyAddress].flatMap(phoneNumbersOf);
     // People type numbers without the blanks in them.
-    return [...texts, ...numbers, ...numbers.map(getOnlyDigits)].filter((text) => text !== undefined);
+    return [displayName, nickName, vcard?.fullDisplay ?? '', ...numbers, ...numbers.map(getOnlyDigits)];
+  }
+
+  searchFieldValuesWithPhone(): string[] {
+    const { vcard, jid = '' } = this;
+    return [...this.namesAndNumbers(), jid, vcard?.position ?? '', vcard?.companyName ?? ''];
   }
 
   withJidPersonId(jid: string | undefined, personId: number | undefined): PersonPresence {

@@ -14,6 +14,8 @@ export interface ContactLine {
   readonly label?: string;
   readonly icon: string;
   readonly value: string;
+  /** By which quick dial keys find a person's number, also after it has changed. */
+  readonly contactNumberType?: string;
 }
 
 type Address = Data<VcardAddress>;
@@ -39,10 +41,12 @@ const fields: readonly Field[] = [
   ['website', 'Url', 'globe', 'people.website'],
 ];
 
-function linesOfAddress(address: Address | undefined): ContactLine[] {
+function linesOfAddress(address: Address | undefined, isPersonal: boolean): ContactLine[] {
   return fields.flatMap(([name, type, icon, labelKey, label]) => {
     const value = address?.[name]?.trim();
-    return value ? { type, icon, labelKey, label: label && address?.[label], value } : [];
+    if (!value) return [];
+    const contactNumberType = isPersonal && type === 'PhoneNumber' ? `personAddress.${name}` : undefined;
+    return { type, icon, labelKey, label: label && address?.[label], value, contactNumberType };
   });
 }
 
@@ -75,7 +79,7 @@ export function createLines({ vcard, person, route, number }: CardSubject): Cont
     ? [card.personAddress, card.companyAddress]
     : [card?.billingAddress, card?.shippingAddress];
   const lines = [
-    ...addresses.flatMap(linesOfAddress),
+    ...addresses.flatMap((address, at) => linesOfAddress(address, isPersonCard(card) && at === 0)),
     ...(route?.internalNumber ? [numberLine(route.internalNumber, 'people.number.internal')] : []),
     ...(route?.numbers ?? []).map((value) => numberLine(value, 'people.number.office', 'phone-out')),
     ...addresses.flatMap(postalLine),

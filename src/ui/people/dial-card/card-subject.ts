@@ -1,6 +1,8 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { AddressbookEntry } from '../../../host/contract/addressbooks';
+import { cardOfEntry } from '../../addressbooks/contract/search';
 import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
 import { AvatarInfoService } from '../contract/avatar-info';
 import type { VcardPhoneNumber } from '../contract/dial-card';
@@ -18,38 +20,53 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const displays = inject(EntityDisplayService);
   const texts = inject(TranslateService);
 
+  const numbers = inject(PhoneNumberService, { optional: true });
+  /** Whose number it is, where the card was opened for nothing else; or what a special one does. */
+  const resolved = latestOf(() => {
+    const { companyId, jid, personId, phoneNumber = '', routeId, vcard } = target();
+    const isKnown = companyId || jid || personId || routeId || vcard;
+    return phoneNumber && (!isKnown || isSpecialNumber(phoneNumber))
+      ? numbers?.resolveObserve(phoneNumber)
+      : undefined;
+  });
+  /** From an address book of this computer. */
+  const entry = computed(() => resolved()?.addressbookEntry);
+  const given = computed(() => target().vcard ?? (entry() && cardOfEntry(entry()!)));
+
+  const personId = computed(() => target().personId || resolved()?.personId || 0);
+  const companyId = computed(() => target().companyId || resolved()?.companyId || 0);
   /** Persons and companies share their ids. */
-  const contactId = computed(() => target().personId || target().companyId || 0);
+  const contactId = computed(() => personId() || companyId());
   const jid = computed(() => target().jid);
-  const routeId = computed(() => target().routeId ?? 0);
+  /** People say more than the line that rings at them. */
+  const routeId = computed(() => target().routeId || (contactId() ? 0 : (resolved()?.routeId ?? 0)));
 
   const known = latestOf(() =>
     contactId() || jid() ? vcards.observeVcard(0, contactId(), jid()) : undefined,
   );
-  const vcard = computed(() => known() ?? target().vcard);
+  const vcard = computed(() => known() ?? given());
   const person = latestOf(() =>
-    jid() || target().personId ? presence.observePersonPresence(jid(), target().personId, 0) : undefined,
+    jid() || personId() ? presence.observePersonPresence(jid(), personId(), 0) : undefined,
   );
   const route = latestOf(() => (routeId() ? presence.observeRoutePresence(0, routeId()) : undefined));
   const info = latestOf(() =>
     contactId() || jid() ? avatars.observeAvatarInfo(contactId(), jid(), { timeoutMsecs: 0 }) : undefined,
   );
 
-  const numbers = inject(PhoneNumberService, { optional: true });
-  /** Such as the one that records a greeting, which only the server understands. */
-  const special = latestOf(() => {
-    const { phoneNumber = '' } = target();
-    return isSpecialNumber(phoneNumber) ? numbers?.resolveObserve(phoneNumber) : undefined;
-  });
-
+  const image = computed(
+    () =>
+      target().options?.avatarImageUrl ??
+      info()?.avatarUrl ??
+      (entry() && AddressbookEntry.thumbnailDataUrl(entry()!)),
+  );
   const name = computed(
     () =>
       info()?.displayName ||
       person()?.displayName ||
       route()?.displayName ||
       displays.get('Contact', contactId())?.fullDisplay ||
-      nameOf(target().vcard) ||
-      special()?.displayName ||
+      nameOf(given()) ||
+      resolved()?.displayName ||
       target().phoneNumber ||
       '',
   );
@@ -67,10 +84,10 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
       vcard: vcard(),
       person: person(),
       route: route(),
-      number: special() ? undefined : target().phoneNumber,
+      number: resolved()?.numberType === 'Special' ? undefined : target().phoneNumber,
     }),
   );
-  return { contactId, vcard, person, route, info, name, details, lines };
+  return { jid, personId, companyId, routeId, contactId, vcard, person, route, image, name, details, lines };
 }
 
 const nameOf = (card: Vcard | undefined) => (isPersonCard(card) ? card.fullDisplay : card?.name);

@@ -18,11 +18,14 @@ import { partyName } from '../../call-screens/shared/call-state';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
+import { getNumberContext } from '../../calls/contract/number-context';
+import { type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
 import { liftToDial } from '../../calls/shared/lift-to-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { ListDetailSettings } from '../../forms/contract/list-details';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { quickDialEditorApp } from '../../settings/contract/apps';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -34,6 +37,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { addToContactApp } from '../contract/apps';
 import type { VcardPhoneNumber } from '../contract/dial-card';
+import { EntityDisplayService } from '../contract/entity-display';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { phoneSignOf, presenceSignOf, routeSignOf } from '../shared/presence-sign';
@@ -45,6 +49,7 @@ import { DialButtonsComponent } from './dial-buttons.component';
 import { DialDevicesComponent } from './dial-devices.component';
 import { EditEntryComponent } from './edit-entry.component';
 import { injectOneClickDial } from './one-click-dial';
+import { quickDialTargetOf } from './quick-dial-target';
 import { RoutePanelComponent } from './route-panel.component';
 
 const log = getLogger('DialCard');
@@ -100,6 +105,7 @@ export class DialCardViewComponent implements OnInit {
   private readonly rights = inject(RightsService);
   private readonly chat = inject(ChatService);
   private readonly notifications = inject(NotificationService);
+  private readonly displays = inject(EntityDisplayService);
 
   protected readonly subject = injectSubject(this.target);
   private readonly buttons = viewChild(DialButtonsComponent);
@@ -111,10 +117,10 @@ export class DialCardViewComponent implements OnInit {
     return route ? routeSignOf(route) : presenceSignOf(this.subject.person());
   });
   protected readonly icon = computed(() => {
-    const { companyId, routeId } = this.target();
-    if (routeId) return 'route';
-    if (companyId) return 'company';
-    return this.subject.vcard() || this.subject.contactId() || this.target().jid ? undefined : 'phone';
+    const { companyId, contactId, jid, routeId, vcard } = this.subject;
+    if (routeId()) return 'route';
+    if (companyId()) return 'company';
+    return vcard() || contactId() || jid() ? undefined : 'phone';
   });
   protected readonly status = computed(() => {
     const person = this.subject.person();
@@ -139,7 +145,9 @@ export class DialCardViewComponent implements OnInit {
     return person()?.contact?.visible ? person() : undefined;
   });
   protected readonly editing = signal<'edit' | 'remove' | undefined>(undefined);
-  protected readonly canInvite = computed(() => !!this.target().jid && !this.entry() && !this.isMe());
+  protected readonly canInvite = computed(
+    () => !!this.subject.jid() && !this.entry() && !this.isMe() && this.rights.hasRight('XmppSend'),
+  );
   protected readonly isMe = computed(() => this.opening.isMe(this.target()));
 
   constructor() {
@@ -173,7 +181,7 @@ export class DialCardViewComponent implements OnInit {
   }
 
   protected async invite(): Promise<void> {
-    const { jid = '' } = this.target();
+    const jid = this.subject.jid() ?? '';
     try {
       await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
       this.done.emit();
@@ -191,9 +199,9 @@ export class DialCardViewComponent implements OnInit {
     : [];
   /** For numbers that belong to nobody yet. */
   protected readonly canAddToContact = computed(() => {
-    const { jid, phoneNumber, routeId } = this.target();
-    if (!phoneNumber || jid || routeId || this.subject.contactId() || isSpecialNumber(phoneNumber))
-      return false;
+    const { contactId, jid, routeId } = this.subject;
+    const { phoneNumber } = this.target();
+    if (!phoneNumber || jid() || routeId() || contactId() || isSpecialNumber(phoneNumber)) return false;
     return contactRights.some((right) => this.rights.hasRight(right));
   });
 
@@ -224,10 +232,17 @@ export class DialCardViewComponent implements OnInit {
     }
   }
 
-  protected createQuickDial(): void {
-    const { routeId } = this.target();
-    const contactId = this.subject.contactId();
-    const target = routeId ? { routeId } : contactId ? { contactId } : { targetNumber: this.number() };
+  private readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
+  private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly newQuickDial = computed(() => {
+    if (this.isMe()) return undefined;
+    const { personId, routeId } = this.target();
+    const chosen = this.subject.lines().find(({ value }) => value === this.chosen());
+    const subject = { routeId, personId, chosen, number: this.number() };
+    return quickDialTargetOf(subject, this.quickDials() ?? [], getNumberContext(this.telephony()));
+  });
+
+  protected createQuickDial(target: Partial<QuickDial>): void {
     const entry = { ...target, displayName: this.subject.name() };
     void this.layout.openPopup(undefined, 'newQuickDial', quickDialEditorApp, { entry, isNew: true });
     this.done.emit();
@@ -255,20 +270,21 @@ export class DialCardViewComponent implements OnInit {
   }
 
   protected openCallHistory(): void {
-    const { contactId } = this.subject;
-    const { routeId } = this.target();
+    const { contactId, routeId } = this.subject;
     if (contactId()) void this.timelines?.openCallsForContact(contactId());
-    else if (routeId) void this.timelines?.openCallsForRouteId(routeId);
+    else if (routeId()) void this.timelines?.openCallsForRouteId(routeId());
     else void this.timelines?.openCallsTimeline(this.number());
     this.done.emit();
   }
 
   /** Where somebody's data can be read, if this window has a screen for it. */
   protected readonly details = computed(() => {
-    const { routeId } = this.target();
+    const routeId = this.subject.routeId();
     const id = routeId || this.subject.contactId();
-    const details = id ? this.registry.getEntity(routeId ? 'Route' : 'Contact')?.details : undefined;
-    return details && { name: routeId ? 'RouteDetails' : 'ContactDetails', id, open: details };
+    const type = routeId ? 'Route' : 'Contact';
+    const isHidden = this.displays.get(type, id)?.rights === 'None';
+    const open = id && !isHidden ? this.registry.getEntity(type)?.details : undefined;
+    return open && { name: `${type}Details`, id, open };
   });
 
   protected openDetails(): void {

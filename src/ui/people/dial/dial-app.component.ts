@@ -105,6 +105,10 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
       );
       onCleanup(() => void opened.then((results) => results?.close()));
     });
+    // Whoever has called somebody from the results begins anew.
+    effect(() => {
+      if (this.searchSettings() === SearchRequest.empty) untracked(() => this.clearSearchBox());
+    });
     inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, resource, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { RouteClientService } from '../../../api/clients/entities';
 import { RouteBuddyListClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
@@ -8,7 +8,6 @@ import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../foundation/contract/promises';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { AppRef } from '../../shell/contract/layout';
@@ -24,6 +23,7 @@ import { PresenceService } from '../contract/presence';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
+import { searchAsTyped } from '../shared/search-as-typed';
 
 const log = getLogger('AddBuddy');
 
@@ -86,13 +86,10 @@ export class AddBuddyComponent {
   protected readonly sending = signal(false);
   protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
 
-  protected readonly found = resource({
-    params: () => ({ tab: this.tab(), term: this.term().trim() }),
-    loader: async ({ params, abortSignal }) => {
-      await PromiseHelper.delay(150);
-      return abortSignal.aborted ? [] : this.search(params.tab, params.term);
-    },
-  });
+  protected readonly found = searchAsTyped(
+    () => ({ tab: this.tab(), term: this.term().trim() }),
+    ({ tab, term }) => this.search(tab, term),
+  );
   /** Whoever is in the list already is not offered again. */
   protected readonly offered = computed(() => {
     const { contacts = [], routes = [] } = this.list() ?? {};
@@ -101,7 +98,7 @@ export class AddBuddyComponent {
       (found.routeId
         ? routes.some(({ routeId, visible }) => visible && routeId === found.routeId)
         : contacts.some(({ jid, visible }) => visible && JidHelper.bareJidEquals(jid, found.jid)));
-    const found = this.found.hasValue() ? this.found.value() : [];
+    const found = this.found.items();
     return this.tab() === 'room' ? found : found.filter((one) => !known(one));
   });
 
@@ -170,7 +167,7 @@ export class AddBuddyComponent {
           : [],
       );
     }
-    const people = await findPeople(this.api, searchQuery, mostResults);
+    const people = await findPeople(this.api, searchQuery);
     // Whoever is not among the contacts can still be reached by the address.
     return people.length || !JidHelper.isValidBareJid(searchQuery)
       ? people

@@ -5,6 +5,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import type { PersonPresence } from '../contract/presence';
 import { dialoutNumberOf } from '../shared/dialout-number';
+import { injectIsInCenter } from '../shared/is-in-center';
 import { OpenPersonService } from '../shared/open-person';
 import { PersonRowComponent } from '../shared/person-row.component';
 import { PickupCallComponent } from '../shared/pickup-call.component';
@@ -23,8 +24,9 @@ import { RowCallButtonComponent } from './call-button.component';
   template: `
     <person-row
       [person]="personPresence()"
-      [selected]="selected()"
+      [selected]="isInCenter(personPresence().jid)"
       [detail]="detail()"
+      [card]="card"
       [hoverPopup]="app.viewPortInfo().small ? undefined : card"
       (open)="opening.openPerson(personPresence(), app)"
     >
@@ -38,12 +40,12 @@ import { RowCallButtonComponent } from './call-button.component';
 })
 export class PresenceAppPersonComponent {
   readonly personPresence = input.required<PersonPresence>();
-  readonly selected = input(false);
   /** In place of what the person is doing. */
   readonly detail = input<string>();
 
   protected readonly app = inject(AppRef);
   protected readonly opening = inject(OpenPersonService);
+  protected readonly isInCenter = injectIsInCenter();
   protected readonly number = computed(() => dialoutNumberOf(this.personPresence()));
   protected readonly card = {
     ...popupForDialCard(() => {

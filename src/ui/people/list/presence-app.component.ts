@@ -5,14 +5,13 @@ import { bindStored } from '../../settings/shared/binding';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { exampleFor, examplePerson } from '../../tour/shared/examples';
 import { FoldComponent } from '../../widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
-import { addBuddyApp, groupEditorApp, presenceMenuApp } from '../contract/apps';
+import { addBuddyApp, presenceMenuApp } from '../contract/apps';
 import { presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
@@ -20,6 +19,7 @@ import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { PeopleTabsComponent } from '../shared/people-tabs.component';
 import { injectPickup } from '../shared/pickup';
+import { PresenceGroupHeadComponent } from './group-head.component';
 import { PresenceAppPersonComponent } from './person-entry.component';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
@@ -45,21 +45,15 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
     KeyListDirective,
     KeyListItemDirective,
     PeopleTabsComponent,
-    PopupAnchorDirective,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
+    PresenceGroupHeadComponent,
     RecentChatRowComponent,
     SideBarContentDirective,
     TranslatePipe,
     VirtualListComponent,
   ],
   templateUrl: './presence-app.component.html',
-  styles: `
-    /* Takes the place of the count while somebody points at the group. */
-    .edit { position: absolute; inset: auto var(--space-1) 0 auto; opacity: 0; }
-    .edit:focus-visible, .edit[aria-expanded='true'], .group-head:hover + .edit, .edit:hover { opacity: 1; }
-    .group-head:has(+ .edit:is(:hover, :focus-visible, [aria-expanded='true'])) .num, .group-head:hover .num { opacity: 0; }
-  `,
 })
 export class PresenceAppComponent {
   protected readonly app = inject(AppRef);
@@ -131,10 +125,6 @@ export class PresenceAppComponent {
       this.menu.update((menu) => ({ ...menu, filtered }));
     });
   }
-
-  protected readonly groupEditor = (name: string) => ({
-    info: () => ({ type: groupEditorApp, settings: { name } }),
-  });
 
   protected invite(): void {
     void this.app.openAssociatePopup(this.app.elementRef, 'invite', addBuddyApp);

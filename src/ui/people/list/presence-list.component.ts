@@ -5,20 +5,20 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { bindStored } from '../../settings/shared/binding';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { StickyTopDirective } from '../../shell/shared/sticky-top';
 import { FoldComponent } from '../../widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
-import { addBuddyApp, groupEditorApp, newGroupApp, presenceMenuApp } from '../contract/apps';
+import { addBuddyApp, newGroupApp, presenceMenuApp } from '../contract/apps';
 import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
 import { type PersonPresence, PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 import { describePresence } from '../shared/presence-text';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
+import { PresenceGroupHeadComponent } from './group-head.component';
 import { PersonDetailsComponent } from './person-details.component';
 import { PresenceAppPersonComponent } from './person-entry.component';
 import { groupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
@@ -64,9 +64,9 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
     KeyListDirective,
     KeyListItemDirective,
     PersonDetailsComponent,
-    PopupAnchorDirective,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
+    PresenceGroupHeadComponent,
     StickyTopDirective,
     TooltipDirective,
     TranslatePipe,
@@ -134,10 +134,6 @@ export class PresenceListComponent {
   protected addGroup(anchor: HTMLElement): void {
     void this.app.openAssociatePopup(anchor, 'group', newGroupApp);
   }
-
-  protected readonly groupEditor = (name: string) => ({
-    info: () => ({ type: groupEditorApp, settings: { name } }),
-  });
 
   /** What somebody is doing, in the last column of the table. */
   protected statusOf(person: PersonPresence): string {

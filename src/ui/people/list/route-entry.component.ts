@@ -10,6 +10,7 @@ import { dialoutNumberOfRoute } from '../shared/dialout-number';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { routeSignOf } from '../shared/presence-sign';
+import { RowPictureComponent } from '../shared/row-picture.component';
 import { RowCallButtonComponent } from './call-button.component';
 
 /** A line in a presence list, such as that of a team. */
@@ -21,6 +22,7 @@ import { RowCallButtonComponent } from './call-button.component';
     PickupCallComponent,
     PopupAnchorDirective,
     RowCallButtonComponent,
+    RowPictureComponent,
     TranslatePipe,
   ],
   template: `
@@ -29,7 +31,9 @@ import { RowCallButtonComponent } from './call-button.component';
       [class.row-ringing]="routePresence().phoneStatus?.ringingIncomingCall"
       [hoverPopup]="app.viewPortInfo().small ? undefined : card"
     >
-      <ui-avatar [icon]="isGroup() ? 'headset' : 'route'" [presence]="sign()" />
+      <row-picture [popup]="card">
+        <ui-avatar [icon]="isGroup() ? 'headset' : 'route'" [presence]="sign()" />
+      </row-picture>
       <button
         type="button"
         ui-key-item

@@ -125,6 +125,9 @@ describe('a search', () => {
     [{ groupFilter: 'Sales', searchTerm: 'a' }, ['anna']],
     [{ withPhoneNumberOnly: true }, ['clara']],
     [{ searchTerm: '4710141' }, ['clara']],
+    [{ searchTerm: 'clar' }, ['clara', 'anna']],
+    [{ searchTerm: 'or' }, []],
+    [{ searchTerm: 'orvane' }, ['anna', 'bert', 'clara']],
   ] as const)('for %o finds %o', async (wanted, found) => {
     const { chat, lines, onVcardUpdate, search } = setUp();
     lines.trigger([]);
@@ -137,6 +140,7 @@ describe('a search', () => {
     chat.onPhoneStatusUpdate.trigger(phone(102));
     const personAddress = VcardAddress.of({ phone1: '+49 221 4710-141' });
     onVcardUpdate.trigger(VcardPerson.of({ jid: 'clara@orvane.example', personAddress }));
+    onVcardUpdate.trigger(VcardPerson.of({ jid: 'anna@orvane.example', companyName: 'Clarity' }));
     const list = search(wanted);
     await soon();
     expect(names(list())).toEqual(found);

@@ -1,6 +1,6 @@
 import type { Data } from '../../../api/contract/messages';
 import type { ContactListItem } from '../../../api/messages/presence';
-import { filterList } from '../../../foundation/search';
+import { createSearchMatchers, filterList } from '../../../foundation/contract/helpers';
 import {
   type PersonPresence,
   type PresenceContactList,
@@ -36,6 +36,28 @@ const routeFilters: Record<RouteOnlineFilter, (route: RoutePresence) => boolean>
 const hasNumber = ({ vcard }: PersonPresence) =>
   [vcard?.personAddress, vcard?.companyAddress].some((address) => phoneNumbersOf(address).length);
 
+/** Fewer letters than this stand in nearly every address and company. */
+const fewLetters = 3;
+
+/** Who is called so comes before those who only work there or have such an address. */
+function findPersons(persons: readonly PersonPresence[], term: string, maxCount = Number.POSITIVE_INFINITY) {
+  const matchers = createSearchMatchers(term);
+  const isLong = term.trim().length >= fewLetters;
+  const rankOf = (person: PersonPresence) => {
+    const fits = (texts: readonly string[]) => matchers.findIndex((matches) => matches(texts));
+    const byName = fits(person.namesAndNumbers());
+    if (byName >= 0 || !isLong) return byName;
+    const byRest = fits(person.searchFieldValuesWithPhone());
+    return byRest < 0 ? byRest : matchers.length + byRest;
+  };
+  const found = persons
+    .map((person) => ({ person, rank: rankOf(person) }))
+    .filter(({ rank }) => rank >= 0)
+    .sort((a, b) => a.rank - b.rank)
+    .map(({ person }) => person);
+  return { filteredList: found.slice(0, maxCount), haveMore: found.length > maxCount };
+}
+
 export interface Searched {
   readonly list: PresenceContactList;
   personOf(contact: Data<ContactListItem>): PersonPresence | undefined;
@@ -68,7 +90,7 @@ export function searchPresences(in_: Searched, search: PresenceSearch): Presence
     .flatMap(({ routeId }) => in_.routeOf(routeId) ?? [])
     .filter((route) => routeFilter(route) && chosen(route));
 
-  const foundPersons = filterList(persons, term, [(one) => one.searchFieldValuesWithPhone()], maxResults);
+  const foundPersons = findPersons(persons, term, maxResults);
   const foundRoutes = filterList(routes, term, [(one) => one.searchFieldValues()], maxResults);
   const used = new Set(
     [...foundPersons.filteredList, ...foundRoutes.filteredList].flatMap(({ groups }) => groups),

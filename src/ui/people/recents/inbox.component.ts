@@ -1,63 +1,61 @@
-import { Component, computed, effect, inject } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { CallClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { filterList } from '../../../foundation/contract/helpers';
 import { startNewChatApp } from '../../chat/contract/new-chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
-import { KeyListDirective } from '../../widgets/key-list';
+import { wayOfCall } from '../../timeline/shared/describe-call';
+import { FoldComponent } from '../../widgets/fold';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
+import type { InboxSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
 import { PresenceAppPersonComponent } from '../list/person-entry.component';
 import { RoomRowComponent } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';
+import { observeRecentCalls } from '../shared/recent-calls';
+import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
 
-/** The user's conversations, the latest first. A search also finds those that have not begun yet. */
+/** The user's conversations and calls, the latest first. A search also finds conversations that have not begun yet. */
 @Component({
   selector: 'inbox-app',
   imports: [
+    FoldComponent,
     KeyListDirective,
+    KeyListItemDirective,
     PresenceAppPersonComponent,
+    RecentCallRowComponent,
     RecentChatRowComponent,
     RoomRowComponent,
     SideBarContentDirective,
     TranslatePipe,
   ],
-  template: `
-    <div side-bar-content>
-    <div ui-key-list>
-      @for (entry of chats(); track entry.jid) {
-        <recent-chat-row [entry]="entry" />
-      }
-      @for (person of persons(); track person.jid) {
-        <presence-app-person [personPresence]="person" />
-      }
-      @for (room of rooms(); track room.jid) {
-        <room-row [room]="room" />
-      }
-    </div>
-    @if (!chats().length && !persons().length && !rooms().length) {
-      <p class="empty muted" role="status">
-        {{ (recents().loading ? 'generic.loading' : term() ? 'generic.noResults' : 'people.recents.none') | translate }}
-      </p>
-    }
-    </div>
-  `,
+  templateUrl: './inbox.component.html',
 })
 export class InboxComponent {
-  private readonly app = inject(AppRef);
+  private readonly app = inject<AppRef<InboxSettings>>(AppRef);
   private readonly presence = inject(PresenceService);
   private readonly roomService = inject(RoomService);
+  private readonly callClient = new CallClientService(inject(ApiClientService));
+
+  /** Without a wish for one of them, it shows both. */
+  private readonly wish = this.app.appSettings();
+  protected readonly showsChats = !!this.wish.chat || !this.wish.calls;
+  protected readonly showsCalls = !!this.wish.calls || !this.wish.chat;
+  protected readonly showsBoth = this.showsChats && this.showsCalls;
+
   protected readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats, {
     initialValue: loadingRecentChats,
   });
-
   protected readonly term = computed(() => this.app.searchTerm().trim());
-  protected readonly chats = computed(() => {
-    const term = this.term().toLocaleLowerCase();
-    return this.recents().allChats.filter(({ name }) => name.toLocaleLowerCase().includes(term));
-  });
+  protected readonly chats = computed(
+    () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
+  );
   private readonly known = computed(() => new Set(this.chats().map(({ jid }) => jid)));
   private readonly foundPersons = latestOf(() =>
     this.term()
@@ -75,14 +73,38 @@ export class InboxComponent {
     () => this.foundRooms()?.presences.filter(({ jid }) => !this.known().has(jid.toLowerCase())) ?? [],
   );
 
+  private readonly allCalls = latestOf(() =>
+    this.showsCalls ? observeRecentCalls(this.callClient, 'Mine') : undefined,
+  );
+  protected readonly callsOpen = signal(true);
+  protected readonly callsLoading = computed(() => !this.allCalls());
+  protected readonly calls = computed(
+    () =>
+      filterList(this.allCalls(), this.term(), [
+        (call) =>
+          wayOfCall(call).flatMap(({ displayName = '', internalNumber = '', externalNumber = '' }) => [
+            displayName,
+            internalNumber,
+            externalNumber,
+          ]),
+      ]).filteredList,
+  );
+
   constructor() {
-    this.app.setTitle('app.inbox.chat', undefined, 'icon-chat');
+    const [title, icon] = this.showsBoth
+      ? ['app.inbox', 'icon-inbox']
+      : this.showsChats
+        ? ['app.inbox.chat', 'icon-chat']
+        : ['app.inbox.calls', 'icon-phone'];
+    this.app.setTitle(title, undefined, icon);
     this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
     const unread = countUnreadMessages();
-    effect(() => this.app.setAppNotificationInfo(false, unread()));
+    if (this.showsChats) effect(() => this.app.setAppNotificationInfo(false, unread()));
     this.app.setTitleFunctions({
       supportsSearch: true,
-      create: () => void this.app.openAssociatePopup(this.app.elementRef, 'start-chat', startNewChatApp),
+      create: this.showsCalls
+        ? undefined
+        : () => void this.app.openAssociatePopup(this.app.elementRef, 'start-chat', startNewChatApp),
     });
   }
 }

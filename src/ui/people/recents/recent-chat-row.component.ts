@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { DateHelper } from '../../../foundation/contract/dates';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -7,7 +6,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { parseTextContent, textOf } from '../../chat/shared/message-parts';
-import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { type TimelineAppRef, TimelineOpenService } from '../../timeline/contract/open';
@@ -17,9 +16,12 @@ import { TranslatePipe } from '../../widgets/translate';
 import { roomPopupApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RecentsEntry } from '../contract/recents';
+import { injectIsInCenter } from '../shared/is-in-center';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
+import { RowPictureComponent } from '../shared/row-picture.component';
+import { RecentTimes } from './recent-times';
 
 const log = getLogger('RecentChatRow');
 
@@ -32,6 +34,7 @@ const log = getLogger('RecentChatRow');
     PickupCallComponent,
     PopupAnchorDirective,
     RoomAvatarComponent,
+    RowPictureComponent,
     TranslatePipe,
   ],
   hostDirectives: [FileDropDirective],
@@ -39,14 +42,16 @@ const log = getLogger('RecentChatRow');
     <div
       class="row"
       [class.is-unread]="entry().unread > 0"
-      [attr.aria-current]="isOpen() || null"
+      [attr.aria-current]="isInCenter(entry().jid, entry().room) || null"
       [hoverPopup]="app.viewPortInfo().small ? undefined : popup"
     >
-      @if (entry().room) {
-        <room-avatar [jid]="entry().jid" />
-      } @else {
-        <person-avatar showIndicator [jid]="entry().jid" [name]="entry().name" [person]="entry().personPresence" />
-      }
+      <row-picture [popup]="popup">
+        @if (entry().room) {
+          <room-avatar [jid]="entry().jid" />
+        } @else {
+          <person-avatar showIndicator [jid]="entry().jid" [name]="entry().name" [person]="entry().personPresence" />
+        }
+      </row-picture>
       <button type="button" ui-key-item class="row-main" (click)="openTimeline()">
         <span class="row-name" [title]="entry().name">{{ entry().name }}</span>
         <small [title]="preview()">{{ drop.dropping() ? ('recentChat.droppedFile' | translate: entry().name) : preview() }}</small>
@@ -67,13 +72,12 @@ const log = getLogger('RecentChatRow');
             <i class="icon icon-check" aria-hidden="true"></i>
           </button>
         } @else {
-          {{ time() }}
+          {{ times.format(entry().timestamp) }}
         }
       </span>
     </div>
   `,
   styles: `
-    .is-unread .row-name { font-weight: var(--weight-strong); }
     button.count { position: relative; border: 0; cursor: pointer; }
     /* What the click does takes the place of the number. */
     button.count .icon, button.count:hover span { display: none; }
@@ -84,20 +88,13 @@ export class RecentChatRowComponent {
   readonly entry = input.required<RecentsEntry>();
 
   protected readonly app = inject(AppRef);
-  private readonly layout = inject(LayoutManager);
   private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly texts = inject(TranslateService);
   private readonly language = dataEventToSignal(this.texts.onLanguageChange);
 
   protected readonly drop = inject(FileDropDirective);
-  protected readonly isOpen = computed(() => {
-    const { jid, room } = this.entry();
-    const timeline = room
-      ? this.timelines.getRoomTimelineForJid(jid)
-      : this.timelines.getPersonTimelineForJid(jid);
-    return !!timeline && timeline.appId === this.layout.centerAppRef()?.appId;
-  });
+  protected readonly isInCenter = injectIsInCenter();
 
   protected readonly preview = computed(() => {
     this.language();
@@ -112,15 +109,7 @@ export class RecentChatRowComponent {
     const nick = room ? JidHelper.getRessource(msg.sourceJid ?? '') : '';
     return nick ? `${nick}: ${text}` : text;
   });
-  protected readonly time = computed(() => {
-    this.language();
-    const { timestamp } = this.entry();
-    if (!timestamp) return '';
-    const days = daysSince(timestamp);
-    if (days === 0) return DateHelper.formatTime(timestamp);
-    if (days === 1) return this.texts.getTranslation('people.recents.yesterday');
-    return DateHelper.format(timestamp, days < 7 ? 'dddd' : 'D. MMM');
-  });
+  protected readonly times = inject(RecentTimes);
 
   protected readonly popup = {
     info: () => {
@@ -159,10 +148,4 @@ export class RecentChatRowComponent {
       log.reason('file upload from recents failed', error)();
     }
   }
-}
-
-/** By the calendar: what was written before midnight is from yesterday. */
-function daysSince(time: number): number {
-  const start = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
-  return Math.round((start(new Date()) - start(new Date(time))) / (24 * 3600_000));
 }

@@ -1,7 +1,5 @@
-import { Component, computed, inject, resource, signal } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
+import { Component, computed, inject, signal } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { PromiseHelper } from '../../../foundation/contract/promises';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -10,10 +8,8 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomPopupSettings } from '../contract/apps';
-import { type FoundPerson, findPeople } from '../shared/find-people';
+import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
-
-const mostPeople = 20;
 
 /** Asks others into a room: colleagues by their names, everybody else by the chat address. */
 @Component({
@@ -68,7 +64,6 @@ const mostPeople = 20;
 })
 export class RoomInviteComponent {
   private readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);
-  private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
   private readonly notifications = inject(NotificationService);
   private readonly roomJid = this.app.appSettings().roomJid;
@@ -77,16 +72,10 @@ export class RoomInviteComponent {
   protected readonly term = signal('');
   protected readonly chosen = signal<readonly string[]>([]);
   protected readonly busy = signal(false);
-  protected readonly found = resource({
-    params: () => this.term().trim(),
-    loader: async ({ params, abortSignal }) => {
-      await PromiseHelper.delay(150);
-      return abortSignal.aborted ? [] : findPeople(this.api, params, mostPeople);
-    },
-  });
+  protected readonly found = injectPeopleSearch(() => this.term().trim());
   protected readonly people = computed((): readonly FoundPerson[] => {
     const term = this.term().trim();
-    const found = this.found.hasValue() ? this.found.value() : [];
+    const found = this.found.items();
     const isKnown = found.some(({ jid }) => JidHelper.bareJidEquals(jid, term));
     const typed = JidHelper.isValidBareJid(term) && !isKnown ? [{ jid: term, name: term }] : [];
     return [...typed, ...found.filter(({ jid }) => !this.isMember(jid))];

@@ -6,8 +6,10 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { roomPopupApp } from '../contract/apps';
+import { injectIsInCenter } from '../shared/is-in-center';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { RoomStatusComponent } from '../shared/room-status.component';
+import { RowPictureComponent } from '../shared/row-picture.component';
 
 /** A room in a list. */
 @Component({
@@ -17,11 +19,17 @@ import { RoomStatusComponent } from '../shared/room-status.component';
     PopupAnchorDirective,
     RoomAvatarComponent,
     RoomStatusComponent,
+    RowPictureComponent,
     TranslatePipe,
   ],
   template: `
-    <div class="row" [hoverPopup]="app.viewPortInfo().small ? undefined : popup">
-      <room-avatar [jid]="room().jid" />
+    <div
+      class="row"
+      [class.is-unread]="room().numberOfNotifications > 0"
+      [attr.aria-current]="isInCenter(room().jid, true) || null"
+      [hoverPopup]="app.viewPortInfo().small ? undefined : popup"
+    >
+      <row-picture [popup]="popup"><room-avatar [jid]="room().jid" /></row-picture>
       <button type="button" ui-key-item class="row-main" (click)="open()">
         <span class="row-name" [title]="room().name">{{ room().name }}</span>
         @if (room().chatRoomInfo.subject || room().description; as about) {
@@ -42,6 +50,7 @@ export class RoomRowComponent {
 
   protected readonly app = inject(AppRef);
   private readonly timelines = inject(TimelineOpenService);
+  protected readonly isInCenter = injectIsInCenter();
   protected readonly popup = {
     info: () => ({ type: roomPopupApp, settings: { roomJid: this.room().jid } }),
     disableClick: true,

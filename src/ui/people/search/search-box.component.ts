@@ -162,7 +162,10 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
     } else if (event.key === 'Enter') {
       event.preventDefault();
       void this.enter();
-    } else if (event.key === 'Escape' && !this.isOpen()) this.clear();
+    } else if (event.key === 'Escape' && this.term()) {
+      event.preventDefault();
+      this.clear();
+    }
   }
 
   protected togglePad(): void {

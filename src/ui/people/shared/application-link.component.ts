@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { StringContentType } from '../../../api/messages/custom-fields';
 import { TimelineOpenService } from '../../timeline/contract/open';
+import { domainOf, linkTo } from './links';
 import { PhoneNumberDisplayComponent } from './phone-number.component';
 import { injectSendFax } from './send-fax';
 
@@ -18,11 +19,20 @@ export const linkTypeOf = (type: StringContentType | undefined): LinkType | unde
     @if (type() === 'Tel') {
       <phone-number [value]="value()" [icon]="false" />
     } @else if (type() === 'Jid') {
-      <button class="link" type="button" (click)="chat()">{{ value() }}</button>
+      <button class="link" type="button" (click)="chat($event)">{{ value() }}</button>
     } @else if (type() === 'Fax' && sendFax) {
       <button class="link num" type="button" (click)="fax($event)">{{ value() }}</button>
     } @else if (address(); as address) {
-      <a class="link" [href]="address" target="_blank" rel="noopener noreferrer">{{ value() }}</a>
+      <a
+        class="link"
+        target="_blank"
+        rel="noopener noreferrer"
+        [href]="address"
+        [title]="value()"
+        (click)="$event.stopPropagation()"
+      >
+        {{ text() }}
+      </a>
     } @else {
       {{ value() }}
     }
@@ -38,19 +48,20 @@ export class ApplicationLinkComponent {
 
   /** Nothing for what is no address, or one that would run a script. */
   protected readonly address = computed(() => {
-    const text = this.value().trim();
-    if (this.type() === 'Email') return text && `mailto:${encodeURIComponent(text).replaceAll('%40', '@')}`;
-    if (this.type() !== 'Url') return undefined;
-    const url = URL.parse(/^[a-z][a-z\d+.-]*:/i.test(text) ? text : `https://${text}`);
-    return url && ['https:', 'http:'].includes(url.protocol) ? url.href : undefined;
+    const type = this.type();
+    return this.value().trim() && (type === 'Email' || type === 'Url')
+      ? linkTo[type](this.value())
+      : undefined;
   });
+  protected readonly text = computed(() => (this.type() === 'Url' ? domainOf(this.value()) : this.value()));
 
   protected fax(event: Event): void {
     event.stopPropagation();
     this.sendFax?.(this.value());
   }
 
-  protected chat(): void {
+  protected chat(event: Event): void {
+    event.stopPropagation();
     void this.timelines?.openForPersonJid(this.value());
   }
 }

@@ -2,28 +2,33 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import type { PersonPresence } from '../contract/presence';
 import { PersonAvatarComponent } from './person-avatar.component';
 import { describePresence } from './presence-text';
+import { RowPictureComponent } from './row-picture.component';
 
 /** Somebody in a list; what is put inside stands at the end of the row. The list around it is a `ui-key-list`. */
 @Component({
   selector: 'person-row',
-  imports: [KeyListItemDirective, PersonAvatarComponent],
+  imports: [KeyListItemDirective, PersonAvatarComponent, RowPictureComponent],
   host: {
     class: 'row',
     '[class.row-ringing]': `person().ringingStatus === 'RingingIncoming'`,
+    '[class.is-unread]': 'person().numberOfUnreadMessages > 0',
     '[attr.aria-current]': 'selected() || null',
   },
   template: `
-    <person-avatar
-      [contactId]="person().personId"
-      [jid]="person().jid"
-      [name]="person().displayName"
-      [person]="person()"
-      showIndicator
-    />
+    <row-picture [popup]="card()">
+      <person-avatar
+        showIndicator
+        [contactId]="person().personId"
+        [jid]="person().jid"
+        [name]="person().displayName"
+        [person]="person()"
+      />
+    </row-picture>
     <button
       type="button"
       ui-key-item
@@ -44,6 +49,8 @@ export class PersonRowComponent {
   /** In place of what the person is doing. */
   readonly detail = input<string>();
   readonly selected = input(false);
+  /** Everything about the person. */
+  readonly card = input<PopupSettings>();
   readonly open = output<MouseEvent>();
   readonly openTwice = output<MouseEvent>();
 

@@ -1,10 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
+import { deviceTypeIcons } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
-import { type PersonPresence, PresenceService, type RoutePresence } from '../contract/presence';
-import { latestOf } from './latest-of';
+import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { injectPickup } from './pickup';
 
 const log = getLogger('PickupCall');
@@ -16,32 +18,22 @@ const log = getLogger('PickupCall');
   template: `
     @if (callId(); as id) {
       <button type="button" class="btn btn-s" (click)="pickupCall($event, id)">
+        <i [class]="'icon ' + deviceIcon()" aria-hidden="true"></i>
         {{ 'generic.pickup.' + (own() ? 'own' : 'other') | translate }}
       </button>
     }
   `,
 })
 export class PickupCallComponent {
-  /** Given, or else looked up by address or line. */
-  readonly presence = input<PersonPresence | RoutePresence>();
-  readonly personJid = input<string>();
-  readonly routeId = input<number>();
+  readonly presence = input.required<PersonPresence | RoutePresence>();
 
   private readonly calls = inject(CallControlService);
-  private readonly presences = inject(PresenceService);
   private readonly notifications = inject(NotificationService);
+  private readonly device = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  /** Of the telephone that takes the call. */
+  protected readonly deviceIcon = computed(() => deviceTypeIcons[this.device()?.type ?? 'WebRTC']);
 
-  private readonly observedPerson = latestOf(() =>
-    !this.presence() && this.personJid()
-      ? this.presences.observePersonPresence(this.personJid(), undefined, 0)
-      : undefined,
-  );
-  private readonly observedRoute = latestOf(() =>
-    !this.presence() && this.routeId() ? this.presences.observeRoutePresence(0, this.routeId()!) : undefined,
-  );
-  private readonly status = computed(
-    () => (this.presence() ?? this.observedPerson() ?? this.observedRoute())?.phoneStatus,
-  );
+  private readonly status = computed(() => this.presence().phoneStatus);
   private readonly pickup = injectPickup();
   protected readonly callId = computed(() => this.pickup.callIdOf(this.status()));
   protected readonly own = computed(() => this.pickup.isMine(this.status()));
@@ -49,7 +41,7 @@ export class PickupCallComponent {
   protected pickupCall(event: Event, callId: string): void {
     event.stopPropagation();
     const id = this.status()?.id;
-    const isRoute = 'routeStatus' in (this.status() ?? {});
+    const isRoute = 'routeId' in this.presence();
     this.calls.pickup(callId, isRoute ? { routeId: id } : { personId: id }, 'Audio').then(
       (success) => success || this.notifications.publishError(undefined, { key: 'people.pickup.failed' }),
       (error: unknown) => {

@@ -1,6 +1,6 @@
-import { map, type Observable, scan } from 'rxjs';
-import type { CallClientService } from '../../../api/clients/functions';
-import { CallHistoryListRequest, type HistoryCall } from '../../../api/messages/call-history';
+import { map, type Observable } from 'rxjs';
+import type { HistoryCall } from '../../../api/messages/call-history';
+import { observeRecentCalls } from './recent-calls';
 
 /** A number that the user has called. */
 export interface Redial {
@@ -8,32 +8,15 @@ export interface Redial {
   readonly displayValue: string;
   readonly personId: number;
   readonly companyId: number;
-  readonly time: number;
 }
-
-const mostCalls = 50;
 
 /** Whom the user has called last, each number once. */
-export function observeRedials(
-  client: Pick<CallClientService, 'api' | 'observeRequestCallHistory'>,
-): Observable<Redial[]> {
-  const request = CallHistoryListRequest.of({ directionType: 'FromMe', maxResults: mostCalls });
-  return client.api
-    .permanentSubscription(() => client.observeRequestCallHistory(request))
-    .pipe(
-      scan((calls, { full, updated = [], removedCallIds }) => {
-        const known = full ? new Map<number, HistoryCall>() : new Map(calls);
-        for (const call of [...(full ?? []), ...updated]) known.set(call.id, call);
-        for (const id of removedCallIds ?? []) known.delete(id ?? 0);
-        return known;
-      }, new Map<number, HistoryCall>()),
-      map((calls) => listRedials([...calls.values()])),
-    );
-}
+export const observeRedials = (client: Parameters<typeof observeRecentCalls>[0]): Observable<Redial[]> =>
+  observeRecentCalls(client, 'FromMe').pipe(map(listRedials));
 
 function listRedials(calls: readonly HistoryCall[]): Redial[] {
   const redials = new Map<string, Redial>();
-  for (const call of calls.toSorted((a, b) => b.startTime - a.startTime)) {
+  for (const call of calls) {
     const target = call.targetParticipants?.[0];
     const number = call.dialedNumber || target?.internalNumber || target?.externalNumber;
     if (!number || redials.has(number)) continue;
@@ -42,7 +25,6 @@ function listRedials(calls: readonly HistoryCall[]): Redial[] {
       displayValue: target?.displayName || call.dialedNumberBeautified || number,
       personId: target?.personIds?.[0] ?? 0,
       companyId: target?.companyIds?.[0] ?? 0,
-      time: call.startTime,
     });
   }
   return [...redials.values()];

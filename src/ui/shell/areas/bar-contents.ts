@@ -1,7 +1,13 @@
 import type { Signal } from '@angular/core';
 import type { UserRight } from '../../../api/messages/roles';
 import { runningCallApp } from '../../call-screens/contract/apps';
-import { dialApp, globalSearchApp, inboxApp, ownStatusApp, presenceApp } from '../../people/contract/apps';
+import {
+  chatInboxApp,
+  dialApp,
+  globalSearchApp,
+  ownStatusApp,
+  presenceApp,
+} from '../../people/contract/apps';
 import { countUnreadMessages } from '../../people/contract/recents';
 import { callHistoryApp } from '../../timeline/contract/apps';
 import { countMissedCalls } from '../../timeline/contract/missed';
@@ -83,7 +89,7 @@ export class BarContents {
     },
     {
       appId: 'app.inbox',
-      type: inboxApp,
+      type: chatInboxApp,
       area: 'LeftBar',
       label: 'app.inbox.chat',
       resumes: true,

@@ -16,7 +16,7 @@ import { ChatOutbox } from '../../chat/contract/outbox';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { inboxApp } from '../../people/contract/apps';
+import { chatInboxApp } from '../../people/contract/apps';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { RecentChatsService } from '../../people/contract/recents';
 import { appBridge, callBridge, createBridge, pushBridge } from '../../phone-shell/bridge/bridges';
@@ -113,7 +113,7 @@ function surroundings(): IntegrationSurroundings {
       answerLogin: (id, accepted) => approvals.pushNotificationAction(id, accepted),
       awaitApiRecheck,
       isLoggedIn: () => login.loggedIn,
-      openInbox: () => void layout.openApp('LeftBar', 'app.inbox', inboxApp),
+      openInbox: () => void layout.openApp('LeftBar', 'app.inbox', chatInboxApp),
       openCalls: () => void openCalls.openActiveCalls('MobileNativeOpenTrigger'),
       // Links in messages lead to the server, those of the phone's own to the installed app.
       openLink: (url) => links.openMyUrl(url.replace(new RegExp(`^${edition.id}:`), 'https:')),

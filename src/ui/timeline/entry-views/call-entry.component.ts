@@ -21,12 +21,12 @@ import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
 import type { CallTimelineEntry } from '../entries/call-entries';
+import { describeCall, wayOfCall } from '../shared/describe-call';
 import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
 import { CallHistoryActions } from './call-entry-actions';
 import { CallPartyComponent } from './call-party.component';
 import { timesOfCall } from './call-times';
-import { describeCall, wayOfCall } from './describe-call';
 
 /** A past call, with everything that it has left. */
 @Component({

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { CallParticipant } from '../../../api/messages/active-calls';
 import { CallbackRequest, type HistoryCall } from '../../../api/messages/call-history';
+import { describeCall, wayOfCall } from '../shared/describe-call';
 import { at, pastCall } from '../testing';
 import { actionsFor } from './call-entry-actions';
-import { describeCall, wayOfCall } from './describe-call';
 
 const viewer = { personId: 3, groupIds: new Set([11]) };
 const me = CallParticipant.of({ personIds: [3], internalNumber: '143' });

@@ -4,8 +4,8 @@ import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TranslatePipe } from '../../widgets/translate';
+import { numberOf } from '../shared/describe-call';
 import { NumberAreaDirective } from '../shared/number-area.directive';
-import { numberOf } from './describe-call';
 
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({

@@ -2,7 +2,7 @@ import { computed, Injectable, inject } from '@angular/core';
 import type { UserRight } from '../../../../api/messages/roles';
 import { DesktopShellFlags } from '../../../../foundation/platform/shell';
 import { notificationAreaApp } from '../../../call-screens/contract/apps';
-import { inboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
+import { chatInboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
 import { callHistoryApp } from '../../../timeline/contract/apps';
 import type { BarApp } from '../../areas/bar-contents';
 import { type AssociateSwitch, LayoutManager } from '../../contract/layout';
@@ -39,7 +39,7 @@ export const sideBarApps: readonly SideBarApp[] = [
   },
   {
     appId: 'app.inbox',
-    type: inboxApp,
+    type: chatInboxApp,
     area: 'LeftBar',
     label: 'app.inbox.chat',
     iconCssClass: 'icon-chat',

@@ -1,7 +1,7 @@
 import type { UserRight } from '../../../../api/messages/roles';
 import { quickDialApp } from '../../../call-screens/contract/apps';
 import { dialpadApp } from '../../../calls/contract/dial-pad';
-import { inboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
+import { chatInboxApp, presenceApp, roomsApp } from '../../../people/contract/apps';
 import type { TimelineOpenService } from '../../../timeline/contract/open';
 import type { AppType } from '../../contract/layout';
 
@@ -26,7 +26,7 @@ const rooms: PresetApp = { id: 'app.rooms', type: roomsApp, right: 'ReadOwnChatR
 export const chatPreset: Preset = {
   label: 'sidebar.chat',
   iconCssClass: 'icon-chat',
-  leftBarApps: [{ id: 'app.inbox', type: inboxApp }, rooms],
+  leftBarApps: [{ id: 'app.inbox', type: chatInboxApp }, rooms],
   openCenter: (timelines) => timelines.openMyChatTimeline(),
 };
 
