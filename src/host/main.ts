@@ -173,7 +173,12 @@ async function start(): Promise<void> {
     prepareQuit: () => shutdown.prepareApplicationShutdown(),
   });
   createIpcServer(router.host, updates, autoUpdateDescription);
-  askWithoutWindows(updates, texts, () => !api.userLoggedIn);
+  askWithoutWindows(
+    updates,
+    texts,
+    () => !api.userLoggedIn,
+    () => !osIntegration.externalAppConfigParsed.value?.autoUpdateAsInfo,
+  );
   connection.state.on(({ baseUrl = '' }) => baseUrl && updates.start(baseUrl));
   const menus = new MenuImpl({
     ...told,

@@ -7,13 +7,15 @@ export function askWithoutWindows(
   updates: AutoUpdateService,
   texts: TranslationImpl,
   isNeeded: () => boolean,
+  /** Administrators may install new versions themselves. */
+  mayOffer: () => boolean,
 ): void {
   const ask = async (message: string, buttons: readonly string[]) => {
     const options = { title: app.name, message, buttons: [...buttons], defaultId: 0, cancelId: 1 };
     return (await dialog.showMessageBox(options)).response === 0;
   };
   updates.updateAvailable.on(async (version) => {
-    if (!isNeeded()) return;
+    if (!isNeeded() || !mayOffer()) return;
     const question = texts.getText('autoupdate.updateAvailableQuestionWithVersion', version);
     if (await ask(question, texts.keys.autoupdate.updateAvailableButtons)) updates.startDownload();
     else updates.declineDownload('the user said no');
@@ -22,5 +24,8 @@ export function askWithoutWindows(
     if (!isNeeded()) return;
     const { updateDownloadedQuestion, updateDownloadedButtons } = texts.keys.autoupdate;
     if (await ask(updateDownloadedQuestion, updateDownloadedButtons)) await updates.installUpdate();
+  });
+  updates.updateInfo.on((message) => {
+    if (isNeeded()) void dialog.showMessageBox({ title: app.name, message });
   });
 }

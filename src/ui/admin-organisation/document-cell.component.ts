@@ -10,7 +10,7 @@ import { SoundPlayerComponent } from '../timeline/shared/sound-player.component'
   template: `
     @switch (kind()) {
       @case ('image') { <img alt="" loading="lazy" [src]="image()" /> }
-      @case ('audio') { <sound-player [url]="url()" [durationMsecs]="0" /> }
+      @case ('audio') { <sound-player compact [url]="url()" [durationMsecs]="0" /> }
       @case ('video') { <video controls preload="none" [src]="url()"></video> }
     }
   `,

@@ -10,7 +10,7 @@ import { SoundPlayerComponent } from '../../timeline/shared/sound-player.compone
   imports: [SoundPlayerComponent],
   // The row would open as well.
   host: { '(click)': '$event.stopPropagation()' },
-  template: '@if (url(); as url) { <sound-player [url]="url" [durationMsecs]="duration()" /> }',
+  template: '@if (url(); as url) { <sound-player compact [url]="url" [durationMsecs]="duration()" /> }',
 })
 class SoundCellComponent implements TableCell<AnyEntity> {
   readonly row = input.required<AnyEntity>();

@@ -32,6 +32,7 @@ const pillRoom = 60;
     :host { display: block; padding: 4.25rem var(--space-4) 0; pointer-events: none; }
     div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); width: fit-content; max-width: 100%; margin-inline-start: auto; }
     div:has(> call-pill) { width: auto; }
+    div[hidden] { display: none; }
     /* The window takes this size, with room for the shadows. */
     :host(.alone) { padding: 0; }
     :host(.alone) div { width: max-content; padding: var(--space-2); }

@@ -3,22 +3,16 @@ import { displayedHere } from '../../notifications/contract/notification-display
 import { NotificationToastsComponent } from '../../notifications/shared/notification-toasts';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallCardComponent } from '../shared/call-card.component';
-import { ConferenceCallComponent } from '../shared/conference-call.component';
+import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { secondsTick } from '../shared/own-calls';
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
 @Component({
   selector: 'notification-area',
-  imports: [CallCardComponent, ConferenceCallComponent, NotificationToastsComponent, TranslatePipe],
+  imports: [DraggableCallsComponent, NotificationToastsComponent, TranslatePipe],
   host: { class: 'stack', 'tour-step': 'general.events' },
   template: `
-    @for (call of displayed().calls; track call.callId) {
-      <call-card [call]="call" [now]="now()" [floating]="false" />
-    }
-    @for (conference of displayed().conferences; track conference[0]) {
-      <conference-call [calls]="conference[1]" [now]="now()" />
-    }
+    <draggable-calls [calls]="single()" [conferences]="[...displayed().conferences]" [now]="now()" />
     <notification-toasts />
     @if (isEmpty()) {
       <p class="empty muted">{{ 'app.notification.none' | translate }}</p>
@@ -28,6 +22,9 @@ import { secondsTick } from '../shared/own-calls';
 })
 export class NotificationAreaComponent {
   protected readonly displayed = displayedHere();
+  protected readonly single = computed(() =>
+    this.displayed().calls.filter(({ conferenceId }) => !conferenceId),
+  );
   protected readonly now = secondsTick();
   protected readonly isEmpty = computed(() => {
     const { calls, notifications } = this.displayed();
@@ -37,6 +34,6 @@ export class NotificationAreaComponent {
   constructor() {
     const app = inject(AppRef);
     app.setTitle('app.notification', undefined, 'icon-bell');
-    app.setLayoutingPreferences({ sizes: [{ width: 280 }, { width: 340 }], stretchable: true });
+    app.setLayoutingPreferences({ sizes: [{ width: 340 }, { width: 280 }], stretchable: true });
   }
 }

@@ -34,6 +34,13 @@ export class BoolEditComponent extends FormFieldBase<boolean> {
   readonly textualValueKeys = input({ checked: 'generic.yes', unchecked: 'generic.no' });
   override readonly line = input(true, { transform: booleanAttribute });
 
+  protected override differenceText(): string {
+    return this.texts.getTranslation('generic.multiselect.val1AndVal2', [
+      this.textOf(true),
+      this.textOf(false),
+    ]);
+  }
+
   override textOf(value: boolean | undefined): string {
     const { checked, unchecked } = this.textualValueKeys();
     return this.texts.getTranslation(value ? checked : unchecked);

@@ -85,6 +85,21 @@ it('chooses one of several values for all', async () => {
   expect([field('Seats').value, form.changes().updateFields]).toEqual(['53', ['seats']]);
 });
 
+it('empties a field of several entities only on demand', async () => {
+  const form = formFor(sampleRoom(4), sampleRoom(7));
+  rooms.form.set(form);
+  await stable();
+  await write('Since', '24/12/2026');
+  await write('Since', '');
+  expect([field('Since').placeholder, form.changes().updateFields]).toEqual(['2 different values', []]);
+  const label = field('Since').closest('date-time-edit') as HTMLElement;
+  fireEvent.click(within(label).getByRole('button', { name: 'Choose for all' }));
+  await stable();
+  fireEvent.click(screen.getByRole('menuitem', { name: 'Clear for all' }));
+  await stable();
+  expect([field('Since').placeholder, form.changes().updateFields]).toEqual(['Clear for all', ['since']]);
+});
+
 it('shows a form that is only looked at as texts', async () => {
   rooms.form().setMode('View');
   await stable();

@@ -1,9 +1,9 @@
 import { booleanAttribute, computed, Directive, effect, inject, input, model, signal } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { BooleanFieldType, type FieldType } from '../contract/field-types';
+import { BooleanFieldType, CollectionFieldType, type FieldType } from '../contract/field-types';
 import type { FieldState } from '../contract/form-state';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
-import { isEmptyValue } from '../state/values';
+import { isEmptyValue, isSameValue } from '../state/values';
 import { FormStateDirective } from './form-state.directive';
 import { errorTexts, fieldLabel, updateErrorText } from './texts';
 
@@ -62,20 +62,43 @@ export abstract class FormFieldBase<Value = unknown> {
   );
   readonly visible = computed(() => this.displayAlways() || (this.state()?.visible() ?? true));
   readonly canUndo = computed(() => !!this.state()?.modified() && !this.isDisabled());
-  /** The different values of several entities, of which one can be chosen for all. */
+  /** The different values of several entities, until one has been chosen for all. */
   readonly alternatives = computed(() => this.state()?.alternatives() ?? []);
+  /** Those that can be chosen for all. */
+  readonly choices = computed(() =>
+    (this.state()?.differing() ?? []).filter(
+      (value) => !isEmptyValue(value, this.type()) && !isSameValue(value, this.current(), this.type()),
+    ),
+  );
+  /** Several entities are to lose their values. */
+  readonly isCleared = computed(
+    () =>
+      !!this.form?.state().multiselect() &&
+      !!this.state()?.modified() &&
+      isEmptyValue(this.current(), this.type()),
+  );
+  readonly canClear = computed(
+    () => !!this.state()?.differing().length && this.isNullable() && !this.isCleared(),
+  );
 
   readonly labelText = computed(() => {
     const [key, description] = [this.labelKey(), this.state()?.description];
     if (key) return this.texts.getTranslation(key);
     return this.label() ?? (description ? fieldLabel(this.texts, description) : '');
   });
+  /** What there is to know about the field. */
+  readonly hint = computed(() => {
+    const key = this.hintKey();
+    return key ? this.texts.getTranslation(key) : this.state()?.description?.custom?.description;
+  });
   readonly shownText = computed(() => {
-    const { length } = this.alternatives();
-    return length ? this.texts.getTranslation('generic.multiselect', length) : this.textOf(this.current());
+    if (this.isCleared()) return this.texts.getTranslation('generic.multiselect.delete');
+    return this.alternatives().length ? this.differenceText() : this.textOf(this.current());
   });
   /** Stands in an empty control. */
-  readonly placeholderText = computed(() => (this.alternatives().length ? this.shownText() : ''));
+  readonly placeholderText = computed(() =>
+    this.alternatives().length || this.isCleared() ? this.shownText() : '',
+  );
 
   private readonly refused = signal<ValidationErrors | undefined>(undefined);
   readonly errorLines = computed((): readonly string[] => {
@@ -102,6 +125,17 @@ export abstract class FormFieldBase<Value = unknown> {
     return isEmptyValue(value) ? '' : String(value);
   }
 
+  /** What stands for the values of several entities. */
+  protected differenceText(): string {
+    return this.texts.getTranslation('generic.multiselect', this.alternatives().length);
+  }
+
+  /** Takes the value from all edited entities. */
+  clear(): void {
+    this.state()?.setAction('Replace');
+    this.setValue((this.type() instanceof CollectionFieldType ? [] : undefined) as Value | undefined);
+  }
+
   setValue(value: Value | undefined): void {
     if (this.isDisabled()) return;
     this.refuse(undefined);
@@ -113,6 +147,13 @@ export abstract class FormFieldBase<Value = unknown> {
   reset(): void {
     this.refuse(undefined);
     this.state()?.reset();
+  }
+
+  /** An emptied field leaves several entities as they are; answers whether it was that. */
+  protected keepsAll(text: string): boolean {
+    if (text || !this.state()?.differing().length) return false;
+    this.reset();
+    return true;
   }
 
   /** What is typed can't be taken as a value; a form isn't saved until it can. */

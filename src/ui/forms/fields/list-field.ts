@@ -29,7 +29,7 @@ export abstract class ListFieldBase<Value> extends FormFieldBase<readonly Value[
     @let field = of();
     <field-label [of]="field" />
     <multiselect-action [of]="field" />
-    @if (field.alternatives().length) { <p class="muted">{{ field.shownText() }}</p> }
+    @if (field.placeholderText()) { <p class="muted">{{ field.shownText() }}</p> }
     <span class="line pills"><ng-content select="value-pill" /></span>
     <ng-content />
     <field-notes [of]="field" />

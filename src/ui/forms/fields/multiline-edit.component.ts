@@ -23,7 +23,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
   template: `
     <field-label [of]="this" />
     <multiselect-action [of]="this" />
-    @if (alternatives().length) { <p class="muted">{{ shownText() }}</p> }
+    @if (placeholderText()) { <p class="muted">{{ shownText() }}</p> }
     @for (row of current(); track $index; let first = $first; let last = $last) {
       <div class="entry-row">
         <div class="stack">

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, input, numberAttribute, signal } from '@angular/core';
 import { NumberFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
-import { formatNumber, limitErrors, type NumberRules, parseNumber } from './number-rules';
+import { durationUnit, formatNumber, limitErrors, type NumberRules, parseNumber } from './number-rules';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
 
 /** A number or a duration, typed or chosen with a slider. */
@@ -11,7 +11,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
   template: `
     <field-label [of]="this" />
     @if (!editing()) {
-      <p class="num">{{ shownText() }} {{ unit() }}</p>
+      <p class="num">{{ shownText() }} {{ alternatives().length ? '' : unit() }}</p>
     } @else {
       <span class="line">
         @if (slider()) {
@@ -42,6 +42,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
             (blur)="leave()"
             (keydown.arrowUp)="step(1, $event)"
             (keydown.arrowDown)="step(-1, $event)"
+            (wheel)="turn($event, input)"
           />
         }
         @if (unit(); as text) { <span class="muted">{{ text }}</span> }
@@ -91,6 +92,7 @@ export class NumberEditComponent extends FormFieldBase<number> {
   });
   protected readonly unit = computed(() => {
     const [key, type] = [this.unitKey(), this.type()];
+    if (this.duration()) return this.texts.getTranslation(durationUnit(this.current(), this.rules()));
     if (key) return this.texts.getTranslation(key);
     return type instanceof NumberFieldType ? type.content?.unit : undefined;
   });
@@ -110,10 +112,10 @@ export class NumberEditComponent extends FormFieldBase<number> {
   }
 
   protected write(text: string): void {
+    if (this.keepsAll(text)) return;
     this.typed.set(text);
     const value = parseNumber(text, this.rules()) ?? this.hideEmptyValue();
-    if (value === undefined && this.alternatives().length) this.refuse(undefined);
-    else if (value === undefined && !this.isNullable()) this.refuse({ required: true });
+    if (value === undefined && !this.isNullable()) this.refuse({ required: true });
     else if (Number.isNaN(value)) this.refuse({ notANumber: true });
     else this.apply(value);
   }
@@ -132,6 +134,11 @@ export class NumberEditComponent extends FormFieldBase<number> {
     if (limitErrors(next, this.rules())) return;
     this.typed.set(undefined);
     this.setValue(next);
+  }
+
+  /** Only where somebody is writing, or a page that scrolls would change what lies under the mouse. */
+  protected turn(event: WheelEvent, field: HTMLInputElement): void {
+    if (document.activeElement === field && event.deltaY) this.step(event.deltaY < 0 ? 1 : -1, event);
   }
 
   protected leave(): void {

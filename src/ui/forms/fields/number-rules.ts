@@ -32,6 +32,13 @@ export function formatNumber(
   });
 }
 
+/** Names the parts of a duration, which are more for a long one. */
+export function durationUnit(value: number | undefined, { duration }: NumberRules): string {
+  const msecs = Math.abs(value ?? 0) * (duration ? msecsIn[duration] : 1);
+  const clock = msecs >= 3_600_000 ? 'unit_hh_mm_ss' : 'unit_mm_ss';
+  return msecs % 1000 ? `${clock}_msmsms` : clock;
+}
+
 /** NaN for a text that is no number. */
 export function parseNumber(text: string, rules: NumberRules): number | undefined {
   if (!text.trim()) return undefined;

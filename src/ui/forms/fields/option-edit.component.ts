@@ -53,7 +53,8 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
               <button
                 type="button"
                 [disabled]="isDisabled() || option.disabled"
-                [attr.aria-pressed]="option.value === current()"
+                [attr.aria-pressed]="isSelected(option)"
+                [class.is-among]="isAmong(option)"
                 (click)="setValue(option.value)"
               >
                 @if (option.iconCssClass; as icon) { <i [class]="'icon ' + icon" aria-hidden="true"></i> }
@@ -72,12 +73,12 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
         @default {
           <fieldset [class]="optionType() === 'Radio' ? 'stack' : 'line'" [attr.aria-labelledby]="id + '-label'">
             @for (option of withNone(); track option.value) {
-              <label class="choice">
+              <label class="choice" [class.is-among]="isAmong(option)">
                 <input
                   type="radio"
                   class="check"
                   [name]="id"
-                  [checked]="option.value === current()"
+                  [checked]="isSelected(option)"
                   [disabled]="isDisabled() || option.disabled"
                   (change)="setValue(option.value)"
                 />
@@ -93,6 +94,8 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
   styles: `
     fieldset.line { flex-wrap: wrap; --gap: var(--space-4); }
     .segments { width: fit-content; }
+    /* What one of several entities has. */
+    .is-among { text-decoration: underline dotted; text-underline-offset: 0.25em; }
   `,
 })
 export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
@@ -126,6 +129,14 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
   protected readonly isUnset = computed(() => this.current() === undefined && !this.alternatives().length);
   /** Chosen long ago, and no longer on offer. */
   protected readonly isOutOfUse = computed(() => this.current() !== undefined && !this.selected());
+
+  protected isSelected({ value }: DropdownOption<Value | undefined>): boolean {
+    return value === this.current() && !this.alternatives().length;
+  }
+
+  protected isAmong({ value }: DropdownOption<Value | undefined>): boolean {
+    return this.alternatives().includes(value);
+  }
 
   override textOf(value: Value | undefined): string {
     const option = this.known().find((known) => known.value === value);

@@ -13,7 +13,7 @@ import type { AnyField } from './form-field';
     @if (field.labelText(); as text) {
       <span class="line">
         <label [id]="field.id + '-label'" [attr.for]="field.id">{{ text }}{{ field.isRequired() ? ' *' : '' }}</label>
-        @if (field.editing() && !field.isDisabled() && field.alternatives().length) {
+        @if (field.editing() && !field.isDisabled() && (field.choices().length || field.canClear())) {
           <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="values">
             {{ 'form.chooseForAll' | translate }}<i class="icon icon-chevron-down" aria-hidden="true"></i>
           </button>
@@ -30,14 +30,19 @@ import type { AnyField } from './form-field';
         }
       </span>
     }
-    @if (field.line() && field.hintKey(); as key) {
-      <small [id]="field.id + '-hint'">{{ key | translate }}</small>
+    @if (field.line() && field.hint(); as text) {
+      <small [id]="field.id + '-hint'">{{ text }}</small>
     }
     <ng-template #values>
       <div class="popup menu" cdkMenu>
-        @for (value of field.alternatives(); track $index) {
+        @if (field.canClear()) {
+          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="field.clear()">
+            {{ 'generic.multiselect.delete' | translate }}
+          </button>
+        }
+        @for (value of field.choices(); track $index) {
           <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="field.setValue(value)">
-            {{ field.textOf(value) || ('generic.multiselect.empty' | translate) }}
+            {{ field.textOf(value) }}
           </button>
         }
       </div>
@@ -56,14 +61,13 @@ export class FieldLabelComponent {
 /** What is wrong with a field, or else what there is to know about it. */
 @Component({
   selector: 'field-notes',
-  imports: [TranslatePipe],
   host: { class: 'field', '[style.display]': "of().hasErrors() || hint() ? null : 'none'" },
   template: `
     @for (line of of().errorLines(); track line) {
       <span class="error" role="alert"><i class="icon icon-error" aria-hidden="true"></i>{{ line }}</span>
     } @empty {
-      @if (hint(); as key) {
-        <span class="hint">{{ key | translate }}</span>
+      @if (hint(); as text) {
+        <span class="hint">{{ text }}</span>
       }
     }
   `,
@@ -71,6 +75,5 @@ export class FieldLabelComponent {
 })
 export class FieldNotesComponent {
   readonly of = input.required<AnyField>();
-  protected readonly hint = () =>
-    this.of().line() || !this.of().editing() ? undefined : this.of().hintKey();
+  protected readonly hint = () => (this.of().line() || !this.of().editing() ? undefined : this.of().hint());
 }

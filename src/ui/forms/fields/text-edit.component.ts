@@ -11,11 +11,12 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
   template: `
     <field-label [of]="this" />
     @if (!editing()) {
-      <p class="text" [class.muted]="!shownText()">{{ password() && shownText() ? '•••••••••' : shownText() || '–' }}</p>
+      <p class="text" [class.muted]="!shownText()" [class.code]="monospaced()">{{ password() && shownText() ? '•••••••••' : shownText() || '–' }}</p>
     } @else if (multiline()) {
       <textarea
         #area
         class="input"
+        [class.code]="monospaced()"
         [id]="id"
         [rows]="rows()"
         [value]="current() ?? ''"
@@ -31,6 +32,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
         <input
           #input
           class="input"
+          [class.code]="monospaced()"
           [id]="id"
           [type]="password() && !showPassword() ? 'password' : 'text'"
           [autocomplete]="password() ? 'new-password' : 'off'"
@@ -63,12 +65,16 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
     }
     <field-notes [of]="this" />
   `,
-  styles: '.text { white-space: pre-wrap; }',
+  styles: `
+    .text { white-space: pre-wrap; }
+    .code { font-family: monospace; }
+  `,
 })
 export class TextEditComponent extends FormFieldBase<string> {
   readonly multiline = input(false, { transform: booleanAttribute });
   readonly rows = input(4, { transform: numberAttribute });
   readonly password = input(false, { transform: booleanAttribute });
+  readonly monospaced = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
   readonly suggestions = input<readonly string[]>([]);
   readonly minLength = input<number>();
@@ -82,10 +88,8 @@ export class TextEditComponent extends FormFieldBase<string> {
   private atFocus?: string;
 
   protected write(text: string): void {
-    // An emptied field leaves several entities as they are.
-    const keepsAll = !text && this.alternatives().length;
-    if (keepsAll) this.reset();
-    else this.setValue(text);
+    if (this.keepsAll(text)) return;
+    this.setValue(text);
     const [min = 0, max = Number.POSITIVE_INFINITY] = [this.minLength(), this.maxLength()];
     if (text.length > max) this.refuse({ maxlength: { requiredLength: max, actualLength: text.length } });
     if (text.length < min) this.refuse({ minlength: { requiredLength: min, actualLength: text.length } });

@@ -7,7 +7,7 @@ import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from
 import { ListDetailSettings } from '../contract/list-details';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { InlineAppComponent } from '../shared/inline-app.component';
-import { customFormFields } from '../state/custom-fields';
+import { customFormGroups } from '../state/custom-fields';
 import { EntityFieldComponent } from './entity-field.component';
 
 /** The groups of a form, as a screen describes them, and the fields that the company has added. */
@@ -43,7 +43,9 @@ import { EntityFieldComponent } from './entity-field.component';
       <div class="stack">
       @for (group of shown(); track $index) {
         <section class="stack">
-          @if (group.titleKey; as key) { <h3 class="title">{{ key | translate }}</h3> }
+          @if (group.title ?? (group.titleKey && (group.titleKey | translate)); as title) {
+            <h3 class="title">{{ title }}</h3>
+          }
           @for (entry of group.entries; track $index) {
             @if (entry.component; as component) {
               <ng-container *ngComponentOutlet="component" />
@@ -78,11 +80,15 @@ export class EntityFieldsComponent {
   /** Those that stand among the fields. */
   readonly lists = signal<readonly AppRef[]>([]);
 
-  private readonly all = computed((): readonly FormGroup<AnyEntity>[] => {
-    const custom = customFormFields(this.form().content().fields);
+  private readonly all = computed((): readonly ShownGroup[] => {
+    const custom = customFormGroups(this.form().content().fields);
     const groups = this.groups().filter(({ visible }) => visible?.(this.form()) ?? true);
     const { tabKey } = groups[0] ?? {};
-    return custom.length ? [...groups, { titleKey: 'generic.customFields', tabKey, fields: custom }] : groups;
+    const added = custom.map(
+      ({ title, fields }): ShownGroup =>
+        title ? { title, tabKey, fields } : { titleKey: 'generic.customFields', tabKey, fields },
+    );
+    return [...groups, ...added];
   });
   protected readonly tabs = computed(() => [...new Set(this.all().map(({ tabKey = '' }) => tabKey))]);
   protected readonly tab = linkedSignal<readonly string[], string>({
@@ -102,7 +108,7 @@ export class EntityFieldsComponent {
   protected readonly shown = computed(() =>
     this.all()
       .filter(({ tabKey = '' }) => tabKey === this.tab())
-      .map(({ titleKey, fields }) => ({ titleKey, entries: fields.map(entryOf) }))
+      .map(({ title, titleKey, fields }) => ({ title, titleKey, entries: fields.map(entryOf) }))
       // No title stands over nothing.
       .filter(({ entries }) => entries.some(({ spec }) => !spec || this.isShown(spec))),
   );
@@ -137,6 +143,9 @@ export class EntityFieldsComponent {
     });
   }
 }
+
+/** The company names its own groups. */
+type ShownGroup = FormGroup<AnyEntity> & { readonly title?: string };
 
 interface Entry {
   readonly component?: Type<unknown>;

@@ -65,6 +65,7 @@ import { listSource } from './sources';
     .label { font-weight: var(--weight-strong); white-space: nowrap; }
     .search { flex: 0 1 12rem; }
     .new { grid-row: 2; }
+    .loading { grid-row: 3; align-content: start; padding: var(--space-4); --gap: var(--space-5); }
     inline-app { display: block; }
   `,
 })

@@ -7,7 +7,7 @@ import {
 } from '../../../api/messages/custom-fields';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
-import { customFormFields, withCustomFields } from './custom-fields';
+import { customFormGroups, withCustomFields } from './custom-fields';
 import { FormState } from './form-state';
 
 const text = FieldTypes.StringNull();
@@ -28,6 +28,7 @@ const definitions = CustomFieldDefinitions.of({
       displayName: 'Shoe size',
       required: true,
       orderInt: 2,
+      grouping: 'Clothes',
       accessRights: rights,
     }),
     CustomStringFieldDefinition.of({
@@ -44,15 +45,18 @@ const definitions = CustomFieldDefinitions.of({
 const fields = withCustomFields(described, new Map([['Person', definitions]]));
 
 it('fields of the company stand in the form like all others', () => {
-  const shown = customFormFields(fields).map(({ disabled, field, options }) => [
-    field,
-    disabled?.(undefined as never),
-    options?.(undefined as never).map(({ label }) => label),
-  ]);
+  const shown = customFormGroups(fields).flatMap((group) =>
+    group.fields.map(({ disabled, field, options }) => [
+      group.title,
+      field,
+      disabled?.(undefined as never),
+      options?.(undefined as never).map(({ label }) => label),
+    ]),
+  );
   expect(shown).toEqual([
-    ['customStringFields[badge]', false, ['Red', 'blue']],
-    ['customStringFields[shoe.size]', false, undefined],
-    ['customBoolFields[parks]', true, undefined],
+    ['', 'customStringFields[badge]', false, ['Red', 'blue']],
+    ['', 'customBoolFields[parks]', true, undefined],
+    ['Clothes', 'customStringFields[shoe.size]', false, undefined],
   ]);
 });
 

@@ -47,14 +47,27 @@ export function withCustomFields(
   );
 }
 
+export interface CustomFormGroup {
+  /** In the company's own words. */
+  readonly title: string;
+  readonly fields: readonly FormField<object>[];
+}
+
 /** How they stand in a form, which can't know them. */
-export function customFormFields({ fieldDescriptions }: FieldDescriptionList): readonly FormField<object>[] {
-  return fieldDescriptions.flatMap(({ custom, fieldName: field }) => {
-    if (!custom) return [];
-    const disabled = () => custom.accessRights === 'Read';
-    if (!(custom instanceof CustomStringFieldDefinition)) return { field, disabled };
-    const { multiline, optionsDisplayValues: labels, optionsList, password } = custom;
-    const options = optionsList?.map((value, i) => ({ value, label: labels?.[i] || value }));
-    return { field, disabled, multiline, password, options: options?.length ? () => options : undefined };
-  });
+export function customFormGroups({ fieldDescriptions }: FieldDescriptionList): readonly CustomFormGroup[] {
+  const added = fieldDescriptions.filter(({ custom }) => custom);
+  const titles = new Set(added.map(({ custom }) => custom?.grouping ?? ''));
+  return [...titles].map((title) => ({
+    title,
+    fields: added.filter(({ custom }) => (custom?.grouping ?? '') === title).map(toFormField),
+  }));
+}
+
+function toFormField({ custom, fieldName: field }: FieldDescription): FormField<object> {
+  const disabled = () => custom?.accessRights === 'Read';
+  if (!(custom instanceof CustomStringFieldDefinition)) return { field, disabled };
+  const { ftl, html, multiline, optionsDisplayValues: labels, optionsList, password } = custom;
+  const options = optionsList?.map((value, i) => ({ value, label: labels?.[i] || value }));
+  if (options?.length) return { field, disabled, options: () => options };
+  return { field, disabled, multiline, password, inputs: { monospaced: ftl || html } };
 }

@@ -18,13 +18,15 @@ export class FieldState<Value = unknown> {
 
   readonly value: Signal<Value | undefined>;
   readonly modified: Signal<boolean>;
-  /** The values that the edited entities have, unless it is the same for all or one has been chosen for them. */
-  readonly alternatives = computed(() => {
-    if (!this.form.multiselect() || this.form.edits().has(this.place)) return [];
+  /** The values that the edited entities have, unless it is the same for all. */
+  readonly differing = computed((): readonly (Value | undefined)[] => {
+    if (!this.form.multiselect()) return [];
     const values = this.form.objects().map((object) => readPath(object, this.place + this.inner));
-    const distinct = distinctValues(values, this.type) as readonly Value[];
+    const distinct = distinctValues(values, this.type) as readonly (Value | undefined)[];
     return distinct.length > 1 ? distinct : [];
   });
+  /** The same, until one has been chosen for all. */
+  readonly alternatives = computed(() => (this.form.edits().has(this.place) ? [] : this.differing()));
   readonly disabled = computed(
     () => !this.form.modify() || !isWritable(this.form.content().allowedWriteFields, this.path),
   );

@@ -1,6 +1,11 @@
 import { EqualityHelper } from '../../../foundation/equality';
 import { hasText } from '../../../foundation/equality/presence';
-import { CollectionFieldType, type FieldType, LookupFieldType } from '../contract/field-types';
+import {
+  BooleanFieldType,
+  CollectionFieldType,
+  type FieldType,
+  LookupFieldType,
+} from '../contract/field-types';
 import { elementTypeOf } from '../contract/fields';
 
 /** Blank texts, ids of nothing and empty lists all say the same: there is no value. */
@@ -23,7 +28,8 @@ export function isSameValue(a: unknown, b: unknown, type?: FieldType): boolean {
 
 /** The values that several entities have in one field, each once. */
 export function distinctValues(values: readonly unknown[], type?: FieldType): readonly unknown[] {
+  const isFlag = type instanceof BooleanFieldType && !type.nullAllowed;
   return values
-    .map((value) => (isEmptyValue(value, type) ? undefined : value))
+    .map((value) => (isFlag ? !!value : isEmptyValue(value, type) ? undefined : value))
     .filter((value, at, all) => all.findIndex((other) => isSameValue(other, value, type)) === at);
 }

@@ -27,6 +27,7 @@ export class FakeAutoUpdateService extends AutoUpdateService {
 
   testManualDownload(): void {
     const text = 'Update error: Download failed. Please download the update manually.';
+    this.autoUpdateStatus.trigger('Error');
     this.updateInfo.trigger(`${text} ${this.infos++}`);
   }
 

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import type { ISettableDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import type { CallNotificationOption } from '../../../host/contract/external-app-config';
@@ -51,7 +52,12 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
     @if (host) { <setting-switch label="notificationSettings.updates" [binding]="externalUpdates" /> }
 
     <h4 class="group-head">{{ 'notificationSettings.internal' | translate }}</h4>
-    <setting-choice label="notificationSettings.calls" [options]="allCallOptions" [binding]="internalCalls" />
+    <setting-choice
+      label="notificationSettings.calls"
+      [options]="allCallOptions"
+      [binding]="internalCalls"
+      [disabled]="!!forced()"
+    />
     @if (mayChat()) {
       <setting-switch label="notificationSettings.chat" [binding]="internalChat" />
       <setting-switch label="notificationSettings.onlineOffline" [binding]="internalOnline" />
@@ -75,7 +81,7 @@ export class NotificationSettingsComponent {
   );
 
   protected readonly external = bindRequest(
-    computed(() => !!this.forced() || this.stored()),
+    computed(() => (this.forced() ? this.forced() !== 'None' : this.stored())),
     async (on: boolean) => {
       // A browser asks only when somebody has just clicked.
       if (on && !this.host) await this.system.requestPermission();
@@ -84,15 +90,11 @@ export class NotificationSettingsComponent {
     },
   );
   protected readonly mode = bindSetting(this.settings.externalNotificationMode);
-  private readonly storedCalls = dataEventToSignal(this.settings.externalCallNotifications);
-  protected readonly externalCalls = bindRequest(
-    computed(() => this.forced() ?? this.storedCalls()),
-    (option: CallNotificationOption) => this.settings.externalCallNotifications.set(option),
-  );
+  protected readonly externalCalls = this.bindCalls(this.settings.externalCallNotifications);
   protected readonly externalChat = bindSetting(this.settings.externalChatEnabled);
   protected readonly externalOnline = bindSetting(this.settings.externalOnlineOfflineEnabled);
   protected readonly externalUpdates = bindSetting(this.settings.externalAutoUpdateEnabled);
-  protected readonly internalCalls = bindSetting(this.settings.internalCallNotifications);
+  protected readonly internalCalls = this.bindCalls(this.settings.internalCallNotifications);
   protected readonly internalChat = bindSetting(this.settings.internalChatEnabled);
   protected readonly internalOnline = bindSetting(this.settings.internalOnlineOfflineEnabled);
 
@@ -109,6 +111,15 @@ export class NotificationSettingsComponent {
       .filter(offered)
       .map((value) => ({ value, labelKey: `notificationSettings.mode.${value}` }));
   });
+
+  /** Shows what holds, which is not the user's own choice where administrators have settled it. */
+  private bindCalls(setting: ISettableDataEvent<CallNotificationOption>) {
+    const stored = dataEventToSignal(setting);
+    return bindRequest(
+      computed(() => this.forced() ?? stored()),
+      (option: CallNotificationOption) => setting.set(option),
+    );
+  }
 
   /** Whether the system really shows them is seen at once. */
   private showExample(): void {

@@ -31,7 +31,7 @@ export function publishMfa(
   });
 }
 
-/** Asks in whichever window the user looks at; no answer means no. */
+/** Asks in whichever window the user looks at, naming the first thing that would be lost; no answer means no. */
 export function publishLogoutWarning(
   notifications: NotificationService,
   reason: LogoutReason,
@@ -41,7 +41,7 @@ export function publishLogoutWarning(
     notifications.publish({
       type: 'ConfirmLogout',
       iconCssClass: 'icon-warning tone-warning',
-      lines: [{ key: `logoutConfirmation.notification.${reason}` }, ...messages.map((msg) => ({ msg }))],
+      lines: [{ key: `logoutConfirmation.notification.${reason}` }, { msg: messages[0] }],
       buttons: [
         { messageKey: `logoutConfirmation.confirm.${reason}`, run: () => resolve(true) },
         { messageKey: 'logoutConfirmation.deny', run: () => resolve(false) },

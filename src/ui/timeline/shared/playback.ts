@@ -1,10 +1,13 @@
-import { Component, Directive, ElementRef, inject, input, signal } from '@angular/core';
+import { Component, DestroyRef, Directive, ElementRef, inject, input, signal } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { voiceOutput } from '../../calls/shared/voice-output';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 
 const log = getLogger('Playback');
+
+const failureMsecs = 3000;
 
 /** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
 @Directive({
@@ -27,7 +30,17 @@ export class PlaybackDirective {
   /** Of the file itself, as soon as it loads. */
   readonly duration = signal(0);
 
+  /** From 0 to 1. */
+  readonly volume = signal(1);
+  /** True for a moment. */
+  readonly failed = signal(false);
+  private forgetFailure = () => {};
+
   private readonly output = voiceOutput();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.forgetFailure());
+  }
 
   async toggle(): Promise<void> {
     if (this.playing()) {
@@ -39,7 +52,12 @@ export class PlaybackDirective {
     } catch (error) {
       log.reason('The message comes from another speaker', error, { errorAsWarn: true })();
     }
-    await this.sound.play();
+    try {
+      await this.sound.play();
+    } catch (error) {
+      // Whoever stops it before it has begun knows that.
+      if ((error as Error).name !== 'AbortError') this.fail(error);
+    }
   }
 
   /** To where a slider was moved. */
@@ -51,6 +69,19 @@ export class PlaybackDirective {
 
   setSpeed(speed: number): void {
     this.sound.playbackRate = speed;
+  }
+
+  setVolume(volume: number): void {
+    this.volume.set(volume);
+    this.sound.volume = volume;
+  }
+
+  private fail(error: unknown): void {
+    log.reason('A sound cannot be played', error, { errorAsWarn: true })();
+    this.rewind();
+    this.failed.set(true);
+    this.forgetFailure();
+    this.forgetFailure = systemClock.after(failureMsecs, () => this.failed.set(false));
   }
 
   protected rewind(): void {

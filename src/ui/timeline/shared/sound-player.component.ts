@@ -1,4 +1,5 @@
-import { Component, computed, input, output, viewChild } from '@angular/core';
+import { booleanAttribute, Component, computed, input, output, viewChild } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { PlayButtonComponent, PlaybackDirective } from './playback';
 import { clockTime } from './short-duration';
@@ -6,7 +7,7 @@ import { clockTime } from './short-duration';
 /** Plays a voice message or a recording. */
 @Component({
   selector: 'sound-player',
-  imports: [PlayButtonComponent, PlaybackDirective, TranslatePipe],
+  imports: [PlayButtonComponent, PlaybackDirective, TooltipDirective, TranslatePipe],
   host: { class: 'player' },
   template: `
     <play-button [playing]="sound.playing()" (click)="toggle()" />
@@ -22,11 +23,54 @@ import { clockTime } from './short-duration';
       [style.--value.%]="share()"
       (input)="sound.seek($event)"
     />
-    <span class="num caption muted">{{ time() }}</span>
+    @if (sound.failed()) {
+      <span class="caption failed" role="alert">{{ 'timeline.player.failed' | translate }}</span>
+    } @else {
+      <span class="num caption muted">{{ time() }}</span>
+    }
+    @if (!compact()) {
+      <span class="volume">
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet btn-s"
+          [attr.aria-label]="'timeline.player.mute' | translate"
+          [attr.aria-pressed]="!sound.volume()"
+          (click)="sound.setVolume(sound.volume() ? 0 : 1)"
+        >
+          <i [class]="'icon icon-speaker' + (sound.volume() ? '' : '-off')" aria-hidden="true"></i>
+        </button>
+        <span class="popup">
+          <input
+            #level
+            type="range"
+            min="0"
+            max="1"
+            step="0.05"
+            [value]="sound.volume()"
+            [attr.aria-label]="'timeline.player.volume' | translate"
+            [style.--value.%]="sound.volume() * 100"
+            (input)="sound.setVolume(level.valueAsNumber)"
+          />
+        </span>
+      </span>
+      <a
+        class="btn btn-icon btn-quiet btn-s"
+        download
+        [href]="downloadUrl()"
+        [text-tooltip]="'audio.download' | translate"
+        (click)="$event.stopPropagation()"
+      >
+        <i class="icon icon-download" aria-hidden="true"></i>
+      </a>
+    }
     <audio #sound="playback" playback [src]="url()"></audio>
   `,
   styles: `
     :host { padding-inline-end: var(--space-3); }
+    .failed { color: var(--danger); }
+    .volume { position: relative; }
+    .popup { display: none; position: absolute; inset: auto 0 100% auto; padding: var(--space-2); }
+    .volume:is(:hover, :focus-within) > .popup { display: block; }
     input {
       appearance: none;
       min-width: 3rem;
@@ -48,6 +92,8 @@ import { clockTime } from './short-duration';
 export class SoundPlayerComponent {
   readonly url = input.required<string>();
   readonly durationMsecs = input.required<number>();
+  /** Without the volume and the file, where there is no room for them. */
+  readonly compact = input(false, { transform: booleanAttribute });
   /** Somebody has begun to listen. */
   readonly started = output();
 
@@ -61,6 +107,10 @@ export class SoundPlayerComponent {
   );
   protected readonly time = computed(
     () => `${clockTime(this.sound().position() * 1000)} / ${clockTime(this.length())}`,
+  );
+
+  protected readonly downloadUrl = computed(
+    () => `${this.url()}${this.url().includes('?') ? '&' : '?'}download=true`,
   );
 
   protected toggle(): void {
