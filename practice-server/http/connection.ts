@@ -35,6 +35,7 @@ export function initialise(server: Server, request: Request): Response {
 /** Names of what this server has switched on. */
 const features: readonly string[] = [
   'AddParticipantToConference',
+  'CallHistoryResolvedContactIds',
   'CallWhenOnline',
   'EmbeddedApp',
   'redesign2025',
@@ -47,6 +48,7 @@ const features: readonly string[] = [
   'FaxTimelineEntryService',
   'chatVotes',
   'chatTodoItems',
+  'convertLargeMessageToFile',
   'LiveCallStatsApp',
 ];
 

@@ -314,8 +314,12 @@ export class MessageBoxComponent implements MessageBox {
 
   private insertPasted({ files, text }: Pasted): void {
     if (files) this.uploadTransferFiles(files);
-    else if (text.length > maxPastedLength) {
-      const names = this.draft().uploadedFiles.map(({ name }) => name);
+    else if (
+      text.length > maxPastedLength &&
+      this.features.isEnabled({ name: 'convertLargeMessageToFile' })
+    ) {
+      const files = [...this.uploads().completed(), ...this.uploads().unfinished()];
+      const names = files.map(({ name }) => name);
       const blob = new Blob([text], { type: 'text/plain' });
       this.uploadTransferFiles({ blob, name: nameForPastedText(names), mimeType: 'text/plain' });
     } else if (text.trim()) this.editor().insertText(removeTextBaseIndent(text));

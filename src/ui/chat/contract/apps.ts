@@ -1,8 +1,8 @@
 import type { AppType } from '../../shell/contract/layout';
 import { screenChoiceApp } from '../../webrtc/contract/screen-choice';
 import { emojiPickerApp } from '../emoji/emoji-picker-app';
-import { mediaPreviewApp } from '../media/media-preview-app';
 import { createPollApp } from '../polls/create-poll-app';
+import { mediaPreviewApp } from './media-preview';
 import { startNewChatApp } from './new-chat';
 
 export const chatApps: readonly AppType[] = [

@@ -11,6 +11,8 @@ export type ChatMessageData = Data<ChatMessage>;
 
 /** Giving or taking back this reaction is what does a task, or opens it again. */
 export const doneReaction = '☑️';
+/** Whoever gives it takes care of the task. */
+export const claimReaction = '✋';
 
 type Ids = Pick<ChatMessageData, 'databaseId' | 'stableId'>;
 

@@ -1,3 +1,4 @@
+import { CdkMenu, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
 import {
   Component,
   computed,
@@ -23,7 +24,7 @@ const tones = ['✋', '✋🏻', '✋🏼', '✋🏽', '✋🏾', '✋🏿'];
 /** All emojis by group and by name, those that the user likes first. */
 @Component({
   selector: 'emoji-picker',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [CdkMenu, CdkMenuItemRadio, CdkMenuTrigger, TooltipDirective, TranslatePipe],
   templateUrl: './emoji-picker.component.html',
   styleUrl: './emoji-picker.component.css',
 })
@@ -57,10 +58,6 @@ export class EmojiPickerComponent {
 
   protected toned({ emoji, skins }: FoundEmoji): string {
     return skins[this.skinTone() - 1] ?? emoji;
-  }
-
-  protected nextTone(): void {
-    this.skinTone.update((tone) => (tone + 1) % tones.length);
   }
 
   protected scrollTo(group: string): void {

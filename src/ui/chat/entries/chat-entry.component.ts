@@ -1,18 +1,24 @@
 import { Component, computed, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
+import { DateHelper } from '../../../foundation/contract/dates';
 import type { Remover } from '../../../foundation/contract/events';
+import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatTimelineEntry } from '../../timeline/contract/entries';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TranslatePipe } from '../../widgets/translate';
 import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
+import { offerEntrySheet } from '../shared/entry-sheet';
 import { MessagePartComponent } from '../shared/message-part.component';
 import { type MessagePart, parseTextContent, splitText, textOf } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { MessageActionsComponent } from './message-actions.component';
+import type { MessageAction } from './message-options';
 import { NamesPipe } from './names.pipe';
 import { ReactionsComponent } from './reactions.component';
+
+const maxSuggested = 5;
 
 /** A message in a timeline. */
 @Component({
@@ -65,9 +71,10 @@ export class ChatEntryComponent {
     const message = this.message();
     return this.actions.isOwn(message) && (hasBeenRead(message) || message.date <= this.timeline.readUntil());
   });
+  protected readonly editedAt = computed(() => DateHelper.formatDateTime(this.message().lastEdit));
   protected readonly doneByOther = computed(() => {
     const { resolvedByJid } = this.message().todo ?? {};
-    return !!resolvedByJid && resolvedByJid !== this.actions.ownJid;
+    return !!resolvedByJid && !JidHelper.bareJidEquals(resolvedByJid, this.actions.ownJid);
   });
 
   /** Only when all of the selection lies in this message. */
@@ -76,6 +83,21 @@ export class ChatEntryComponent {
     const element = this.text()?.nativeElement;
     const isInside = (node: Node | null | undefined) => !!node && !!element?.contains(node);
     return isInside(selection?.anchorNode) && isInside(selection?.focusNode) ? String(selection) : '';
+  }
+
+  constructor() {
+    offerEntrySheet<MessageAction>(
+      () => ({
+        entry: this.timelineEntry(),
+        view: ChatEntryComponent,
+        options: this.unsent() ? [] : this.actions.optionsFor(this.message()),
+        reactions: this.actions.suggestReactions(this.message(), maxSuggested),
+      }),
+      (choice) => {
+        if ('action' in choice) void this.actions.run(choice.action, this.message());
+        else void this.actions.reactWith(this.message(), choice.reaction);
+      },
+    );
   }
 
   private endHighlight: Remover | undefined;
@@ -95,10 +117,12 @@ export class ChatEntryComponent {
     this.timeline.scrollToReferenceId(ChatTimelineEntry.referenceIdFromStableId(replyToStableId));
   }
 
-  protected async toggleTodo(): Promise<void> {
+  /** The box shows what the server knows, also when it could not be reached. */
+  protected async toggleTodo(box: HTMLInputElement): Promise<void> {
     if (this.completing()) return;
     this.completing.set(true);
     await this.actions.reactWith(this.message(), doneReaction);
     this.completing.set(false);
+    box.checked = !!this.message().todo?.resolvedAtTimestamp;
   }
 }

@@ -18,6 +18,9 @@ import { senderJid } from '../contract/chat-message';
   imports: [TranslatePipe],
   template: `
     <p class="msg">{{ text().key | translate: text().name : text().reason }}</p>
+    @if (joined(); as jid) {
+      <button type="button" class="btn btn-s actions" (click)="openRoom(jid)">{{ 'chat.invite.openRoom' | translate }}</button>
+    }
     @if (open()) {
       <div class="line actions">
         <button type="button" class="btn btn-solid btn-s" [disabled]="busy()" (click)="answer(true)">
@@ -50,11 +53,15 @@ export class ChatInviteEntryComponent {
     const message = this.room()?.message;
     return !!message && JidHelper.bareJidEquals(senderJid(message), this.login.user.value?.userChatId);
   });
+  /** The room, where the user can go in without more ado. */
+  protected readonly joined = computed(() => {
+    const jid = this.room()?.content.chatRoomJid;
+    return this.rooms()?.has(JidHelper.getBareJidLowerCase(jid)) ? jid : undefined;
+  });
   protected readonly open = computed(() => {
     const invite = this.room()?.content;
     if (!invite) return !this.declined();
-    const isMember = this.rooms()?.has(JidHelper.getBareJidLowerCase(invite.chatRoomJid));
-    return invite.inviteType !== 'Decline' && !this.own() && !isMember && !this.declined();
+    return invite.inviteType !== 'Decline' && !this.own() && !this.joined() && !this.declined();
   });
   protected readonly text = computed(() => {
     const invite = this.room()?.content;
@@ -66,6 +73,10 @@ export class ChatInviteEntryComponent {
     const kind = inviteType === 'Decline' ? 'declined' : this.own() ? 'sent' : 'room';
     return { key: `chat.invite.${kind}`, name, reason };
   });
+
+  protected openRoom(jid: string): void {
+    void this.opening.openForRoom(jid);
+  }
 
   protected async answer(accept: boolean): Promise<void> {
     this.busy.set(true);

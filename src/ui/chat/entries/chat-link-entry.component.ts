@@ -8,8 +8,8 @@ import type {
 } from '../../timeline/contract/entries';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { mediaPreviewApp } from '../contract/media-preview';
 import { AudioPlayerComponent } from '../media/audio-player.component';
-import { mediaPreviewApp } from '../media/media-preview-app';
 import { parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';

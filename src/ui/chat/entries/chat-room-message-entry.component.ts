@@ -1,20 +1,20 @@
 import { Component, computed, input } from '@angular/core';
 import type { ChatRoomMessageTimelineEntry } from '../../timeline/contract/entries';
 import { TranslatePipe } from '../../widgets/translate';
+import { roomEventText } from './room-event-text';
 
 /** Who came to a room or left it, and what it is about now. */
 @Component({
   selector: 'timeline-entry-chat-room-message',
   imports: [TranslatePipe],
-  template: `<p class="muted">{{ key() | translate: name() : more() }}</p>`,
+  host: { class: 'muted' },
+  template: `
+    <p>{{ text().key | translate: text().args[0] : text().args[1] }}</p>
+    @if (timelineEntry().content.reasonMsg; as reason) { <p class="quote">{{ reason }}</p> }
+  `,
 })
 export class ChatRoomMessageEntryComponent {
   readonly timelineEntry = input.required<ChatRoomMessageTimelineEntry>();
 
-  protected readonly key = computed(() => `chat.room.${this.timelineEntry().content.chatRoomMessageType}`);
-  protected readonly name = computed(() => this.timelineEntry().content.displayName ?? '');
-  protected readonly more = computed(() => {
-    const { subject, removedByDisplayName, reasonMsg } = this.timelineEntry().content;
-    return subject ?? removedByDisplayName ?? reasonMsg ?? '';
-  });
+  protected readonly text = computed(() => roomEventText(this.timelineEntry().content));
 }

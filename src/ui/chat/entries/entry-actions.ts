@@ -7,6 +7,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { ChatTimelineEntry } from '../../timeline/contract/entries';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { DialogService } from '../../widgets/dialog';
@@ -19,8 +20,18 @@ import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import { messageBoxOf } from '../shared/message-boxes';
+import { parseTextContent, textOf } from '../shared/message-parts';
+import { type MessageAction, type MessageOption, optionsFor } from './message-options';
+import { suggestReactions } from './reaction-suggestions';
 
 const log = getLogger('ChatEntry');
+
+const entryOf = (message: ChatMessageData) =>
+  new ChatTimelineEntry(
+    ChatTimelineEntry.referenceIdFromStableId(message.stableId ?? ''),
+    new Date(message.date),
+    message,
+  );
 
 /** What the user can do with the messages of a timeline, which provides it for all of them. */
 @Injectable()
@@ -34,6 +45,7 @@ export class EntryActions {
   private readonly features = inject(AccessCheckerService);
   private readonly login = inject(LoginService);
   private readonly emojis = inject(EmojiPreferences);
+  private readonly usedReactions = dataEventToSignal(this.emojis.reactions);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
@@ -46,16 +58,54 @@ export class EntryActions {
     return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
   }
 
-  mayDeleteForAll(message: ChatMessageData): boolean {
-    return this.isOwn(message) || this.timeline.chatRoomDeleteAllowed();
+  optionsFor(message: ChatMessageData): readonly MessageOption[] {
+    return optionsFor(message, {
+      own: this.isOwn(message),
+      hasTasks: this.features.isEnabled('chatTodoItems'),
+      mayDeleteForAll: this.isOwn(message) || this.timeline.chatRoomDeleteAllowed(),
+      flagged: this.timeline.flagged().has(entryOf(message).referenceId),
+    });
   }
 
-  async reply(message: ChatMessageData, quotedText: string): Promise<void> {
-    (await this.boxFor(message))?.setReplyTo(message, quotedText);
+  suggestReactions(
+    { chatMessageReactions: given, todo }: ChatMessageData,
+    maxCount: number,
+  ): readonly string[] {
+    const favourites = this.emojis.top(this.usedReactions() ?? {});
+    return suggestReactions(maxCount, { given, favourites, isTask: !!todo, ownJid: this.ownJid });
   }
 
-  async edit(message: ChatMessageData): Promise<void> {
-    (await this.boxFor(message))?.setUpdateFor(message);
+  /** An answer quotes the whole message, unless the user has selected a part of it. */
+  async run(action: MessageAction, message: ChatMessageData, selectedText = ''): Promise<void> {
+    const text = parseTextContent(message).map(textOf).join('');
+    switch (action) {
+      case 'reply':
+        (await this.boxFor(message))?.setReplyTo(message, selectedText || text);
+        break;
+      case 'edit':
+        (await this.boxFor(message))?.setUpdateFor(message);
+        break;
+      case 'copy':
+        await navigator.clipboard.writeText(text || (message.text ?? ''));
+        break;
+      case 'askAgain':
+        this.askAgain(message);
+        break;
+      case 'forward':
+        this.forward(message);
+        break;
+      case 'makeTask':
+        await this.makeTask(message);
+        break;
+      case 'flag':
+        this.timeline.toggleFlag(entryOf(message).referenceId);
+        break;
+      case 'select':
+        this.timeline.startDelete(entryOf(message));
+        break;
+      default:
+        await this.remove(message, action === 'deleteForAll');
+    }
   }
 
   /** The own timeline has no box of its own, so the conversation itself opens. */
@@ -80,7 +130,7 @@ export class EntryActions {
   }
 
   /** Begins a new poll with the same words. */
-  askAgain(message: ChatMessageData): void {
+  private askAgain(message: ChatMessageData): void {
     const { text: question, groupChat, vote } = message;
     const { jid: targetJid = '' } = getTimelineJid(message, this.ownJid);
     const answers = vote?.options?.map(({ text = '' }) => text);
@@ -89,16 +139,12 @@ export class EntryActions {
   }
 
   /** Lets the user choose who else gets the message. */
-  forward({ text = '' }: ChatMessageData): void {
+  private forward({ text = '' }: ChatMessageData): void {
     void this.app.openAssociatePopup(undefined, 'forward', startNewChatApp, { forwardedText: text });
   }
 
-  hasTasks(): boolean {
-    return this.features.isEnabled('chatTodoItems');
-  }
-
   /** The task follows in the same conversation, as nobody can change what others wrote. */
-  async makeTask(message: ChatMessageData): Promise<void> {
+  private async makeTask(message: ChatMessageData): Promise<void> {
     const { jid: receiverUri } = getTimelineJid(message, this.ownJid);
     if (!receiverUri) return;
     const { groupChat, text = '' } = message;
@@ -131,7 +177,7 @@ export class EntryActions {
     }
   }
 
-  async remove(message: ChatMessageData, forAll: boolean): Promise<void> {
+  private async remove(message: ChatMessageData, forAll: boolean): Promise<void> {
     const text = (key: string) => this.texts.getTranslation(key);
     const sure = await this.dialogs.ask({
       title: text(forAll ? 'timeline.chat.delete.forAll' : 'timeline.chat.delete.forMe'),

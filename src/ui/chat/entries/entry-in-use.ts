@@ -1,3 +1,4 @@
+import { DialogRef } from '@angular/cdk/dialog';
 import { computed, DestroyRef, Directive, ElementRef, inject, signal } from '@angular/core';
 
 /** Entries that pass below a resting pointer while somebody scrolls are none that the user points at. */
@@ -13,6 +14,8 @@ export class EntryInUseDirective {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
+    // On a sheet of its own, the actions stand below the entry.
+    if (inject(DialogRef, { optional: true })) return;
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Not as listeners of the host, each of which would have the page checked.
     element.addEventListener('pointerenter', () => {

@@ -5,9 +5,13 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ChatMessageData } from '../contract/chat-message';
 import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
-import { parseTextContent, textOf } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
+import type { MessageOption } from './message-options';
+
+const maxSuggested = 3;
+/** The others are in the menu. */
+const isAtHand = ({ value }: MessageOption) => value === 'reply' || value === 'edit';
 
 /** What can be done with a message; shows while the pointer or the keyboard is there. */
 @Component({
@@ -15,6 +19,16 @@ import { EntryInUseDirective } from './entry-in-use';
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'popup' },
   template: `
+    @for (emoji of suggested(); track emoji) {
+      <button
+        type="button"
+        class="btn btn-icon btn-quiet btn-s"
+        [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: emoji"
+        (click)="actions.reactWith(message(), emoji, embedIndex())"
+      >
+        {{ emoji }}
+      </button>
+    }
     <button
       type="button"
       class="btn btn-icon btn-quiet btn-s"
@@ -23,22 +37,14 @@ import { EntryInUseDirective } from './entry-in-use';
     >
       <i class="icon icon-emoji" aria-hidden="true"></i>
     </button>
-    <button
-      type="button"
-      class="btn btn-icon btn-quiet btn-s"
-      [text-tooltip]="'timeline.controls.chat.reply' | translate"
-      (click)="reply()"
-    >
-      <i class="icon icon-reply" aria-hidden="true"></i>
-    </button>
-    @if (isOwn() && !message().vote) {
+    @for (option of atHand(); track option.value) {
       <button
         type="button"
         class="btn btn-icon btn-quiet btn-s"
-        [text-tooltip]="'timeline.controls.chat.edit' | translate"
-        (click)="actions.edit(message())"
+        [text-tooltip]="option.labelKey! | translate"
+        (click)="run(option)"
       >
-        <i class="icon icon-edit" aria-hidden="true"></i>
+        <i class="icon {{ option.iconCssClass }}" aria-hidden="true"></i>
       </button>
     }
     <button
@@ -53,30 +59,10 @@ import { EntryInUseDirective } from './entry-in-use';
     </button>
     <ng-template #menu>
       <div class="popup menu" cdkMenu>
-        <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="copy()">
-          <i class="icon icon-copy" aria-hidden="true"></i>{{ 'timeline.controls.chat.copy' | translate }}
-        </button>
-        @if (message().vote) {
-          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.askAgain(message())">
-            <i class="icon icon-poll" aria-hidden="true"></i>{{ 'poll.askAgain' | translate }}
-          </button>
-        } @else {
-          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.forward(message())">
-            <i class="icon icon-forward" aria-hidden="true"></i>{{ 'timeline.controls.chat.share' | translate }}
-          </button>
-          @if (canBecomeTask()) {
-            <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="actions.makeTask(message())">
-              <i class="icon icon-task" aria-hidden="true"></i>{{ 'timeline.controls.chat.make-todo' | translate }}
-            </button>
-          }
-        }
-        <div class="menu-sep"></div>
-        <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="actions.remove(message(), false)">
-          <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.forMe' | translate }}
-        </button>
-        @if (actions.mayDeleteForAll(message())) {
-          <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="actions.remove(message(), true)">
-            <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.forAll' | translate }}
+        @for (option of others(); track option.value) {
+          @if (option.value === 'select') { <div class="menu-sep"></div> }
+          <button type="button" class="menu-item" [class.tone-danger]="option.danger" cdkMenuItem (cdkMenuItemTriggered)="run(option)">
+            <i class="icon {{ option.iconCssClass }}" aria-hidden="true"></i>{{ option.labelKey! | translate }}
           </button>
         }
       </div>
@@ -100,21 +86,21 @@ export class MessageActionsComponent {
 
   protected readonly actions = inject(EntryActions);
   protected readonly entry = inject(EntryInUseDirective);
-  protected readonly isOwn = computed(() => this.actions.isOwn(this.message()));
-  private readonly text = computed(() => parseTextContent(this.message()).map(textOf).join(''));
-  protected readonly canBecomeTask = computed(() => !this.message().todo && this.actions.hasTasks());
+  private readonly options = computed(() => this.actions.optionsFor(this.message()));
+  protected readonly atHand = computed(() => this.options().filter(isAtHand));
+  protected readonly others = computed(() => this.options().filter((option) => !isAtHand(option)));
+  protected readonly suggested = computed(() => this.actions.suggestReactions(this.message(), maxSuggested));
 
   protected readonly picker: PopupSettings = {
     info: () => ({ type: emojiPickerApp, settings: { reaction: true } }),
-    onCreate: (popup) =>
-      followPicked(popup, (emoji) => void this.actions.reactWith(this.message(), emoji, this.embedIndex())),
+    onCreate: (popup) => {
+      this.entry.menuOpen.set(true);
+      followPicked(popup, (emoji) => void this.actions.reactWith(this.message(), emoji, this.embedIndex()));
+    },
+    onClose: () => this.entry.menuOpen.set(false),
   };
 
-  protected reply(): void {
-    void this.actions.reply(this.message(), this.selectedText() || this.text());
-  }
-
-  protected copy(): void {
-    void navigator.clipboard.writeText(this.text() || (this.message().text ?? ''));
+  protected run({ value }: MessageOption): void {
+    void this.actions.run(value, this.message(), this.selectedText());
   }
 }

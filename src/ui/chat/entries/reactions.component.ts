@@ -1,31 +1,86 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { A11yModule } from '@angular/cdk/a11y';
+import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
+import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
 import { EntryActions } from './entry-actions';
 import { NamesPipe } from './names.pipe';
 
-/** Who reacted how to a message or to one of its files; a click joins them. */
+/** How people reacted to a message or to one of its files; a click joins them, or tells who they are. */
 @Component({
   selector: 'message-reactions',
-  imports: [NamesPipe, TooltipDirective],
+  imports: [
+    A11yModule,
+    CdkConnectedOverlay,
+    CdkOverlayOrigin,
+    NamesPipe,
+    PersonAvatarComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   template: `
     @if (shown().length) {
       <div class="reactions">
         @for (one of shown(); track one.reaction) {
-          <button
-            type="button"
-            class="chip"
-            [class.tone-neutral]="!one.own"
-            [attr.aria-pressed]="one.own"
-            [text-tooltip]="one.senders | names"
-            (click)="actions.reactWith(message(), one.reaction, embedIndex())"
-          >
-            {{ one.reaction }} {{ one.count }}
-          </button>
+          <span class="chip" [class.tone-neutral]="!one.own">
+            <button
+              type="button"
+              [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: one.reaction"
+              [attr.aria-pressed]="one.own"
+              (click)="actions.reactWith(message(), one.reaction, embedIndex())"
+            >
+              {{ one.reaction }}
+            </button>
+            <button
+              #origin="cdkOverlayOrigin"
+              cdkOverlayOrigin
+              type="button"
+              [attr.aria-label]="one.reaction + ' ' + one.count"
+              [attr.aria-expanded]="!!detailsAt()"
+              [text-tooltip]="one.senders | names"
+              (click)="detailsAt.set(origin)"
+            >
+              {{ one.count }}
+            </button>
+          </span>
         }
       </div>
     }
+    @if (detailsAt(); as origin) {
+      <ng-template
+        cdkConnectedOverlay
+        [cdkConnectedOverlayOrigin]="origin"
+        [cdkConnectedOverlayOpen]="true"
+        [cdkConnectedOverlayHasBackdrop]="true"
+        cdkConnectedOverlayBackdropClass="cdk-overlay-transparent-backdrop"
+        (backdropClick)="detailsAt.set(undefined)"
+        (detach)="detailsAt.set(undefined)"
+      >
+        <ul class="popup people" cdkTrapFocus cdkTrapFocusAutoCapture>
+          @for (one of people(); track $index) {
+            <li class="line">
+              <person-avatar avatarSize="Tiny" [jid]="one.jid" />
+              <span class="grow cut">{{ [one.jid] | names }}</span>{{ one.reaction }}
+            </li>
+          }
+          <li class="line">
+            <button type="button" class="btn btn-s btn-quiet push" cdkFocusInitial (click)="detailsAt.set(undefined)">
+              {{ 'generic.close' | translate }}
+            </button>
+          </li>
+        </ul>
+      </ng-template>
+    }
+  `,
+  styles: `
+    .chip { min-width: 2.5rem; padding: 0; gap: 0; }
+    .chip > button { min-height: 1.5rem; padding: 0 var(--space-1); }
+    .chip > :first-child { padding-inline-start: var(--space-2); }
+    .chip > :last-child { padding-inline-end: var(--space-2); }
+    .people { display: grid; gap: var(--space-2); min-width: 13rem; padding: var(--space-3); }
   `,
 })
 export class ReactionsComponent {
@@ -34,6 +89,11 @@ export class ReactionsComponent {
   readonly embedIndex = input<number>();
 
   protected readonly actions = inject(EntryActions);
+  /** Who has reacted stands beside the number that was clicked. */
+  protected readonly detailsAt = signal<CdkOverlayOrigin | undefined>(undefined);
+  protected readonly people = computed(() =>
+    this.shown().flatMap(({ reaction, senders }) => senders.map((jid) => ({ jid, reaction }))),
+  );
   protected readonly shown = computed(() => {
     const { chatMessageReactions = [], todo } = this.message();
     return chatMessageReactions

@@ -4,7 +4,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { downloadFromUrl } from '../../shell/shared/download';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import type { MediaPreviewSettings } from './media-preview-app';
+import type { MediaPreviewSettings } from '../contract/media-preview';
 
 const zoomStep = 1.25;
 const zoomLimits = { min: 1, max: 8 };

@@ -145,10 +145,15 @@ it('keeps the newest message of a conversation, whatever a history brings later'
 it('sends a message once when only its answer was lost', async () => {
   let attempts = 0;
   const arrived = CarbonCopyChatMessage.of({ senderId: 'own-1', text: 'Hallo' });
+  const later = ChatRequestHistoryResponseContent.of({
+    haveMore: true,
+    messages: [CarbonCopyChatMessage.of({ text: 'Noch da?' })],
+  });
   const { chat, clock, login, sentOf } = setUp({
     answer: (content) => {
       if (content instanceof ChatRequestHistoryContent) {
-        return [ChatRequestHistoryResponseContent.of({ messages: [arrived] })];
+        const isOlder = content.requestHistoryStartCount > 0;
+        return [isOlder ? ChatRequestHistoryResponseContent.of({ messages: [arrived] }) : later];
       }
       if (content instanceof ChatSendMessageQueryContent && !attempts++) throw new Error('Disconnect');
       return [];

@@ -27,6 +27,7 @@ const log = getLogger('ChatService');
 const { fixNativeUrls } = MobileNativeHelper;
 /** Clocks of server and client may differ by this much. */
 const clockToleranceMsecs = 5 * 60_000;
+const searchedAtOnce = 100;
 
 type Messages = Pick<
   ChatService,
@@ -140,15 +141,15 @@ async function hasArrived(
   { receiverUri, groupChat, senderId }: OutgoingMessage,
   since: number,
 ): Promise<boolean> {
-  const request = {
-    jids: [receiverUri],
-    groupChat,
-    startCount: 0,
-    endCount: 100,
-    afterDate: new Date(since - clockToleranceMsecs),
-  };
-  const { messages } = historyOf(await context.askDirectly(historyContent(request)));
-  return messages.some((message) => message.senderId === senderId);
+  const afterDate = new Date(since - clockToleranceMsecs);
+  // A busy room may have gone on for long since.
+  for (let startCount = 0; ; startCount += searchedAtOnce) {
+    const range = { startCount, endCount: startCount + searchedAtOnce, afterDate };
+    const request = historyContent({ jids: [receiverUri], groupChat, ...range });
+    const { haveMore, messages } = historyOf(await context.askDirectly(request));
+    if (messages.some((message) => message.senderId === senderId)) return true;
+    if (!haveMore || !messages.length) return false;
+  }
 }
 
 const historyContent = (request: HistoryRequest): ChatRequestHistoryContent =>

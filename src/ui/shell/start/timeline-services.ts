@@ -114,6 +114,7 @@ export const timelineTable: PlacementTable = [
         people: inject(PresenceService),
         displays,
         telephony: inject(VoipSettingsInfoService).voipSettingsInfo,
+        user: inject(RightsService).onUser,
         texts,
         localOwners: inject(CachingLocalAddressbookService, optional) ?? undefined,
         nameOfSpecial: (number) => getNumberToDialDisplay(number, undefined, names),

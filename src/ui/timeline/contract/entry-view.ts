@@ -24,6 +24,11 @@ export abstract class TimelineEntryListInteractions {
   /** The time of the last message that the other person has read, and with it all before. */
   abstract readonly readUntil: Signal<number>;
 
+  /** The reference ids of the entries that the user has marked. */
+  abstract readonly flagged: Signal<ReadonlySet<string>>;
+
+  /** Marks an entry for the user alone, or takes the mark away. */
+  abstract toggleFlag(referenceId: string): void;
   /** Lets the entry stand out until the answer is called. */
   abstract highlightReferenceId(referenceId: string): Remover;
   abstract scrollToReferenceId(referenceId: string): void;

@@ -56,4 +56,6 @@ export abstract class TimelineService {
   abstract readonly groupTimelineShowJoinLeaveMessagesActive: ISettableDataEvent<boolean>;
   /** Calls name only the other side, not everybody on their way. */
   abstract readonly shortCallParticipantsInTimeline: ISettableDataEvent<boolean>;
+  /** The history of the own calls also names the line that was called. */
+  abstract readonly alwaysShowTargetRouteInPersonalCallHistory: ISettableDataEvent<boolean>;
 }

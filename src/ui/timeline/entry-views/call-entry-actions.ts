@@ -22,6 +22,7 @@ export type CallAction =
   | 'mail'
   | 'share'
   | 'reference'
+  | 'flag'
   | 'callbackDone'
   | 'callbackMine'
   | 'callbackOther'
@@ -38,6 +39,7 @@ const icons: Readonly<Record<CallAction, string>> = {
   mail: 'icon-mail',
   share: 'icon-chat',
   reference: 'icon-link',
+  flag: 'icon-star',
   callbackDone: 'icon-check',
   callbackMine: 'icon-person',
   callbackOther: 'icon-persons',
@@ -74,6 +76,7 @@ export function actionsFor(
     mail: true,
     share: true,
     reference: canWrite,
+    flag: true,
     callbackDone: isOpen && !!call.callbackRequestCloseAllowed,
     callbackMine: isOpen && !!mayAssign && request.assignedToPersonId !== personId,
     callbackOther: isOpen && !!mayAssign,

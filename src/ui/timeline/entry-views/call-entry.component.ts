@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, linkedSignal, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '../../../api/messages/call-history';
@@ -8,11 +8,12 @@ import { shareApp } from '../../call-screens/contract/apps';
 import { CallJournalComponent } from '../../call-screens/shared/call-journal.component';
 import { type CallSummary, mailOf, summarizeCall } from '../../call-screens/shared/call-summary';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { offerEntrySheet } from '../../chat/shared/entry-sheet';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AppRef, type AppType } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { openDropdown } from '../../shell/shared/dropdown';
+import { type DropdownOption, openDropdown } from '../../shell/shared/dropdown';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { assignCallbackApp } from '../callback/assign-callback-app';
@@ -24,9 +25,11 @@ import type { CallTimelineEntry } from '../entries/call-entries';
 import { describeCall, wayOfCall } from '../shared/describe-call';
 import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
-import { CallHistoryActions } from './call-entry-actions';
+import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyComponent } from './call-party.component';
 import { timesOfCall } from './call-times';
+
+type EntryAction = CallAction | 'callBack' | 'participants';
 
 /** A past call, with everything that it has left. */
 @Component({
@@ -60,12 +63,19 @@ export class CallEntryComponent {
   });
   /** In a person's own timeline it is plain who called. */
   protected readonly named = computed(() => !this.list.jid() && !this.list.personId());
-  private readonly usuallyShort = dataEventToSignal(inject(TimelineService).shortCallParticipantsInTimeline);
+  private readonly timelines = inject(TimelineService);
+  private readonly usuallyShort = dataEventToSignal(this.timelines.shortCallParticipantsInTimeline);
+  private readonly showsTarget = dataEventToSignal(this.timelines.alwaysShowTargetRouteInPersonalCallHistory);
   /** Here the user wants it otherwise than usually. */
   private readonly isShort = signal<boolean | undefined>(undefined);
   private readonly way = computed(() => wayOfCall(this.call()));
   protected readonly short = computed(() => this.isShort() ?? this.usuallyShort() ?? true);
-  protected readonly parties = computed(() => (this.short() ? this.shown().parties : this.way()));
+  protected readonly parties = computed(() => {
+    const { parties, fromMe } = this.shown();
+    if (!this.short()) return this.way();
+    const [target] = this.call().targetParticipants ?? [];
+    return this.showsTarget() && !fromMe && parties.length === 1 && target ? [...parties, target] : parties;
+  });
   protected readonly isNew = computed(() => {
     const lastSeen = this.lastSeen();
     return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
@@ -101,31 +111,67 @@ export class CallEntryComponent {
   });
   protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
 
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    offerEntrySheet<EntryAction>(
+      () => ({
+        entry: this.timelineEntry(),
+        view: CallEntryComponent,
+        options: [...this.callBackOption(), ...this.options()],
+      }),
+      (choice) => {
+        if ('action' in choice) void this.act(choice.action, element);
+      },
+    );
+  }
+
+  private callBackOption(): readonly DropdownOption<EntryAction>[] {
+    const { callbackNumber } = this.shown();
+    if (!callbackNumber) return [];
+    const label = this.texts.getTranslation('timeline.controls.call.callback', [callbackNumber]);
+    return [{ value: 'callBack', label, iconCssClass: 'icon-phone' }];
+  }
+
   private nameOf(personId = 0): string | undefined {
     return personId > 0 ? this.names.get('Contact', personId)?.fullDisplay : undefined;
   }
 
-  protected async chooseAction(anchor: HTMLElement): Promise<void> {
-    const participants = {
-      value: 'participants',
-      labelKey: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
-      iconCssClass: 'icon-persons',
-    } as const;
+  private options(): readonly DropdownOption<EntryAction>[] {
     const canWrite = !!this.list.jid() && !!this.user()?.userChatId;
-    const options = [...this.actions.optionsFor(this.call(), canWrite), participants];
+    const options = this.actions.optionsFor(this.call(), canWrite);
+    const labelOf: Partial<Record<EntryAction, string>> = {
+      flag: `timeline.controls.${this.list.flagged().has(this.timelineEntry().referenceId) ? 'unflag' : 'flag'}`,
+    };
+    return [
+      ...options.map((option) => ({ ...option, labelKey: labelOf[option.value] ?? option.labelKey })),
+      {
+        value: 'participants',
+        labelKey: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
+        iconCssClass: 'icon-persons',
+      },
+    ];
+  }
+
+  protected async chooseAction(anchor: HTMLElement): Promise<void> {
     const name = this.texts.getTranslation('timeline.call.actions');
-    const chosen = (await openDropdown(this.app, anchor, { name, options }))?.value;
+    const chosen = (await openDropdown(this.app, anchor, { name, options: this.options() }))?.value;
+    if (chosen) await this.act(chosen, anchor);
+  }
+
+  private async act(chosen: EntryAction, anchor: HTMLElement): Promise<void> {
+    const { referenceId } = this.timelineEntry();
     if (chosen === 'participants') this.isShort.set(!this.short());
+    else if (chosen === 'callBack') this.callBack();
+    else if (chosen === 'flag') this.list.toggleFlag(referenceId);
     else if (chosen === 'journal') this.editing.set(true);
     else if (chosen === 'select') this.list.startDelete(this.timelineEntry());
     else if (chosen === 'report') this.reportProblem(anchor);
     else if (chosen === 'mail') location.assign(mailOf(this.summary()));
     else if (chosen === 'share') this.openBeside(anchor, shareApp, { text: this.summary().body });
-    else if (chosen === 'reference')
-      (await messageBoxOf(this.app)).insertText(`${this.timelineEntry().referenceId} `);
+    else if (chosen === 'reference') (await messageBoxOf(this.app)).insertText(`${referenceId} `);
     else if (chosen === 'callbackOther')
       this.openBeside(anchor, assignCallbackApp, { callbackRequestId: this.callback()?.id ?? 0 });
-    else if (chosen) await this.actions.run(chosen, this.call());
+    else await this.actions.run(chosen, this.call());
   }
 
   private reportProblem(anchor: HTMLElement): void {

@@ -8,10 +8,12 @@ import {
   renewTimelineSettings,
 } from '../service/timeline-settings';
 import { at, callEntry, message } from '../testing';
+import { showsAllMissedCalls } from './own-calls';
 import {
   callQuickFilters,
   chatQuickFilters,
   TimelineQuickFilter,
+  type TimelineQuickFilterFields,
   type TimelineQuickFilterType,
 } from './quick-filter';
 import { TimelineFilter } from './timeline-filter';
@@ -95,4 +97,21 @@ it('a timeline that was kept shows the calls of the last weeks when it comes bac
   expect(filterOf(kept).callsFilter).toEqual(new TimelineFilter(conditions));
   const own = ownTimelineSettings('My', true);
   expect(renewTimelineSettings(own)).toBe(own);
+});
+
+const missed = new TimelineFilter({ personalDirection: 'ToMe', voipCallStatus: 'Missed' });
+
+it.each<[string, Partial<TimelineQuickFilterFields>, boolean]>([
+  ['the own calls', { own: true }, true],
+  ['those that were missed', { own: true, callsFilter: missed }, true],
+  [
+    'all that the user may read',
+    { callsFilter: new TimelineFilter({ personalDirection: 'All', personId: 1 }) },
+    true,
+  ],
+  ['those with a colleague', { callsFilter: new TimelineFilter({ personId: 2 }) }, false],
+  ['those of one line', { callsFilter: missed.with({ routeIds: [7] }) }, false],
+  ['those with certain words', { own: true, searchTerm: 'Angebot' }, false],
+])('%s show whether a missed call was seen: %s', (_, fields, expected) => {
+  expect(showsAllMissedCalls(new TimelineQuickFilter(fields), { personId: 1 })).toBe(expected);
 });

@@ -45,11 +45,7 @@ it('rows stand in both directions, with one mark above what is new', () => {
     'day',
     '*#cnext day',
   ]);
-  expect(outline({ reverse: true, collapsed: new Set([days[0]!.id]) })).toEqual([
-    'day',
-    '*#cnext day',
-    'day',
-  ]);
+  expect(outline({ reverse: true })).toEqual(['day', '*#cnext day', 'day', '*#cold', '#cnew', '#cnewer']);
 });
 
 it('counts as read what stayed in view long enough', () => {

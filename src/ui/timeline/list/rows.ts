@@ -32,8 +32,6 @@ export interface RowOptions {
   readonly reverse?: boolean;
   /** Messages that were new when the user came. */
   readonly newStableIds?: ReadonlySet<string>;
-  /** Days of which only the name is shown, by their ids. */
-  readonly collapsed?: ReadonlySet<string>;
 }
 
 const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.toReversed() : list);
@@ -46,13 +44,12 @@ const isOneOf = (entry: TimelineEntry, stableIds?: ReadonlySet<string>): boolean
 /** The lines of a timeline, from top to bottom. */
 export function createRows(
   days: readonly TimelineContainer[],
-  { reverse, newStableIds, collapsed }: RowOptions = {},
+  { reverse, newStableIds }: RowOptions = {},
 ): readonly TimelineRow[] {
   const rows: TimelineRow[] = [];
   let marked = false;
   for (const day of ordered(days, reverse)) {
     rows.push({ kind: 'day', key: day.id, day });
-    if (collapsed?.has(day.id)) continue;
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
       for (const entry of group.entries) {

@@ -20,11 +20,17 @@ const directions: readonly (readonly [PersonalDirection, labelKey: string, right
   ['FromMe', 'personalDirection.FromMe'],
 ];
 
+/** Only what goes together with the persons, groups and company that are looked for. */
 export const personalDirectionOptions = (
   hasRight: (right: UserRight) => boolean,
+  filter: TimelineFilter,
 ): readonly SettingOption<PersonalDirection>[] =>
   directions
     .filter(([, , right]) => !right || hasRight(right))
+    .filter(
+      ([value]) =>
+        fixPersonalDirection(filter.with({ personalDirection: value })).personalDirection === value,
+    )
     .map(([value, labelKey]) => ({ value, labelKey }));
 
 const named = <T extends string>(prefix: string, ...values: readonly T[]): readonly SettingOption<T>[] =>

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { VoipCallFilterDirectionType } from '../../../api/messages/call-history';
 import type { UserRight } from '../../../api/messages/roles';
+import { AccessCheckerService, type ServerFeature } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
@@ -10,7 +11,7 @@ import { ConditionLookupComponent } from './condition-lookup.component';
 import type { LookupKind } from './condition-sources';
 
 type Single = 'companyId' | 'personId' | 'agentId' | 'deviceId' | 'routesLocationId';
-type Several = 'groupIds' | 'routeIds' | 'redirectedByRouteIds';
+type Several = 'resolvedContactIds' | 'groupIds' | 'routeIds' | 'redirectedByRouteIds';
 type Side = 'groupsIn' | 'deviceIn' | 'routesIn';
 
 interface Party {
@@ -19,6 +20,8 @@ interface Party {
   /** The key of a text. */
   readonly label: string;
   readonly right?: UserRight;
+  /** Not every server can tell. */
+  readonly feature?: ServerFeature;
   /** On which side of the call. */
   readonly side?: Side;
   /** Asked for by few. */
@@ -33,6 +36,13 @@ const parties: readonly Party[] = [
     kind: 'Person',
     label: 'timeline.menu.agent',
     right: 'ReadCompanyVoipCalls',
+    rare: true,
+  },
+  {
+    field: 'resolvedContactIds',
+    kind: 'Contact',
+    label: 'timeline.menu.contact',
+    feature: 'CallHistoryResolvedContactIds',
     rare: true,
   },
   { field: 'groupIds', kind: 'Group', label: 'generic.group', right: 'ReadOwnGroups', side: 'groupsIn' },
@@ -88,7 +98,11 @@ export class CallPartiesComponent {
 
   private readonly rights = inject(RightsService);
   protected readonly app = inject(AppRef);
-  private readonly allowed = parties.filter(({ right }) => !right || this.rights.hasRight(right));
+  private readonly features = inject(AccessCheckerService);
+  private readonly allowed = parties.filter(
+    ({ right, feature }) =>
+      (!right || this.rights.hasRight(right)) && (!feature || this.features.isEnabled(feature)),
+  );
   /** A condition that holds is never out of sight. */
   protected readonly usual = computed(() => this.allowed.filter((party) => !party.rare || this.idOf(party)));
   protected readonly rare = computed(() => this.allowed.filter((party) => party.rare && !this.idOf(party)));

@@ -13,7 +13,8 @@ import type { EntityDisplayService } from '../../people/contract/entity-display'
 import type { Choice } from '../../widgets/combobox';
 
 /** What calls can be narrowed down to, by its name. */
-export type LookupKind = 'Person' | 'Colleague' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
+export type LookupKind =
+  'Contact' | 'Person' | 'Colleague' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
 
 const maxResults = 8;
 
@@ -24,6 +25,7 @@ interface Named {
 }
 
 const clients = {
+  Contact: ContactClientService,
   Person: ContactClientService,
   Colleague: ContactClientService,
   Company: ContactClientService,
@@ -56,11 +58,12 @@ export async function findChoices(
 /** A colleague is somebody who can log in. */
 function requestFor(kind: LookupKind): ContactRequest | undefined {
   if (kind === 'Colleague') return ContactRequest.of({ mode: 'Person', personListType: 'ApprovedUsers' });
+  if (kind === 'Contact') return ContactRequest.of({ mode: 'Both' });
   return kind === 'Person' || kind === 'Company' ? ContactRequest.of({ mode: kind }) : undefined;
 }
 
 export const displayTypeOf = (kind: LookupKind): string =>
-  kind === 'Person' || kind === 'Colleague' || kind === 'Company' ? 'Contact' : kind;
+  clients[kind] === ContactClientService ? 'Contact' : kind;
 
 function nameOf(found: Named): string {
   if (found instanceof Person) return [found.firstName, found.lastName].filter(Boolean).join(' ');

@@ -1,5 +1,5 @@
 import { Component, computed, inject, type Signal, signal } from '@angular/core';
-import type { SettingBinding } from '../../settings/shared/binding';
+import { bindSetting, type SettingBinding } from '../../settings/shared/binding';
 import { SettingComponent } from '../../settings/shared/setting.component';
 import {
   SettingChoiceComponent,
@@ -61,7 +61,9 @@ export class FilterMenuComponent {
 
   protected readonly kinds = availableQuickFilters.filter((kind) => kind !== 'TaskRecent');
 
-  protected readonly personalDirections = personalDirectionOptions((right) => this.rights.hasRight(right));
+  protected readonly personalDirections = computed(() =>
+    personalDirectionOptions((right) => this.rights.hasRight(right), this.calls()),
+  );
   protected readonly directions = callDirectionOptions;
   protected readonly statuses = callStatusOptions;
   protected readonly withOrWithout = withOrWithoutOptions;
@@ -98,6 +100,7 @@ export class FilterMenuComponent {
       void this.timelines.groupTimelineShowJoinLeaveMessagesActive.set(showJoinLeaveMessages);
     },
   );
+  protected readonly showTarget = bindSetting(this.timelines.alwaysShowTargetRouteInPersonalCallHistory);
   protected readonly from = computed(() => dayText(this.calls().startTimeStart));
   protected readonly to = computed(() => dayText(this.calls().startTimeEnd));
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
-import { fixPersonalDirection } from './call-condition-options';
+import { fixPersonalDirection, personalDirectionOptions } from './call-condition-options';
 
 it.each<[CallConditions, CallConditions['personalDirection']]>([
   [{ personalDirection: 'All', personId: 7, groupIds: [1] }, 'Mine'],
@@ -10,4 +10,11 @@ it.each<[CallConditions, CallConditions['personalDirection']]>([
   [{ personalDirection: 'All' }, 'All'],
 ])('with %j, the calls of %s are meant', (conditions, personalDirection) => {
   expect(fixPersonalDirection(new TimelineFilter(conditions)).personalDirection).toBe(personalDirection);
+});
+
+it('offers nobody the calls of all while somebody is looked for', () => {
+  const offered = (conditions: CallConditions) =>
+    personalDirectionOptions(() => true, new TimelineFilter(conditions)).map(({ value }) => value);
+  expect(offered({ personId: 7 })).toEqual(['Mine', 'ToMe', 'FromMe']);
+  expect(offered({ companyId: 31 })).toEqual(['Company', 'Groups', 'Mine', 'ToMe', 'FromMe']);
 });

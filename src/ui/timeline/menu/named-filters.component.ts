@@ -54,7 +54,7 @@ export class NamedFiltersComponent {
   protected save(oldName: string | undefined): void {
     const name = this.name().trim();
     const { searchTerm } = this.filter();
-    void this.run(async () => {
+    void this.run('save', async () => {
       await this.service.save(name, oldName, this.conditions(), searchTerm);
       this.remember(name);
     });
@@ -63,7 +63,7 @@ export class NamedFiltersComponent {
   protected delete(): void {
     this.confirming.set(false);
     const { name } = this.chosen()!;
-    void this.run(async () => {
+    void this.run('delete', async () => {
       await this.service.delete(name);
       this.remember(undefined);
     });
@@ -84,11 +84,11 @@ export class NamedFiltersComponent {
     this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
   }
 
-  private async run(act: () => Promise<void>): Promise<void> {
+  private async run(action: 'save' | 'delete', act: () => Promise<void>): Promise<void> {
     try {
       await act();
     } catch (error) {
-      this.notifications.publishError(error, { key: 'timeline.menu.fail.save' });
+      this.notifications.publishError(error, { key: `timeline.menu.fail.${action}` });
     }
   }
 }

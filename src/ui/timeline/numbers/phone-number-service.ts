@@ -2,6 +2,7 @@ import { concat, defer, from, type Observable, of } from 'rxjs';
 import type { TelephoneNumberClientService } from '../../../api/clients/functions';
 import { NumberActionResolve } from '../../../api/messages/active-calls';
 import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
+import type { User } from '../../../api/messages/users';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IDataEvent, Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -33,6 +34,7 @@ export interface NumberSurroundings {
   readonly people: PresenceService;
   readonly displays: Pick<EntityDisplayService, 'get'>;
   readonly telephony: IDataEvent<VoipSettingsInfoResponse>;
+  readonly user: IDataEvent<User>;
   readonly texts: Pick<TranslateService, 'getTranslation'>;
   /** The address books of this computer, where there are any. */
   readonly localOwners?: Pick<CachingLocalAddressbookService, 'findByNumber'>;
@@ -49,6 +51,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   private readonly pending = new Map<string, Promise<PhoneNumberResolution>>();
   private readonly removers: readonly Remover[];
   private dialling: unknown;
+  private sortByLastName = false;
 
   constructor(private readonly around: NumberSurroundings) {
     super();
@@ -59,6 +62,11 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
         // From another line, the same digits may lead elsewhere.
         if (!EqualityHelper.equals(dialling, this.dialling)) this.answers.clear();
         this.dialling = dialling;
+      }),
+      around.user.on(({ settings }) => {
+        const sortByLastName = !!settings?.sortRoutesByLastName;
+        if (sortByLastName !== this.sortByLastName) this.answers.clear();
+        this.sortByLastName = sortByLastName;
       }),
     ];
   }
@@ -189,7 +197,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
       ...this.normalized(written ?? number, context),
       source: 'LocalAddress',
       numberType: 'External',
-      displayName: AddressbookEntry.getDisplayName(entry),
+      displayName: AddressbookEntry.getDisplayName(entry, this.sortByLastName),
       ...ofNobody,
       addressbookEntry: entry,
       addressbookName,

@@ -5,6 +5,7 @@ import { ResolvedPhoneNumber } from '../../../api/messages/active-calls';
 import { PersonRoute, RouteNumberContext } from '../../../api/messages/routes';
 import { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
 import { RouteBuddyListEntry } from '../../../api/messages/user-lists';
+import { Settings, User } from '../../../api/messages/users';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { PhoneNumberServiceImpl } from './phone-number-service';
 
@@ -17,13 +18,17 @@ const lineWith = (activeRouteId: number) =>
 const localContacts = new Map([
   [
     '+4943155501',
-    { entry: { lastName: 'Lindqvist', address: { phone1: '0431 / 555-01' } }, addressbookName: 'Kunden' },
+    {
+      entry: { firstName: 'Emil', lastName: 'Lindqvist', address: { phone1: '0431 / 555-01' } },
+      addressbookName: 'Kunden',
+    },
   ],
 ]);
 
 function setUp() {
   const answers = new EventDispatcher<{ content: unknown }>();
   const telephony = new DataEventDispatcher(lineWith(1));
+  const user = new DataEventDispatcher<User>();
   const resolve = vi.fn(async () =>
     ResolvedPhoneNumber.of({ numberType: 'External', displayName: 'Großmann' }),
   );
@@ -39,6 +44,7 @@ function setUp() {
     },
     displays: { get: (_: string, id: number) => ({ fullDisplay: `Leitung ${id}` }) },
     telephony,
+    user,
     texts: { getTranslation: (key: string) => key },
     localOwners: { findByNumber: async (number: string) => localContacts.get(number) },
     nameOfSpecial: () => 'Sprachnachrichten',
@@ -51,14 +57,14 @@ function setUp() {
         ],
       }),
     });
-  return { learn, resolve, service, telephony };
+  return { learn, resolve, service, telephony, user };
 }
 
 it.each([
   ['100', { source: 'Presence', displayName: 'Zentrale', routeId: 7 }],
   ['141', { source: 'Presence', displayName: 'Jonas Keller', personId: 2 }],
   ['155', { source: 'KnownRoutes', displayName: 'Leitung 9', personId: 5 }],
-  ['0431 55501', { source: 'LocalAddress', displayName: 'Lindqvist', displayNumber: '+49 431 555-01' }],
+  ['0431 55501', { source: 'LocalAddress', displayName: 'Emil Lindqvist', displayNumber: '+49 431 555-01' }],
   ['112', { source: 'Emergency', numberType: 'Emergency' }],
   ['listen7', { numberType: 'Special', displayName: 'Sprachnachrichten' }],
 ])('knows %s without asking the server', async (number, expected) => {
@@ -66,6 +72,12 @@ it.each([
   learn();
   expect(await service.resolve(number)).toMatchObject(expected);
   expect(resolve).not.toHaveBeenCalled();
+});
+
+it('names people of local address books as the user sorts them', async () => {
+  const { service, user } = setUp();
+  user.trigger(User.of({ settings: Settings.of({ sortRoutesByLastName: true }) }));
+  expect(await service.resolve('0431 55501')).toMatchObject({ displayName: 'Lindqvist, Emil' });
 });
 
 it('asks the server once for a number, however it is written, until the line changes', async () => {

@@ -39,9 +39,9 @@ function createEntry(index: number, now: number, ownJid: string): TimelineEntry 
 
 /** Years of calls and messages, all of them loaded. */
 class LongTimeline implements Partial<TimelineService> {
-  readonly shortCallParticipantsInTimeline = inject(TimelineService, {
-    skipSelf: true,
-  }).shortCallParticipantsInTimeline;
+  private readonly real = inject(TimelineService, { skipSelf: true });
+  readonly shortCallParticipantsInTimeline = this.real.shortCallParticipantsInTimeline;
+  readonly alwaysShowTargetRouteInPersonalCallHistory = this.real.alwaysShowTargetRouteInPersonalCallHistory;
   private readonly ownJid = inject(LoginService).user.value?.userChatId ?? '';
 
   subscription(filter: TimelineQuickFilter): TimelineSubscription {

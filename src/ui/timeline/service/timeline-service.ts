@@ -23,6 +23,7 @@ export class TimelineServiceImpl extends TimelineService {
   readonly ownTimelineOwnCallsActive: ISettableDataEvent<boolean>;
   readonly groupTimelineShowJoinLeaveMessagesActive: ISettableDataEvent<boolean>;
   readonly shortCallParticipantsInTimeline: ISettableDataEvent<boolean>;
+  readonly alwaysShowTargetRouteInPersonalCallHistory: ISettableDataEvent<boolean>;
 
   private readonly subscriptions = new Map<number, CombinedTimelineSubscription>();
   private lastId = 0;
@@ -39,7 +40,9 @@ export class TimelineServiceImpl extends TimelineService {
     this.groupTimelineShowJoinLeaveMessagesActive = joinLeave;
     const shortParticipants = setting('shortCallParticipantsInTimeline', true);
     this.shortCallParticipantsInTimeline = shortParticipants;
-    this.settings = [ownCalls, joinLeave, shortParticipants];
+    const showTarget = setting('alwaysShowTargetRouteInPersonalCallHistory');
+    this.alwaysShowTargetRouteInPersonalCallHistory = showTarget;
+    this.settings = [ownCalls, joinLeave, shortParticipants, showTarget];
   }
 
   destroy(): void {

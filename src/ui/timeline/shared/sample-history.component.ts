@@ -43,10 +43,12 @@ export class SampleHistoryComponent extends TimelineEntryListInteractions {
   readonly chatRoomDeleteAllowed = signal(false);
   readonly unreadStableIds = signal<ReadonlySet<string>>(new Set());
   readonly readUntil = signal(0);
+  readonly flagged = signal<ReadonlySet<string>>(new Set());
 
   highlightReferenceId(): () => void {
     return () => {};
   }
   scrollToReferenceId(): void {}
   startDelete(): void {}
+  toggleFlag(): void {}
 }

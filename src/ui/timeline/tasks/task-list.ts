@@ -1,15 +1,17 @@
-import type { ChatMessage } from '../../../api/messages/chat-messages';
+import type { Data } from '../../../api/contract/messages';
+import type { ChatMessage, ChatMessageEmbed } from '../../../api/messages/chat-messages';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { type ChatMessageData, senderJid } from '../../chat/contract/chat-message';
+import { type ChatMessageData, claimReaction, senderJid } from '../../chat/contract/chat-message';
+import type { PreviewImage } from '../../chat/contract/media-preview';
+import { parseTextContent, safeUrl, textOf } from '../../chat/shared/message-parts';
 import type { TimelineContainer } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
-
-export const claimReaction = '✋';
 
 export interface Task {
   readonly referenceId: string;
   readonly message: ChatMessage | ChatMessageData;
   readonly text: string;
+  readonly pictures: readonly PreviewImage[];
   readonly createdBy: string;
   readonly createdAt: number;
   readonly done: boolean;
@@ -19,14 +21,20 @@ export interface Task {
   readonly claimedBy: readonly string[];
 }
 
+function toPicture({ trustedThumbnailUrl, url, fileName, title }: Data<ChatMessageEmbed>): PreviewImage | [] {
+  const picture = safeUrl(url);
+  return trustedThumbnailUrl && picture ? { name: fileName || title || picture, url: picture } : [];
+}
+
 function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {
-  const { todo, text = '', date, chatMessageReactions = [] } = content;
+  const { todo, date, chatMessageReactions = [], chatMessageEmbeds = [] } = content;
   if (!todo) return undefined;
   const claim = chatMessageReactions.find(({ reaction }) => reaction === claimReaction);
   return {
     referenceId,
     message: content,
-    text,
+    text: parseTextContent(content).map(textOf).join('').trim(),
+    pictures: chatMessageEmbeds.flatMap(toPicture),
     createdBy: senderJid(content),
     createdAt: date,
     done: !!todo.resolvedAtTimestamp,

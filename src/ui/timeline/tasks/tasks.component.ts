@@ -4,7 +4,8 @@ import { LoginService } from '../../../api/contract/login';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
-import { doneReaction } from '../../chat/contract/chat-message';
+import { claimReaction, doneReaction } from '../../chat/contract/chat-message';
+import { mediaPreviewApp } from '../../chat/contract/media-preview';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
@@ -15,7 +16,7 @@ import { TimelineOpenService } from '../contract/open';
 import { TimelineService } from '../contract/timeline';
 import { TimelineQuickFilter } from '../filter/quick-filter';
 import { rememberTasks } from './show-tasks';
-import { claimReaction, type Task, tasksOf } from './task-list';
+import { type Task, tasksOf } from './task-list';
 
 const highlightMsecs = 2000;
 /** Tasks are few, so that more of the past is worth a look. */
@@ -59,8 +60,19 @@ export class TasksComponent {
     }
   }
 
-  protected toggleDone(task: Task): Promise<void> {
-    return this.react(task, doneReaction);
+  /** The box shows what the server knows, also when it could not be reached. */
+  protected async toggleDone(task: Task, box: HTMLInputElement): Promise<void> {
+    await this.react(task, doneReaction);
+    box.checked = this.tasks().some(({ referenceId, done }) => referenceId === task.referenceId && done);
+  }
+
+  /** Only they can take that back. */
+  protected isDoneByOther({ doneBy }: Task): boolean {
+    return !!doneBy && !JidHelper.bareJidEquals(doneBy, this.ownJid);
+  }
+
+  protected openPicture({ pictures: images }: Task, selectedIndex: number): void {
+    void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, { images, selectedIndex });
   }
 
   protected toggleClaim(task: Task): Promise<void> {

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import { ChatMessageReaction, ChatMessageTodo } from '../../../api/messages/chat-messages';
+import { claimReaction } from '../../chat/contract/chat-message';
 import { createContainers } from '../service/containers';
 import { at, message } from '../testing';
 import { choose, isShown } from './show-tasks';
-import { claimReaction, tasksOf } from './task-list';
+import { tasksOf } from './task-list';
 
 it('lists what is to be done before what is done, the newest first', () => {
   const open = ChatMessageTodo.of({});

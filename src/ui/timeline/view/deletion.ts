@@ -1,5 +1,6 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
 import { ChatService } from '../../chat/contract/chat';
+import type { ChatMessageData } from '../../chat/contract/chat-message';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { CallTimelineEntry } from '../entries/call-entries';
 import { ChatTimelineEntry } from '../entries/chat-entries';
@@ -46,11 +47,13 @@ export class Deletion {
     this.chosen.set(undefined);
   }
 
-  /** Calls disappear for the user alone. What could not be deleted stays chosen. */
-  async delete(forEveryone: boolean): Promise<void> {
+  /** Calls disappear for the user alone, and so do all other messages. What could not be deleted stays chosen. */
+  async delete(isForAll: (message: ChatMessageData) => boolean = () => false): Promise<void> {
     this.processing.set(true);
     const calls = this.actions.deleteCalls(this.calls().map(({ content }) => content));
-    const messages = this.messages().map(({ content }) => this.chat?.deleteMessage(content, forEveryone));
+    const messages = this.messages().map(({ content }) =>
+      this.chat?.deleteMessage(content, isForAll(content)),
+    );
     try {
       await Promise.all([calls, ...messages]);
       this.cancel();

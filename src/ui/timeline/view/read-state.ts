@@ -16,6 +16,7 @@ import type { TimelineContainer } from '../contract/timeline';
 import { CallTimelineEntry } from '../entries/call-entries';
 import { ChatRoomMessageTimelineEntry, ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
+import { showsAllMissedCalls } from '../filter/own-calls';
 import type { EntryRow, TimelineRow } from '../list/rows';
 import { ReadTracker } from './read-tracker';
 import { TimelineModel } from './timeline-model';
@@ -138,6 +139,8 @@ export class ReadState {
 
   private markCalls(entries: readonly TimelineEntry[]): void {
     if (this.model.type() !== 'Own' && this.model.type() !== 'Calls') return;
+    const { userPersonId: personId, userCompanyId: companyId } = this.user.value ?? {};
+    if (!showsAllMissedCalls(this.model.filter(), { personId, companyId })) return;
     const calls = entries.filter((entry) => entry instanceof CallTimelineEntry);
     const newest = Math.max(...calls.map(({ content }) => content.startTime));
     if (newest <= this.newestSeenCall || !calls.length) return;

@@ -13,6 +13,7 @@ import {
 import { PlatformInfo } from '../../../foundation/contract/client';
 import type { Remover } from '../../../foundation/contract/events';
 import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
@@ -33,6 +34,7 @@ import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
 import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
+import { followFlags } from './flags';
 import { addMessageBox } from './message-box';
 import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
@@ -84,6 +86,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly deletion = inject(Deletion);
   protected readonly canDelete = canDelete;
   private readonly reading = inject(ReadState);
+  private readonly notifications = inject(NotificationService);
   private readonly partner = nameTimeline(this.model);
   private readonly list = viewChild<TimelineListComponent<TimelineRow>>('list');
   protected readonly scroller = this.app.elementRef.nativeElement;
@@ -101,6 +104,8 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   readonly readUntil = computed(() =>
     this.jid() && !this.groupChat() ? lastRead(this.model.result()?.values ?? []) : 0,
   );
+  private readonly flags = followFlags();
+  readonly flagged = computed<ReadonlySet<string>>(() => new Set(this.flags.flagged()));
   private readonly isBeginning = followBeginning(this.model);
   protected readonly introduces = computed(
     () => this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm,
@@ -211,6 +216,10 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   animateHighlightReferenceId(referenceId: string, msecs: number): void {
     setTimeout(this.highlightReferenceId(referenceId), msecs);
+  }
+
+  toggleFlag(referenceId: string): void {
+    this.flags.toggle(referenceId).catch((error) => this.notifications.publishError(error));
   }
 
   startDelete(entry: TimelineEntry): void {

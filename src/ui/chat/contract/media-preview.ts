@@ -13,5 +13,5 @@ export interface MediaPreviewSettings {
 
 export const mediaPreviewApp: AppType<MediaPreviewSettings> = {
   name: 'MediaPreview',
-  load: () => import('./media-preview.component').then((file) => file.MediaPreviewComponent),
+  load: () => import('../media/media-preview.component').then((file) => file.MediaPreviewComponent),
 };

@@ -1,0 +1,69 @@
+import type { DropdownOption } from '../../shell/shared/dropdown';
+import type { ChatMessageData } from '../contract/chat-message';
+
+/** What can be done with a message, beside reacting to it. */
+export type MessageAction =
+  | 'reply'
+  | 'edit'
+  | 'copy'
+  | 'askAgain'
+  | 'forward'
+  | 'makeTask'
+  | 'flag'
+  | 'select'
+  | 'deleteForMe'
+  | 'deleteForAll';
+
+export interface MessageOption extends DropdownOption<MessageAction> {
+  /** Something is lost by it. */
+  readonly danger?: boolean;
+}
+
+const looks: Readonly<Record<MessageAction, readonly [labelKey: string, icon: string]>> = {
+  reply: ['timeline.controls.chat.reply', 'reply'],
+  edit: ['timeline.controls.chat.edit', 'edit'],
+  copy: ['timeline.controls.chat.copy', 'copy'],
+  askAgain: ['poll.askAgain', 'poll'],
+  forward: ['timeline.controls.chat.share', 'forward'],
+  makeTask: ['timeline.controls.chat.make-todo', 'task'],
+  flag: ['timeline.controls.flag', 'star'],
+  select: ['timeline.call.action.select', 'check-all'],
+  deleteForMe: ['timeline.chat.delete.forMe', 'delete'],
+  deleteForAll: ['timeline.chat.delete.forAll', 'delete'],
+};
+
+export interface MessageFacts {
+  readonly own: boolean;
+  readonly hasTasks: boolean;
+  readonly mayDeleteForAll: boolean;
+  readonly flagged: boolean;
+}
+
+export function optionsFor(
+  { vote, todo }: Partial<Pick<ChatMessageData, 'vote' | 'todo'>>,
+  { own, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
+): readonly MessageOption[] {
+  const offered: Readonly<Record<MessageAction, boolean>> = {
+    reply: true,
+    edit: own && !vote,
+    copy: true,
+    askAgain: !!vote,
+    forward: !vote,
+    makeTask: !vote && !todo && hasTasks,
+    flag: true,
+    select: true,
+    deleteForMe: true,
+    deleteForAll: mayDeleteForAll,
+  };
+  return (Object.keys(offered) as MessageAction[])
+    .filter((value) => offered[value])
+    .map((value) => {
+      const [labelKey, icon] = looks[value];
+      return {
+        value,
+        labelKey: value === 'flag' && flagged ? 'timeline.controls.unflag' : labelKey,
+        iconCssClass: `icon-${icon}`,
+        danger: value.startsWith('delete'),
+      };
+    });
+}

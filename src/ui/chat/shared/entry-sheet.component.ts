@@ -1,0 +1,82 @@
+import { DIALOG_DATA, DialogRef } from '@angular/cdk/dialog';
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, inject, resource, signal } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { EmojiFinder } from '../emoji/emoji-finder';
+import type { EntrySheet, SheetChoice } from './entry-sheet';
+
+const maxFound = 24;
+
+/** Shows an entry with everything that can be done with it, in a size for fingers. */
+@Component({
+  selector: 'entry-sheet',
+  imports: [NgComponentOutlet, TooltipDirective, TranslatePipe],
+  host: { class: 'dialog' },
+  template: `
+    <div class="shown">
+      <ng-container *ngComponentOutlet="sheet.view; inputs: { timelineEntry: sheet.entry }" />
+    </div>
+    @if (sheet.reactions) {
+      @if (searching()) {
+        <input
+          #term
+          type="search"
+          class="input"
+          [placeholder]="'emoji.finder.placeholder' | translate"
+          [attr.aria-label]="'emoji.finder.placeholder' | translate"
+          (input)="searchTerm.set(term.value)"
+        />
+      }
+      <div class="reactions">
+        @for (emoji of emojis(); track emoji) {
+          <button type="button" class="btn btn-icon btn-quiet btn-l" (click)="dialog.close({ reaction: emoji })">{{ emoji }}</button>
+        } @empty {
+          @if (searchTerm()) {
+            <p class="muted">{{ 'emoji.finder.nothing' | translate }}</p>
+          }
+        }
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet btn-l"
+          [attr.aria-pressed]="searching()"
+          [text-tooltip]="'emoji.finder.placeholder' | translate"
+          (click)="searching.set(!searching())"
+        >
+          <i class="icon icon-search" aria-hidden="true"></i>
+        </button>
+      </div>
+    }
+    <div>
+      @for (option of sheet.options; track option.value) {
+        <button type="button" class="menu-item" (click)="dialog.close({ action: option.value })">
+          <i class="icon icon-l {{ option.iconCssClass }}" aria-hidden="true"></i>
+          {{ option.labelKey ? (option.labelKey | translate) : option.label }}
+        </button>
+      }
+    </div>
+  `,
+  styles: `
+    :host { max-height: 90vh; overflow: auto; }
+    .shown { max-height: 30vh; overflow: auto; user-select: text; }
+    .reactions { flex-wrap: wrap; font-size: 1.5rem; }
+  `,
+})
+export class EntrySheetComponent {
+  protected readonly sheet = inject<EntrySheet<unknown>>(DIALOG_DATA);
+  protected readonly dialog = inject<DialogRef<SheetChoice<unknown>>>(DialogRef);
+
+  private readonly texts = inject(TranslateService);
+  protected readonly searching = signal(false);
+  protected readonly searchTerm = signal('');
+  private readonly finder = resource({
+    params: () => this.searching() || undefined,
+    loader: () => EmojiFinder.load(this.texts.usedLanguage),
+  });
+  protected readonly emojis = computed(() => {
+    if (!this.searching()) return this.sheet.reactions ?? [];
+    const found = this.finder.hasValue() ? this.finder.value().search(this.searchTerm(), maxFound) : [];
+    return found.map(({ emoji }) => emoji);
+  });
+}
