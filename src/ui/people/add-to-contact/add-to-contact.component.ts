@@ -2,8 +2,9 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { ContactClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { type Company, Person } from '../../../api/messages/contacts';
-import { DaoQueryRequest, DaoUpdateRequest } from '../../../api/messages/data-access';
+import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '../../../api/messages/data-access';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
 import { AvatarComponent } from '../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -26,6 +27,7 @@ const log = getLogger('AddToContact');
 })
 export class AddToContactComponent {
   protected readonly app = inject<AppRef<AddToContactSettings>>(AppRef);
+  private readonly texts = inject(TranslateService);
   private readonly contacts = new ContactClientService(inject(ApiClientService));
 
   protected readonly number = this.app.appSettings().phoneNumber;
@@ -34,7 +36,8 @@ export class AddToContactComponent {
   protected readonly place = signal<NumberPlace | undefined>(undefined);
   protected readonly saved = signal(false);
   protected readonly busy = signal(false);
-  protected readonly failed = signal(false);
+  /** Why the number was not kept. */
+  protected readonly problem = signal('');
 
   protected readonly found = searchAsTyped(
     () => this.term().trim(),
@@ -55,7 +58,7 @@ export class AddToContactComponent {
   protected choose(contact: Person | Company): void {
     this.selectedContact.set(contact);
     this.place.set(firstFreePlace(contact));
-    this.failed.set(false);
+    this.problem.set('');
   }
 
   protected async save(event: Event): Promise<void> {
@@ -64,7 +67,7 @@ export class AddToContactComponent {
     const place = this.place();
     if (!contact || !place || this.busy()) return;
     this.busy.set(true);
-    this.failed.set(false);
+    this.problem.set('');
     try {
       const answer = await this.contacts.update(
         DaoUpdateRequest.of({
@@ -74,12 +77,23 @@ export class AddToContactComponent {
           updateFields: [`${place.address}.${place.field}`],
         }),
       );
-      if (answer.globalErrors || answer.fieldErrors?.size) this.failed.set(true);
+      if (answer.globalErrors || answer.fieldErrors?.size) this.problem.set(this.reasonIn(answer));
       else this.saved.set(true);
     } catch (error) {
       log.reason('The number was not kept', error)();
-      this.failed.set(true);
+      this.problem.set(this.texts.getTranslation('people.addToContact.failed'));
     }
     this.busy.set(false);
+  }
+
+  private reasonIn({ globalErrors, fieldErrors }: DaoUpdateResponse): string {
+    const ofFields = [...(fieldErrors?.values() ?? [])].flatMap((entity) => [
+      ...(entity?.fieldErrors?.values() ?? []),
+    ]);
+    const [error] = [globalErrors, ...ofFields].flatMap((one) => one?.errors ?? []);
+    return (
+      textIfKnown(this.texts, `validationError.${error?.message}`, error?.errorArgs) ??
+      this.texts.getTranslation('people.addToContact.failed')
+    );
   }
 }

@@ -13,6 +13,12 @@ const numberFields = [
   'fax',
 ] as const satisfies (keyof Address)[];
 
+const labels = {
+  phone2: 'denotationPhone2',
+  phone3: 'denotationPhone3',
+  mobile2: 'denotationMobile2',
+} as const;
+
 export type AddressName = 'personAddress' | 'billingAddress' | 'shippingAddress';
 
 export interface NumberPlace {
@@ -32,7 +38,13 @@ function addressesOf(contact: Person | Company | undefined) {
 
 export function placesOf(contact: Person | Company | undefined) {
   return addressesOf(contact).flatMap(({ name: address, value }) =>
-    numberFields.map((field) => ({ address, field, present: value?.[field] })),
+    numberFields.map((field) => ({
+      address,
+      field,
+      present: value?.[field],
+      // What the user has called the number.
+      label: field in labels ? value?.[labels[field as keyof typeof labels]] : undefined,
+    })),
   );
 }
 

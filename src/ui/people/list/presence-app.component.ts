@@ -17,6 +17,7 @@ import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
+import { OpenPersonService } from '../shared/open-person';
 import { PeopleTabsComponent } from '../shared/people-tabs.component';
 import { injectPickup } from '../shared/pickup';
 import { PresenceGroupHeadComponent } from './group-head.component';
@@ -59,6 +60,7 @@ export class PresenceAppComponent {
   protected readonly app = inject(AppRef);
   private readonly layout = inject(LayoutManager);
   private readonly presence = inject(PresenceService);
+  private readonly opening = inject(OpenPersonService);
 
   private readonly filter = bindStored(presenceFilters.Sidebar).value;
   private readonly closed = bindStored(closedGroups);
@@ -119,7 +121,11 @@ export class PresenceAppComponent {
     });
     this.app.setMenuInfo(presenceMenuApp, this.menu, { icon: 'Filter' });
     const unread = dataEventToSignal(inject(ChatService).onGlobalDirectUnreadMessageCount);
-    effect(() => this.app.setAppNotificationInfo(false, unread()));
+    effect(() =>
+      this.app.setAppNotificationInfo(false, unread(), {
+        onNotificationCountClicked: () => this.openUnread(),
+      }),
+    );
     effect(() => {
       const filtered = (this.filter()?.presenceOnlineFilter ?? 'All') !== 'All';
       this.menu.update((menu) => ({ ...menu, filtered }));
@@ -128,6 +134,11 @@ export class PresenceAppComponent {
 
   protected invite(): void {
     void this.app.openAssociatePopup(this.app.elementRef, 'invite', addBuddyApp);
+  }
+
+  private async openUnread(): Promise<void> {
+    const chats = this.recents()?.personChats.filter(({ unread }) => unread > 0);
+    for (const { jid } of chats ?? []) await this.opening.openPerson({ jid }, this.app);
   }
 
   protected toggle(name: string): void {

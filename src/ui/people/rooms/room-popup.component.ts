@@ -135,6 +135,8 @@ export class RoomPopupComponent {
       () => (remove ? this.chat.removeRemoteChatRoom(roomJid) : this.chat.leaveRoom(roomJid)),
       'app.room.participants.leaveRoom.failed',
     );
+    const owner = this.app.layoutManager.getAppRef(this.app.associateOf ?? '');
+    if (owner?.createdInArea === 'Center') owner.close();
     this.app.close();
   }
 

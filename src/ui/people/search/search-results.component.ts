@@ -1,6 +1,7 @@
 import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { isSpecialNumber, isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
 import { contactApp } from '../../admin-organisation/contract/apps';
+import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { openTopic } from '../../documentation/contract/search';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
@@ -39,7 +40,13 @@ interface Row extends ResultView {
 /** What was found, by kind, and beside it everything about the result that is chosen. The field keeps the keyboard. */
 @Component({
   selector: 'global-search-results',
-  imports: [AvatarComponent, DialCardViewComponent, PersonAvatarComponent, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    DialCardViewComponent,
+    PersonAvatarComponent,
+    QuickDialListComponent,
+    TranslatePipe,
+  ],
   host: { '[class.small]': 'small()' },
   templateUrl: './search-results.component.html',
   styleUrl: './search-results.component.css',

@@ -1,4 +1,4 @@
-import { combineLatest, map, of, startWith } from 'rxjs';
+import { catchError, combineLatest, map, of, startWith } from 'rxjs';
 import type { ContactClientService, RouteClientService } from '../../../api/clients/entities';
 import type { Data } from '../../../api/contract/messages';
 import { ContactRequest } from '../../../api/messages/contact-requests';
@@ -138,6 +138,8 @@ export const routeSource = (
         ),
         haveMore: fullCount > maxResults,
       })),
+      // Those of the presence list are known all the same.
+      catchError(() => of({ entries: [], haveMore: false })),
     );
     return combineLatest([listed, stored]).pipe(
       map(([first, second]) => {

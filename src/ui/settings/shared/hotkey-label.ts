@@ -1,5 +1,5 @@
 import { PlatformInfo } from '../../../foundation/contract/client';
-import type { TranslateService } from '../../../foundation/contract/texts';
+import { type TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { type Hotkey, type HotkeyModifier, parseHotkey } from '../../shell/contract/hotkeys';
 
 type Texts = Pick<TranslateService, 'getTranslation' | 'getTranslationIfExists'>;
@@ -14,9 +14,7 @@ function keyToLabel(name: string, texts: Texts, isMac = PlatformInfo.isMac()): s
   if (name === 'ctrl' || name === 'cmdorctrl') return texts.getTranslation(`app.hotkey.key.${control}`);
   if (name === 'alt') return isMac ? 'Option ⌥' : 'Alt';
   if (name === 'shift') return 'Shift ⇧';
-  const key = `app.hotkey.key.${name}`;
-  const text = texts.getTranslationIfExists(key);
-  return text && text !== key ? text : name.charAt(0).toUpperCase() + name.slice(1);
+  return textIfKnown(texts, `app.hotkey.key.${name}`) || name.charAt(0).toUpperCase() + name.slice(1);
 }
 
 export function hotkeyToLabel(hotkey: Hotkey, texts: Texts, isMac?: boolean): string {

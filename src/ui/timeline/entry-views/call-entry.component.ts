@@ -3,7 +3,7 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '../../../api/messages/call-history';
 import { DateHelper } from '../../../foundation/contract/dates';
-import { TranslateService } from '../../../foundation/contract/texts';
+import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { shareApp } from '../../call-screens/contract/apps';
 import { CallJournalComponent } from '../../call-screens/shared/call-journal.component';
 import { type CallSummary, mailOf, summarizeCall } from '../../call-screens/shared/call-summary';
@@ -99,7 +99,7 @@ export class CallEntryComponent {
   protected readonly times = computed(() => timesOfCall(this.call(), this.texts.getUsedLocale()));
   /** Why it ended, where that is not the usual way. */
   protected readonly reason = computed(() =>
-    this.texts.getTranslationIfExists(`timeline.call.ended.${this.call().callClosedReason}`),
+    textIfKnown(this.texts, `timeline.call.ended.${this.call().callClosedReason}`),
   );
 
   protected readonly editing = signal(false);
@@ -199,6 +199,10 @@ export class CallEntryComponent {
   protected markHeard(voiceBoxMessageId: number): void {
     if (!this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag) return;
     void this.actions.send(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
+  }
+
+  protected deleteFax(): void {
+    void this.actions.run('deleteFax', this.call());
   }
 
   protected markFaxRead(faxMessageId: number): void {

@@ -1,6 +1,6 @@
 import type { FaxMessage } from '../../../api/messages/call-history';
 import { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
-import type { TranslateService } from '../../../foundation/contract/texts';
+import { type TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 
 export type SendStatus = 'None' | 'Processing' | 'Sending' | 'Success' | 'Error' | 'Cancelled';
 
@@ -38,8 +38,8 @@ export function faxStatusMessage(
       : [fax.errorMessage, fax.success ? 'Success' : 'Error'];
   const { errorKey = '' } = fax;
   if (errorKey && errorKey.toLowerCase() !== 'ok') {
-    const known = texts.getTranslationIfExists(`timeline.fax.error.${errorKey}`);
-    return known || texts.getTranslation('timeline.fax.status.Error');
+    const known = textIfKnown(texts, `timeline.fax.error.${errorKey}`);
+    return known ?? texts.getTranslation('timeline.fax.status.Error');
   }
   if (errorMsg?.toLowerCase() === 'call failed') return texts.getTranslation('timeline.fax.error.CallFailed');
   return errorMsg || texts.getTranslation(`timeline.fax.status.${status}`);

@@ -6,7 +6,7 @@ import { targetNumbersOf } from './send-fax.component';
 
 const texts = {
   getTranslation: (key: string) => key,
-  getTranslationIfExists: (key: string) => (key.endsWith('.Busy') ? 'Besetzt' : ''),
+  getTranslationIfExists: (key: string) => (key.endsWith('.Busy') ? 'Besetzt' : key),
 };
 
 it.each([
