@@ -4,7 +4,7 @@ import {
   RoutePhoneStatusUpdate,
 } from '../../src/api/messages/phone-status';
 import type { EntityStore } from '../entities/store';
-import { phoneId, routeId } from './ids';
+import { appPhoneId, phoneId, routeId } from './ids';
 import { type PersonData, people } from './people';
 
 /** What a person's phones tell everybody else. */
@@ -56,5 +56,6 @@ export function setPhoneState(
   } as const;
   company.put('RoutePhoneStatus', RoutePhoneStatusUpdate.of(line));
   const status = online ? 'Online' : 'Offline';
-  company.put('DevicePhoneStatus', DevicePhoneStatusUpdate.of({ id: phoneId(person), timestamp, status }));
+  for (const id of [phoneId(person), appPhoneId(person)])
+    company.put('DevicePhoneStatus', DevicePhoneStatusUpdate.of({ id, timestamp, status }));
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, type Signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { bindRequest, bindSetting, type SettingBinding } from '../../settings/shared/binding';
@@ -7,11 +7,11 @@ import { SettingComponent } from '../../settings/shared/setting.component';
 import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { SettingTextComponent } from '../../settings/shared/setting-text.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { sinkId } from '../../webrtc/contract/media';
 import { MediaDeviceTestPopupComponent } from '../../webrtc/shared/device-test';
 import { TranslatePipe } from '../../widgets/translate';
 import { type AudioDeviceConfig, AudioDeviceConfigService } from '../contract/audio-device-config';
-import { type AudioDevices, CallControlSettingsService } from '../contract/call-control-settings';
+import { CallControlSettingsService } from '../contract/call-control-settings';
+import { deviceOptions } from './device-options';
 import { MicrophoneProcessingComponent } from './microphone-processing.component';
 import { VolumeComponent } from './volume.component';
 
@@ -44,8 +44,8 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
     @if (isOwn()) {
       <setting-text label="settings.audio.config.name" [maxLength]="100" [binding]="name" />
     }
-    <setting-choice [asList]="true" label="settings.audio.microphone" [options]="microphones()" [binding]="microphone" />
-    <setting-choice [asList]="true" label="settings.audio.speaker" [options]="speakers()" [binding]="speaker" />
+    <setting-choice [asList]="true" label="settings.audio.microphone" missing="settings.device.unplugged" [options]="microphones()" [binding]="microphone" />
+    <setting-choice [asList]="true" label="settings.audio.speaker" missing="settings.device.unplugged" [options]="speakers()" [binding]="speaker" />
     <volume-setting label="settings.audio.volume" [binding]="volume" />
     <ui-setting label="settings.audio.config.own" hint="settings.audio.config.own.hint" [problem]="list.problem?.()">
       <div class="line">
@@ -80,8 +80,8 @@ export class AudioDevicesComponent {
   private readonly selected = dataEventToSignal(this.configs.selectedConfig);
   private readonly all = dataEventToSignal(this.configs.configs);
 
-  protected readonly microphones = this.optionsOf('audioInputs');
-  protected readonly speakers = this.optionsOf('audioOutputs');
+  protected readonly microphones = computed(() => deviceOptions(this.devices()?.audioInputs));
+  protected readonly speakers = computed(() => deviceOptions(this.devices()?.audioOutputs));
   protected readonly microphone = this.bindPart('inputDeviceId');
   protected readonly speaker = this.bindPart('outputDeviceId');
   protected readonly volume = bindRequest(
@@ -138,17 +138,6 @@ export class AudioDevicesComponent {
     const [own, place] = [this.own() ?? [], this.place()];
     const one = own[place];
     if (one && own[place + step]) void this.list.set(own.toSpliced(place, 1).toSpliced(place + step, 0, one));
-  }
-
-  private optionsOf(
-    kind: keyof AudioDevices,
-  ): Signal<{ value: string; label?: string; labelKey?: string }[]> {
-    return computed(() => [
-      { value: '', labelKey: 'settings.audio.systemDevice' },
-      ...(this.devices()?.[kind] ?? [])
-        .filter((device) => !device.defaultDevice)
-        .map((device) => ({ value: sinkId(device), label: device.label })),
-    ]);
   }
 
   private bindPart(part: Part): SettingBinding<string> {

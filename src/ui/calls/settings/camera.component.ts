@@ -7,6 +7,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { sinkId, type VideoFilter } from '../../webrtc/contract/media';
 import { MediaDeviceTestPopupComponent } from '../../webrtc/shared/device-test';
 import { CallControlSettingsService } from '../contract/call-control-settings';
+import { deviceOptions } from './device-options';
 
 const backgrounds: readonly { readonly name: string; readonly filter?: VideoFilter }[] = [
   { name: 'none' },
@@ -22,7 +23,7 @@ const backgrounds: readonly { readonly name: string; readonly filter?: VideoFilt
   selector: 'camera-settings',
   imports: [MediaAccessComponent, MediaDeviceTestPopupComponent, SettingChoiceComponent],
   template: `
-    <setting-choice [asList]="true" label="settings.camera" [options]="cameras()" [binding]="camera" />
+    <setting-choice [asList]="true" label="settings.camera" missing="settings.device.unplugged" [options]="cameras()" [binding]="camera" />
     <media-access kind="Video" />
     <media-access kind="Screen" />
     <setting-choice
@@ -41,12 +42,7 @@ export class CameraComponent {
   private readonly inForce = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
 
-  protected readonly cameras = computed(() => [
-    { value: '', labelKey: 'settings.audio.systemDevice' },
-    ...(this.available()?.userMediaDevices?.videoInputs ?? [])
-      .filter((device) => !device.defaultDevice)
-      .map((device) => ({ value: sinkId(device), label: device.label })),
-  ]);
+  protected readonly cameras = computed(() => deviceOptions(this.available()?.userMediaDevices?.videoInputs));
   protected readonly backgrounds = backgrounds.map(({ name }) => ({
     value: name,
     labelKey: `settings.camera.background.${name}`,

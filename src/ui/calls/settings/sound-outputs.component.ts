@@ -5,13 +5,14 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { sinkId } from '../../webrtc/contract/media';
 import { CallControlSettingsService } from '../contract/call-control-settings';
 import { AudioNotificationSettingsService } from '../contract/sound-settings';
+import { deviceOptions } from './device-options';
 
 /** From which speaker things are heard that are no call: somebody with a headset on the desk wants to hear it ring. */
 @Component({
   selector: 'sound-outputs-settings',
   imports: [SettingChoiceComponent],
   template: `
-    <setting-choice [asList]="true" label="settings.output.sounds" hint="settings.output.sounds.hint" [options]="speakers()" [binding]="speaker" />
+    <setting-choice [asList]="true" label="settings.output.sounds" missing="settings.device.unplugged" hint="settings.output.sounds.hint" [options]="speakers()" [binding]="speaker" />
     <setting-choice label="settings.output.voice" [options]="voiceOptions" [binding]="voice" />
   `,
 })
@@ -20,12 +21,7 @@ export class SoundOutputsComponent {
   private readonly chosen = dataEventToSignal(this.settings.audioNotificationSettings);
   private readonly devices = dataEventToSignal(inject(CallControlSettingsService).availableAudioDevices);
 
-  protected readonly speakers = computed(() => [
-    { value: '', labelKey: 'settings.audio.systemDevice' },
-    ...(this.devices()?.audioOutputs ?? [])
-      .filter(({ defaultDevice }) => !defaultDevice)
-      .map((device) => ({ value: sinkId(device), label: device.label })),
-  ]);
+  protected readonly speakers = computed(() => deviceOptions(this.devices()?.audioOutputs));
   protected readonly speaker = bindRequest<string>(
     computed(() => this.chosen()?.audioNotificationOutputDeviceId ?? ''),
     (id) =>

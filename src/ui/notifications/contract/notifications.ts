@@ -61,7 +61,9 @@ export abstract class NotificationService {
   ): string | undefined {
     const lines = errorLines(reason);
     if (reason && !lines.length) return undefined;
-    return this.publish({ ...looks.Error, lines: title ? [title, ...lines] : lines, buttons });
+    // Some errors bring the title themselves.
+    const others = title?.key ? lines.filter(({ key }) => key !== title.key) : lines;
+    return this.publish({ ...looks.Error, lines: title ? [title, ...others] : lines, buttons });
   }
 
   publishWarn(lines: NewNotification['lines'], buttons?: readonly ActiveButton[]): string {

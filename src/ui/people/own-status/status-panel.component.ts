@@ -8,6 +8,7 @@ import { StatusAppService } from '../../chat/contract/own-status';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest } from '../../settings/shared/binding';
+import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
 import {
   SettingChoiceComponent,
   SettingSwitchComponent,
@@ -32,7 +33,13 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
 /** How the user can be reached: by chat and phone, on which line, with which device. */
 @Component({
   selector: 'phone-status-panel',
-  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe, WorkStatusComponent],
+  imports: [
+    ProfileChoiceComponent,
+    SettingChoiceComponent,
+    SettingSwitchComponent,
+    TranslatePipe,
+    WorkStatusComponent,
+  ],
   template: `
     @if (canChat) {
       <setting-choice tour-step="general.status.chat" label="status.chat" [options]="chatStatuses" [binding]="chatStatus" />
@@ -58,8 +65,8 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     @if (devices().length > 1) {
       <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device" />
     }
-    @if (profiles().length > 1) {
-      <setting-choice tour-step="general.status.profile" label="status.profile.title" [options]="profiles()" [binding]="profile" [disabled]="!canEdit" />
+    @if ((voip()?.profiles?.length ?? 0) > 1) {
+      <profile-choice tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
     }
     @if (profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />
@@ -101,7 +108,7 @@ export class PhoneStatusPanelComponent {
   });
 
   private readonly info = inject(VoipSettingsInfoService);
-  private readonly voip = dataEventToSignal(this.info.voipSettingsInfo);
+  protected readonly voip = dataEventToSignal(this.info.voipSettingsInfo);
   private readonly chosenDevice = dataEventToSignal(this.deviceSettings.callDeviceSettings);
   protected readonly dnd = bindRequest<boolean>(
     computed(() => this.chosenDevice()?.dnd ?? this.voip()?.dnd),
@@ -130,13 +137,6 @@ export class PhoneStatusPanelComponent {
     (type) => (type ? this.deviceSettings.setDeviceType(type) : Promise.resolve()),
   );
 
-  protected readonly profiles = computed(
-    () => this.voip()?.profiles?.map(({ id, name = '' }) => ({ value: id, label: name })) ?? [],
-  );
-  protected readonly profile = bindRequest<number>(
-    computed(() => this.voip()?.selectedProfileId),
-    (id) => this.updates.loadProfile(0, id),
-  );
   private readonly presence = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   private readonly now = secondsTick();
   /** By which this computer's clock is ahead of the server's. */

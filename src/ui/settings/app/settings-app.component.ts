@@ -77,7 +77,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   protected readonly found = computed(() =>
     searchChapters(this.chapters(), this.searchTerm(), {
       headline: (id) => this.texts.getTranslation(`settings.section.${id}`),
-      contents: (id) => this.blockOf(id)?.textContent ?? '',
+      contents: (id) => `${this.blockOf(id)?.textContent} ${this.keywordsOf(id)}`,
     }),
   );
   private readonly foundIds = computed(
@@ -186,6 +186,13 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
       this.content().nativeElement.querySelector<HTMLElement>(`[data-settings="${CSS.escape(id)}"]`) ??
       undefined
     );
+  }
+
+  /** What people call it who know it from elsewhere. */
+  private keywordsOf(id: string): string {
+    const key = `settings.keywords.${id}`;
+    const words = this.texts.getTranslationIfExists(key);
+    return words === key ? '' : words;
   }
 
   /** Typing a word is one search. */

@@ -10,10 +10,12 @@ import {
 } from '../../calls/contract/call-control-settings';
 import { AppSettingsService } from '../../shell/contract/app-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { UiModeService } from '../../shell/contract/ui-mode';
 import { osIntegrationSettings } from '../contract/os-integration-settings';
 import { bindRequest, bindSetting, bindStored, type SettingBinding } from '../shared/binding';
 import { followExternalConfig } from '../shared/external-config';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
+import { SettingDurationComponent } from '../shared/setting-duration.component';
 import { CallDeveloperSwitchesComponent } from './call-developer-switches.component';
 
 const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'None'];
@@ -21,30 +23,37 @@ const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'Non
 /** When running calls come forward by themselves. */
 @Component({
   selector: 'call-screen-settings',
-  imports: [CallDeveloperSwitchesComponent, SettingChoiceComponent, SettingSwitchComponent],
+  imports: [
+    CallDeveloperSwitchesComponent,
+    SettingChoiceComponent,
+    SettingDurationComponent,
+    SettingSwitchComponent,
+  ],
   template: `
-    <setting-choice
-      label="settings.openActiveCalls"
-      [options]="modes"
-      [binding]="mode"
-      [disabled]="background()"
-    />
-    <setting-switch
-      label="settings.openActiveCalls.ringing"
-      [binding]="ringing"
-      [disabled]="background() || mode.value() === 'All'"
-    />
-    <setting-choice
-      label="settings.openActiveCalls.small"
-      hint="settings.openActiveCalls.small.hint"
-      [options]="modes"
-      [binding]="modeOnSmall"
-    />
-    <setting-switch
-      label="settings.openActiveCalls.small.ringing"
-      [binding]="ringingOnSmall"
-      [disabled]="modeOnSmall.value() === 'All'"
-    />
+    @if (!isSimple()) {
+      <setting-choice
+        label="settings.openActiveCalls"
+        [options]="modes"
+        [binding]="mode"
+        [disabled]="background()"
+      />
+      <setting-switch
+        label="settings.openActiveCalls.ringing"
+        [binding]="ringing"
+        [disabled]="background() || mode.value() === 'All'"
+      />
+      <setting-choice
+        label="settings.openActiveCalls.small"
+        hint="settings.openActiveCalls.small.hint"
+        [options]="modes"
+        [binding]="modeOnSmall"
+      />
+      <setting-switch
+        label="settings.openActiveCalls.small.ringing"
+        [binding]="ringingOnSmall"
+        [disabled]="modeOnSmall.value() === 'All'"
+      />
+    }
     <setting-switch label="settings.autoAnswer" [binding]="autoAnswer" [disabled]="answerIsForced()" />
     @if (desktop) {
       <setting-switch
@@ -56,7 +65,7 @@ const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'Non
       <setting-switch label="settings.activeCallWindowAlwaysOnTop" [binding]="onTop" />
       <setting-switch label="settings.automaticClose" hint="settings.automaticClose.hint" [binding]="closes" />
       @if (closes.value()) {
-        <setting-choice label="settings.automaticClose.after" [options]="pauses" [binding]="closesAfter" />
+        <setting-duration label="settings.automaticClose.after" [binding]="closesAfter" />
       }
     }
     <setting-switch label="settings.dialWithOs" hint="settings.dialWithOs.hint" [binding]="dialWithOs" />
@@ -67,6 +76,9 @@ export class CallScreenSettingsComponent {
   protected readonly development = !environment.production;
   protected readonly desktop = DesktopShellFlags.desktopHost;
   protected readonly modes = modes.map((value) => ({ value, labelKey: `CallMode.${value}` }));
+
+  /** The simple interface decides it alone. */
+  protected readonly isSimple = dataEventToSignal(inject(UiModeService).simpleUi);
 
   private readonly calls = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.calls.callDeviceSettings);
@@ -83,10 +95,6 @@ export class CallScreenSettingsComponent {
 
   protected readonly asTab = bindSetting(inject(AppSettingsService).preferActiveCallsAsTab);
   protected readonly closes = bindSetting(inject(ActiveCallControlsService).automaticClose);
-  protected readonly pauses = [1, 3, 5, 10, 30].map((seconds) => ({
-    value: seconds * 1000,
-    label: `${seconds} s`,
-  }));
   protected readonly closesAfter = bindStored(osIntegrationSettings.activeCallsWindowDurationMs);
   protected readonly dialWithOs = bindSetting(inject(AppSettingsService).dialWithOs);
   protected readonly onTop = bindStored(osIntegrationSettings.activeCallWindowAlwaysOnTop);

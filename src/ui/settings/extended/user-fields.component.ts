@@ -12,19 +12,19 @@ import {
   type SettingOption,
   SettingSwitchComponent,
 } from '../shared/setting-controls.component';
+import { SettingDurationComponent } from '../shared/setting-duration.component';
 
-/** One field of the user's record; without options it is on or off. */
+/** One field of the user's record; with nothing said about it, it is on or off. */
 interface UserField {
   readonly name: UserSetting;
   readonly hint?: boolean;
   readonly options?: readonly SettingOption<unknown>[];
+  readonly isDuration?: boolean;
   readonly right?: UserRight;
 }
 
 const named = (prefix: string, ...values: readonly string[]) =>
   values.map((value) => ({ value, labelKey: `${prefix}.${value}` }));
-const seconds = (...values: readonly number[]) =>
-  values.map((value) => ({ value: value * 1000, label: `${value} s` }));
 
 const visibility = named('settings.visibility', 'None', 'InternalBuddies', 'Buddies');
 const right = 'VoipVipFeatures';
@@ -57,11 +57,7 @@ const groups = {
     },
     { name: 'voipForwardIgnoreRedirect', right },
     { name: 'voipForwardIgnoreDnd', right },
-    {
-      name: 'voipForwardBackOnIdleMsec',
-      options: [{ value: 0, labelKey: 'settings.forwardBack.never' }, ...seconds(10, 20, 30, 60, 120)],
-      right,
-    },
+    { name: 'voipForwardBackOnIdleMsec', isDuration: true, hint: true, right },
     { name: 'voipDialoutWithDialplan', hint: true },
   ],
   chatPrivacy: [
@@ -88,7 +84,7 @@ const groups = {
 /** Settings that stand in the user's own record, and need nothing but their names. */
 @Component({
   selector: 'user-fields-settings',
-  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent, TranslatePipe],
   template: `
     @if (isPrivacy) {
       <p class="setting muted">{{ 'settings.chatPrivacy.info' | translate: name }}</p>
@@ -96,6 +92,13 @@ const groups = {
     @for (field of fields; track field.name) {
       @if (field.options) {
         <setting-choice [label]="'settings.' + field.name" [options]="field.options" [binding]="field.choice" />
+      } @else if (field.isDuration) {
+        <setting-duration
+          [label]="'settings.' + field.name"
+          [hint]="'settings.' + field.name + '.hint'"
+          [min]="0"
+          [binding]="field.duration"
+        />
       } @else {
         <setting-switch
           [label]="'settings.' + field.name"
@@ -119,6 +122,7 @@ export class UserFieldsComponent {
         ...field,
         choice: binding as SettingBinding<unknown>,
         toggle: binding as SettingBinding<boolean>,
+        duration: binding as SettingBinding<number>,
       };
     });
 }

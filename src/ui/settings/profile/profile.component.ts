@@ -8,24 +8,17 @@ import { UiModeService } from '../../shell/contract/ui-mode';
 import { DialogService } from '../../widgets/dialog';
 import { TranslatePipe } from '../../widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
-import { bindRequest } from '../shared/binding';
+import { ProfileChoiceComponent } from '../shared/profile-choice.component';
 import { SettingComponent } from '../shared/setting.component';
-import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { telephonyOf } from '../shared/telephony-of';
 import { changedParts } from './changed-parts';
 
 /** Chooses a set of telephony settings, and keeps what was changed in it. */
 @Component({
   selector: 'profile-settings',
-  imports: [SettingChoiceComponent, SettingComponent, TranslatePipe],
+  imports: [ProfileChoiceComponent, SettingComponent, TranslatePipe],
   template: `
-    <setting-choice
-      label="settings.profile"
-      hint="settings.profile.hint"
-      [options]="options()"
-      [binding]="selected"
-      [disabled]="!!selected.processing()"
-    />
+    <profile-choice hint="settings.profile.hint" [personId]="personId()" />
     @if (info()?.editProfilesAllowed) {
       @if (info()?.statusModified) {
         <ui-setting label="settings.profile.edited" [note]="changes()">
@@ -99,14 +92,6 @@ export class ProfileComponent {
 
   private readonly profile = computed(() =>
     this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
-  );
-  protected readonly options = computed(() =>
-    (this.info()?.profiles ?? []).map(({ id, name }) => ({ value: id, label: name })),
-  );
-  protected readonly selected = bindRequest(
-    computed(() => this.info()?.selectedProfileId),
-    (id) => this.updates.loadProfile(this.personId(), id),
-    { errorKey: 'profile.load.failed' },
   );
   protected readonly changes = computed(() => {
     const parts = changedParts(this.info()?.statusChanges);

@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@a
 import type { Settings } from '../../../api/messages/users';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
+import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { NotificationText } from '../../notifications/contract/notification';
 import { errorLines, NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -47,6 +48,8 @@ export function bindRequest<T>(
       try {
         await request(choice);
       } catch (error) {
+        // What is refused at once has to be drawn before it can be taken back.
+        await PromiseHelper.delay(0);
         notifications.publishError(error, { key: errorKey });
         problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
       } finally {

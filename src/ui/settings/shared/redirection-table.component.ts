@@ -2,6 +2,7 @@ import { Component, computed, input, output, signal } from '@angular/core';
 import type { Route } from '../../../api/messages/routes';
 import { TranslatePipe } from '../../widgets/translate';
 import {
+  lastNumber,
   type RedirectTarget,
   type RedirectType,
   redirectOf,
@@ -41,7 +42,7 @@ import {
                     [value]="(target.afterMsecs ?? usualRingMsecs) / 1000"
                     (change)="change(type, { ...target, afterMsecs: time.valueAsNumber * 1000 })"
                   />
-                  {{ 'redirect.seconds' | translate }}
+                  {{ 'unit.seconds' | translate }}
                 </label>
               }
             </th>
@@ -118,8 +119,10 @@ export class RedirectionTableComponent {
   }
 
   protected choose(type: RedirectType, kind: string): void {
-    this.awaited.set(kind === 'Number' ? type : undefined);
-    if (kind !== 'Number') this.change(type, { to: kind as RedirectTarget['to'] });
+    const route = this.route();
+    const number = kind === 'Number' && route ? lastNumber(route, type) : undefined;
+    if (kind === 'Number' && !number) this.awaited.set(type);
+    else this.change(type, { ...this.targetOf(type), to: kind as RedirectTarget['to'], number });
   }
 
   protected change(type: RedirectType, target: RedirectTarget): void {

@@ -1,7 +1,14 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { Route } from '../../../api/messages/routes';
-import { type RedirectTarget, type RedirectType, redirectOf, redirectTypes, withRedirect } from './redirects';
+import {
+  lastNumber,
+  type RedirectTarget,
+  type RedirectType,
+  redirectOf,
+  redirectTypes,
+  withRedirect,
+} from './redirects';
 
 const number = (text: string): RedirectTarget => ({ to: 'Number', number: text });
 const machine: RedirectTarget = { to: 'AnsweringMachine' };
@@ -14,6 +21,14 @@ const show = (route: Route) =>
       ? []
       : [[type, text ?? to, afterMsecs && `${afterMsecs / 1000} s`].filter(Boolean).join(' ')];
   });
+
+it('remembers a number while the voice mail answers', () => {
+  for (const type of redirectTypes) {
+    const changes = [number('5'), machine];
+    const line = changes.reduce((route, wanted) => withRedirect(route, type, wanted), new Route());
+    expect([redirectOf(line, type).to, lastNumber(line, type)]).toEqual(['AnsweringMachine', '5']);
+  }
+});
 
 it.each<[string, readonly (readonly [RedirectType, RedirectTarget])[], readonly string[]]>([
   ['nothing at first', [], []],

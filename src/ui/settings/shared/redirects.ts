@@ -48,6 +48,12 @@ export function redirectOf(route: Route, type: RedirectType): RedirectTarget {
   return target(route[destination], route[machine]);
 }
 
+/** The number that was typed for this case before something else was chosen. */
+export function lastNumber(route: Route, type: RedirectType): string | undefined {
+  if (type === 'Immediate') return route.immediateDestination;
+  return type === 'AfterTime' ? route.afterTimeDestination : route[conditions[type][0]];
+}
+
 /** A copy of the line that passes its calls on in this way. */
 export function withRedirect(route: Route, type: RedirectType, wanted: RedirectTarget): Route {
   return Object.assign(route.deepCopy(), changesFor(route, type, wanted));
@@ -78,19 +84,20 @@ function changesFor(route: Route, type: RedirectType, { to, number = '', afterMs
   const machine = to === 'AnsweringMachine';
   const destination = to === 'Number' ? number.trim() : '';
   const general = { nextDestination: destination, nextAnsweringMachine: machine };
+  const remembered = machine ? lastNumber(route, type) : destination;
   if (type === 'Immediate') {
     if (to === 'Nobody') return withoutImmediate(route);
-    const kept = { immediateDestination: destination, immediateAnsweringMachine: machine };
+    const kept = { immediateDestination: remembered, immediateAnsweringMachine: machine };
     return { ...general, ...kept, nextRouteMsecs: 0 };
   }
   if (type === 'AfterTime') {
     if (to === 'Nobody') return { ...general, nextRouteMsecs: -1, afterTimeMs: 0 };
     const afterTimeMs = afterMsecs || route.afterTimeMs || usualRingMsecs;
-    const kept = { afterTimeMs, afterTimeDestination: destination, afterTimeAnsweringMachine: machine };
+    const kept = { afterTimeMs, afterTimeDestination: remembered, afterTimeAnsweringMachine: machine };
     return { ...general, ...kept, nextRouteMsecs: afterTimeMs };
   }
   const [destinationField, machineField] = conditions[type];
-  return { [destinationField]: destination, [machineField]: machine };
+  return { [destinationField]: remembered, [machineField]: machine };
 }
 
 /** What was redirected after a time before is so again. */

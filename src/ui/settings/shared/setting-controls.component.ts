@@ -3,11 +3,12 @@ import { TranslatePipe } from '../../widgets/translate';
 import type { StorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
 import { SettingNameComponent } from './setting.component';
+import { SettingBoxDirective } from './setting-box.directive';
 
 /** A setting that is on or off. */
 @Component({
   selector: 'setting-switch',
-  imports: [SettingNameComponent, TranslatePipe],
+  imports: [SettingBoxDirective, SettingNameComponent, TranslatePipe],
   host: { class: 'setting' },
   template: `
     <setting-name
@@ -20,14 +21,10 @@ import { SettingNameComponent } from './setting.component';
     />
     <input
       class="switch"
-      type="checkbox"
       role="switch"
-      #box
+      [setting]="binding()"
       [attr.aria-label]="text() ?? (label() | translate)"
-      [attr.aria-busy]="binding().processing()"
-      [checked]="!!binding().value()"
       [disabled]="disabled()"
-      (change)="binding().set(box.checked)"
     />
   `,
 })
@@ -79,6 +76,9 @@ const mostSegments = 3;
                 {{ option.labelKey ? (option.labelKey | translate) : option.label }}
               </option>
             }
+            @if (selected() < 0) {
+              <option disabled [selected]="true">{{ binding().value() ? (missing() | translate) : '' }}</option>
+            }
           </select>
           <i class="icon icon-chevron-down" aria-hidden="true"></i>
         </span>
@@ -104,6 +104,8 @@ export class SettingChoiceComponent<T> {
   /** Names that may be long, such as those of devices, stand in a list however few they are. */
   readonly asList = input(false);
   readonly options = input.required<readonly SettingOption<T>[]>();
+  /** The key of what stands for a choice that is no longer offered, such as an unplugged device. */
+  readonly missing = input('settings.choice.missing');
   readonly binding = input.required<SettingBinding<T>>();
   readonly disabled = input(false);
 

@@ -4,8 +4,8 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { ReworkingComponent } from '../status/reworking.component';
-import { TeamsComponent } from '../telephony/teams.component';
 import { mayRework } from './may-rework';
+import { TeamsComponent } from './teams.component';
 
 /** For people who take the calls of teams: the time after a call, and whose calls come. */
 @Component({

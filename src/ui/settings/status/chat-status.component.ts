@@ -1,26 +1,31 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import type { UserChatStatus } from '../../../api/messages/call-signals';
+import { getLogger } from '../../../foundation/contract/logging';
 import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { StatusAppService } from '../../chat/contract/own-status';
 import type { PresenceStatusMessages } from '../../people/contract/status-messages';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { osIntegrationSettings } from '../contract/os-integration-settings';
 import { SettingsPage } from '../contract/settings-app';
-import { bindRequest, bindSetting, bindStored, bindUserSetting } from '../shared/binding';
+import {
+  bindRequest,
+  bindSetting,
+  bindStored,
+  bindUserSetting,
+  type SettingBinding,
+} from '../shared/binding';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
+import { SettingDurationComponent } from '../shared/setting-duration.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 import { StatusSettingComponent } from './status-setting.component';
 
-const usualIdleMinutes = 5;
-const usualLongIdleMinutes = 60;
-
-const minutes = (...values: readonly number[]) =>
-  values.map((value) => ({ value: value * 60_000, label: `${value} min` }));
+const log = getLogger('ChatStatusSettings');
 
 /** What others see of the user in chats, also while nobody sits at the computer. */
 @Component({
   selector: 'chat-status-settings',
-  imports: [SettingChoiceComponent, SettingTextComponent, StatusSettingComponent],
+  imports: [SettingChoiceComponent, SettingDurationComponent, SettingTextComponent, StatusSettingComponent],
   template: `
     <status-setting label="settings.chatStatus" [binding]="current" />
     <setting-choice
@@ -39,10 +44,10 @@ const minutes = (...values: readonly number[]) =>
       }
       @if (desktop) {
         <status-setting label="settings.chatStatus.idle" hint="settings.chatStatus.idle.hint" [binding]="idle" />
-        <setting-choice
+        <setting-duration
           label="settings.chatStatus.idleAfter"
           storage="Local"
-          [options]="idleTimes"
+          unit="minutes"
           [binding]="idleAfter"
         />
         <status-setting
@@ -50,10 +55,10 @@ const minutes = (...values: readonly number[]) =>
           hint="settings.chatStatus.longIdle.hint"
           [binding]="longIdle"
         />
-        <setting-choice
+        <setting-duration
           label="settings.chatStatus.longIdleAfter"
           storage="Local"
-          [options]="longIdleTimes"
+          unit="minutes"
           [binding]="longIdleAfter"
         />
       }
@@ -93,14 +98,8 @@ export class ChatStatusComponent {
   protected readonly longIdle = bindSetting(this.status.extendedIdleChatStatusSetting, {
     fallback: this.status.getDefaultExtendedIdleChatStatus(),
   });
-  protected readonly idleTimes = minutes(1, 2, usualIdleMinutes, 10, 15, 30);
-  protected readonly longIdleTimes = minutes(15, 30, usualLongIdleMinutes, 120, 240);
-  protected readonly idleAfter = bindStored(osIntegrationSettings.osIdleTimeoutMsecs, {
-    fallback: usualIdleMinutes * 60_000,
-  });
-  protected readonly longIdleAfter = bindStored(osIntegrationSettings.osExtendedIdleTimeoutMsecs, {
-    fallback: usualLongIdleMinutes * 60_000,
-  });
+  protected readonly idleAfter = bindIdleTime('osIdleTimeoutMsecs');
+  protected readonly longIdleAfter = bindIdleTime('osExtendedIdleTimeoutMsecs');
 
   protected readonly pushStatuses = (['Online', 'Away', 'Offline'] as const).map((value) => ({
     value: value as UserChatStatus,
@@ -108,4 +107,14 @@ export class ChatStatusComponent {
   }));
   protected readonly push = bindUserSetting('pushChatStatus');
   protected readonly pushMessage = bindUserSetting('pushChatStatusMessage');
+}
+
+/** Administrators may have settled for this computer what holds as long as the user chooses nothing. */
+function bindIdleTime(name: 'osIdleTimeoutMsecs' | 'osExtendedIdleTimeoutMsecs'): SettingBinding<number> {
+  const usual = signal<number | undefined>(undefined);
+  inject(OsIntegrationService, { optional: true })
+    ?.[`${name}Default`]()
+    .then(usual.set, (error) => log.reason(name, error)());
+  const stored = bindStored<number | undefined>(osIntegrationSettings[name]);
+  return { ...stored, value: computed(() => stored.value() ?? usual()) };
 }

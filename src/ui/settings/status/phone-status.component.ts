@@ -58,7 +58,7 @@ export class PhoneStatusComponent {
   private readonly state = bindRequest<PhoneState>(
     computed(() => this.stateFor(!!this.chosen()?.dnd)),
     ({ dnd, message }) => this.calls.setDnd(dnd, message),
-    { errorKey: 'profile.routing.table.dnd.failed' },
+    { errorKey: 'profile.routing.dnd.failed' },
   );
   private readonly common = { processing: this.state.processing, problem: this.state.problem };
   protected readonly dnd = {

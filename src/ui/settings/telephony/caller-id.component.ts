@@ -7,22 +7,19 @@ import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
+import { SettingBoxDirective } from '../shared/setting-box.directive';
 
 /** Whether those who are called from this line see its number. */
 @Component({
   selector: 'line-caller-id',
-  imports: [TranslatePipe],
+  imports: [SettingBoxDirective, TranslatePipe],
   template: `
     <input
-      #box
       class="switch"
-      type="checkbox"
       role="switch"
+      [setting]="hidden"
       [attr.aria-label]="'settings.hideCallerId.line' | translate: name()"
-      [attr.aria-busy]="hidden.processing()"
-      [checked]="!!hidden.value()"
       [disabled]="!mayChange()"
-      (change)="hidden.set(box.checked)"
     />
   `,
 })

@@ -13,16 +13,15 @@ import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
+import { SettingDurationComponent } from '../shared/setting-duration.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 
 type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelectedSipPhoneId';
 
-const waits = [1, 2, 3, 5, 10];
-
 /** With which device and which number the user calls, and how quickly. */
 @Component({
   selector: 'dialling-settings',
-  imports: [SettingChoiceComponent, SettingSwitchComponent, SettingTextComponent],
+  imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent, SettingTextComponent],
   template: `
     @if (types().length > 1) {
       <setting-choice label="settings.dialWith" hint="settings.dialWith.hint" [options]="types()" [binding]="type" />
@@ -51,7 +50,7 @@ const waits = [1, 2, 3, 5, 10];
     }
     <setting-switch label="settings.oneClick" hint="settings.oneClick.hint" [binding]="oneClick" />
     @if (oneClick.value()) {
-      <setting-choice label="settings.oneClick.wait" [options]="waits" [binding]="wait" />
+      <setting-duration label="settings.oneClick.wait" [binding]="wait" />
     }
   `,
 })
@@ -118,10 +117,6 @@ export class DiallingComponent {
   protected readonly oneClick = bindRequest<boolean>(dataEventToSignal(this.calls.oneClickCall), (on) =>
     this.calls.oneClickCallSetting.set(on),
   );
-  protected readonly waits = waits.map((seconds) => ({
-    value: seconds * 1000,
-    label: `${seconds} s`,
-  }));
   protected readonly wait = bindRequest<number>(dataEventToSignal(this.calls.oneClickCallWaitMs), (msecs) =>
     this.calls.oneClickCallWaitMs.set(msecs),
   );

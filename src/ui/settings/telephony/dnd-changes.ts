@@ -8,14 +8,18 @@ export interface DndState {
   readonly busyWhileTalking: boolean;
 }
 
-export type DndChange = { readonly dnd: boolean; readonly message?: string } | { readonly knock: boolean };
+/** Without a message, the one before stays. */
+export type DndChange = { readonly message?: string } & (
+  | { readonly dnd: boolean }
+  | { readonly knock: boolean }
+);
 
 export const updateOf = (state: DndState, change: DndChange): DndUpdate =>
   'knock' in change
     ? DndUpdate.of({
         updateType: 'DndBusyWhileTalking',
         newDnd: state.dnd,
-        newMessage: state.message,
+        newMessage: change.message ?? state.message,
         newBusyWhileTalking: !change.knock,
       })
     : DndUpdate.of({
@@ -32,6 +36,6 @@ export const updatesOfLines = (
   lines.map((line) =>
     RouteDndUpdate.of({
       routeId: line.routeId,
-      dndUpdate: updateOf(line, 'knock' in change ? change : { dnd: change.dnd }),
+      dndUpdate: updateOf(line, { ...change, message: undefined }),
     }),
   );

@@ -1,11 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import type { DeviceSettings } from '../../../api/messages/call-actions';
-import { Fax } from '../../../api/messages/devices';
-import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '../../../api/messages/routes';
+import { type Device, Fax, SipPhone } from '../../../api/messages/devices';
+import type { RouteSettings } from '../../../api/messages/routes';
 import { createSearchMatchers } from '../../../foundation/contract/helpers';
-import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
 import { RouteStatusIndicatorComponent } from '../../people/shared/route-status.component';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
@@ -13,7 +11,10 @@ import { bindRequest, type SettingBinding } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 import { telephonyOf } from '../shared/telephony-of';
+import { DeviceStatusComponent } from './device-status.component';
 import { type DndChange, type DndState, updateOf, updatesOfLines } from './dnd-changes';
+import { DndSwitchesComponent } from './dnd-switches.component';
+import { ownMessages } from './own-messages';
 import { RedirectionsComponent } from './redirections.component';
 
 function matchesLine({ route, message }: RouteSettings, term: string): boolean {
@@ -27,6 +28,9 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
 @Component({
   selector: 'dnd-settings',
   imports: [
+    DeviceStatusComponent,
+    DndSwitchesComponent,
+    PhoneNumberDisplayComponent,
     RedirectionsComponent,
     RouteStatusIndicatorComponent,
     SettingComponent,
@@ -37,13 +41,13 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
     <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
     <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
       <input
-        #message
+        #text
         class="input"
         [attr.aria-label]="'settings.dnd.message' | translate"
         [placeholder]="'profile.placeholder.dnd' | translate"
-        [value]="info()?.message ?? ''"
+        [value]="message.value() ?? ''"
         [disabled]="fixed()"
-        (change)="announce(message.value)"
+        (change)="announce(text.value)"
       />
     </ui-setting>
     <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
@@ -51,60 +55,34 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
       <div class="setting line-settings" [hidden]="!found().includes(line)">
         <div class="line">
           <route-status-indicator [routeId]="line.routeId" />
-          <strong class="grow cut">{{ line.route?.name || ('settings.line' | translate) }}</strong>
+          <strong class="cut">{{ line.route?.name || ('settings.line' | translate) }}</strong>
+          @if (line.route?.internalNumber || line.route?.preferredIdentity; as number) {
+            <phone-number [value]="number" [icon]="false" />
+          }
+          <span class="grow"></span>
           @if (lines().length > 1) {
-            <label class="choice">
-              <input
-                #lineDnd
-                class="check"
-                type="checkbox"
-                [checked]="line.dnd"
-                [disabled]="fixed()"
-                (change)="changeLine(line, { dnd: lineDnd.checked })"
-              />
-              {{ 'settings.dnd' | translate }}
-            </label>
-            <label class="choice">
-              <input
-                #lineKnock
-                class="check"
-                type="checkbox"
-                [checked]="!line.busyWhileTalking"
-                [disabled]="fixed()"
-                (change)="changeLine(line, { knock: lineKnock.checked })"
-              />
-              {{ 'settings.knock' | translate }}
-            </label>
+            <dnd-switches
+              [personId]="personId()"
+              [line]="line"
+              [name]="line.route?.name ?? ''"
+              [disabled]="fixed()"
+            />
           }
         </div>
         @if (devicesOf(line); as devices) {
-          <details [open]="devices.differ">
+          <details #more [open]="devices.differ || more.open">
             <summary>{{ 'settings.dnd.devices' | translate }}</summary>
             @for (device of devices.settings; track device.deviceId) {
               <div class="line device">
+                @if (registers(device.deviceId)) { <device-status [deviceId]="device.deviceId" /> }
                 <span class="grow cut">{{ nameOf(device.deviceId) }}</span>
-                <label class="choice">
-                  <input
-                    #deviceDnd
-                    class="check"
-                    type="checkbox"
-                    [checked]="device.dnd"
-                    [disabled]="fixed()"
-                    (change)="changeDevice(line, device, { dnd: deviceDnd.checked })"
-                  />
-                  {{ 'settings.dnd' | translate }}
-                </label>
-                <label class="choice">
-                  <input
-                    #deviceKnock
-                    class="check"
-                    type="checkbox"
-                    [checked]="!device.busyWhileTalking"
-                    [disabled]="fixed()"
-                    (change)="changeDevice(line, device, { knock: deviceKnock.checked })"
-                  />
-                  {{ 'settings.knock' | translate }}
-                </label>
+                <dnd-switches
+                  [personId]="personId()"
+                  [line]="line"
+                  [device]="device"
+                  [name]="nameOf(device.deviceId)"
+                  [disabled]="fixed()"
+                />
               </div>
             }
           </details>
@@ -134,7 +112,7 @@ export class DndComponent {
 
   private readonly updates = inject(VoipSettingsUpdateService);
   protected readonly info = telephonyOf(this.personId);
-  private readonly messages = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly messageFor = ownMessages(this.personId);
   private readonly all = computed(() => this.info()?.routeSettings ?? []);
   private readonly page = inject(SettingsPage, { optional: true });
   /** Few people care who may disturb their fax. */
@@ -153,42 +131,25 @@ export class DndComponent {
 
   protected readonly dnd = this.bind(
     (state) => state.dnd,
-    (dnd) => this.withMessage({ dnd }),
+    (dnd) => ({ dnd, message: this.messageFor(dnd) }),
   );
   protected readonly knock = this.bind(
     (state) => !state.busyWhileTalking,
     (knock) => ({ knock }),
   );
-  private readonly line = bindRequest<RouteDndUpdate>(
-    computed(() => undefined),
-    (update) => this.updates.setDnd(undefined, [update], undefined, this.personId()),
-    { errorKey: 'profile.routing.table.dnd.failed' },
-  );
-  private readonly device = bindRequest<RouteDeviceDndUpdate>(
-    computed(() => undefined),
-    (update) => this.updates.setDnd(undefined, undefined, [update], this.personId()),
-    { errorKey: 'profile.routing.table.dnd.failed' },
-  );
-  private readonly message = bindRequest<string>(
-    computed(() => this.info()?.message ?? ''),
+  /** Of the two messages the one for this state, whichever holds now. */
+  protected readonly message = bindRequest<string>(
+    computed(() => {
+      const { dnd, message = '' } = this.info() ?? {};
+      return dnd ? message : (this.messageFor(true) ?? '');
+    }),
     (message) => this.change({ dnd: true, message }),
-    { errorKey: 'profile.routing.table.dnd.failed' },
+    { errorKey: 'profile.routing.dnd.failed' },
   );
 
   /** Who writes why they don't want to be disturbed, doesn't want to be. */
   protected announce(message: string): void {
     void this.message.set(message.trim());
-  }
-
-  protected changeLine(line: RouteSettings, change: DndChange): void {
-    const dndUpdate = updateOf(line, this.withMessage(change));
-    void this.line.set(RouteDndUpdate.of({ routeId: line.routeId, dndUpdate }));
-  }
-
-  protected changeDevice({ routeId }: RouteSettings, device: DeviceSettings, change: DndChange): void {
-    const { deviceId } = device;
-    const dndUpdate = updateOf(device, this.withMessage(change));
-    void this.device.set(RouteDeviceDndUpdate.of({ routeId, deviceId, dndUpdate }));
   }
 
   /** Only worth a look when one of several phones is set otherwise, or could be. */
@@ -198,26 +159,24 @@ export class DndComponent {
   }
 
   protected nameOf(deviceId: number): string {
-    const { devices = [], groupDevices = [] } = this.info() ?? {};
-    return [...devices, ...groupDevices].find(({ id }) => id === deviceId)?.name || String(deviceId);
+    return this.deviceOf(deviceId)?.name || String(deviceId);
+  }
+
+  /** A number outside can always be called. */
+  protected registers(deviceId: number): boolean {
+    return this.deviceOf(deviceId) instanceof SipPhone;
   }
 
   private isFax({ deviceSettings = [] }: RouteSettings): boolean {
-    const { devices = [], groupDevices = [] } = this.info() ?? {};
-    const all = [...devices, ...groupDevices];
     return (
       deviceSettings.length > 0 &&
-      deviceSettings.every(({ deviceId }) => all.find(({ id }) => id === deviceId) instanceof Fax)
+      deviceSettings.every(({ deviceId }) => this.deviceOf(deviceId) instanceof Fax)
     );
   }
 
-  /** Each state has a message of its own. */
-  private withMessage(change: DndChange): DndChange {
-    if ('knock' in change) return change;
-    // The user's own messages are not for others.
-    if (this.personId()) return change;
-    const { dndMessage, onlineMessage } = this.messages() ?? {};
-    return { dnd: change.dnd, message: (change.dnd ? dndMessage : onlineMessage) ?? '' };
+  private deviceOf(deviceId: number): Device | undefined {
+    const { devices = [], groupDevices = [] } = this.info() ?? {};
+    return [...devices, ...groupDevices].find(({ id }) => id === deviceId);
   }
 
   private bind(
@@ -229,7 +188,7 @@ export class DndComponent {
       return info && read(info);
     });
     return bindRequest(stored, (on) => this.change(change(on)), {
-      errorKey: 'profile.routing.table.dnd.failed',
+      errorKey: 'profile.routing.dnd.failed',
     });
   }
 

@@ -19,7 +19,7 @@ import {
   imports: [RedirectionTableComponent, TranslatePipe],
   template: `
     <redirection-table [route]="route.value()" (routeChange)="route.set($event)" />
-    <details [open]="hasUnusualRules()">
+    <details #more [open]="hasUnusualRules() || more.open">
       <summary>{{ 'redirect.more' | translate }}</summary>
       @for (group of rules; track group.label) {
         <fieldset>

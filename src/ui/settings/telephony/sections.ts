@@ -40,7 +40,7 @@ export const telephonySections: readonly SettingsSection[] = [
     id: 'teamBooking',
     storage: 'Server',
     when: ({ telephony }) => !!telephony?.teamInfos?.length,
-    load: () => import('./teams.component').then((file) => file.TeamsComponent),
+    load: () => import('../shared/teams.component').then((file) => file.TeamsComponent),
   },
   {
     id: 'quickDial',

@@ -1,4 +1,5 @@
 import type { VoipSettingsClientService } from '../../../api/clients/functions';
+import { ApiClientError, apiClientErrorKey } from '../../../api/contract/api-client-error';
 import type { LoginService } from '../../../api/contract/login';
 import type { DndUpdate } from '../../../api/messages/call-actions';
 import type { Route, RouteDeviceDndUpdate, RouteDndUpdate } from '../../../api/messages/routes';
@@ -61,7 +62,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
       routeDeviceDndUpdates: cleanMessages(devices),
     });
     try {
-      await this.write(request, { titleKey: 'profile.routing.table.dnd.failed' });
+      await this.write(request, { titleKey: 'profile.routing.dnd.failed' });
     } catch (error) {
       log.e(`Do not disturb was not changed:${describeDnd(global, routes, devices)}`)();
       throw error;
@@ -185,14 +186,18 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
 
   /** A refusal is a failure, too. */
   private async write(request: VoipSettingsUpdateRequest, shown: ShownError): Promise<void> {
-    let reason: unknown;
+    let reason: RejectionReason | undefined;
     try {
       const { success } = await this.send(request);
       if (success) return;
+      log.w(`${request.getClassName()} was refused`)();
     } catch (error) {
-      reason = error;
+      log.reason(request.getClassName(), error)();
+      // Whatever else fails has waited in vain.
+      const failure = error instanceof ApiClientError ? error : new ApiClientError('Timeout');
+      const [titleKey, titleArgs] = apiClientErrorKey(failure);
+      reason = RejectionReason.from(undefined, { titleKey, titleArgs });
     }
-    log.reason(request.getClassName(), reason ?? 'a refusal')();
     throw RejectionReason.from(reason, shown);
   }
 

@@ -117,6 +117,7 @@ it('goes on after an update that is never answered', async () => {
   const { update, sent } = setUp();
   const lost = expect(update.updateReworking(0, 'Stop')).rejects.toMatchObject({
     titleKey: 'profile.update.reworking.failed.Stop',
+    innerRejectionReasons: [{ titleKey: 'generic.error.timeout' }],
   });
   const next = update.setDnd(
     DndUpdate.of({ updateType: 'DndOnly', newDnd: true, newMessage: ' Am\nTelefon ' }),
