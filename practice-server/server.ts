@@ -11,6 +11,7 @@ import { Redirections } from './calls/redirections';
 import { Chat } from './chat/chat';
 import { addSampleChat } from './chat/sample';
 import { createUsers } from './chat/users';
+import { addDocuments } from './company/documents';
 import { followGroupLines } from './company/group-lines';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
@@ -60,6 +61,7 @@ export class Server {
     this.logins = new Logins(this.clock);
     this.company = createCompany(this.logins.accounts);
     addTelephony(this.company, this.files, this.clock.now());
+    addDocuments(this.company, this.files, new Date(this.clock.now()));
     startPhones(this.company, this.clock.now());
     followGroupLines(this.company, this.clock);
     const directory = new Directory(this.company);

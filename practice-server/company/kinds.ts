@@ -45,6 +45,7 @@ import type { EntityKind } from '../entities/kinds';
 import type { Entity, EntityStore } from '../entities/store';
 import { validateCategory } from './categories';
 import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
+import { describeFile } from './documents';
 import { matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
 import { tenantId } from './ids';
 import { describeRights } from './rights';
@@ -134,7 +135,11 @@ export const kinds: readonly EntityKind[] = [
     row: { type: AddressBookRow, field: 'addressBook', add: ownersOf },
   },
   { name: 'Campaign', path: '/crm/campaign', row: { type: CampaignRow, field: 'campaign' } },
-  { name: 'Document', path: '/data/document', row: { type: DocumentRow, field: 'document' } },
+  {
+    name: 'Document',
+    path: '/data/document',
+    row: { type: DocumentRow, field: 'document', add: describeFile },
+  },
   {
     name: 'HolidayCollection',
     path: '/billing/holidayCollection',

@@ -20,6 +20,7 @@ const kinds: Readonly<Record<string, string>> = {
   salesReference: 'Contact',
   division: 'Division',
   category: 'Category',
+  mimeDocument: 'MimeDocument',
   categorie: 'Category',
   billingType: 'BillingType',
   parentCollection: 'HolidayCollection',

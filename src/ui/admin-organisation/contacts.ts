@@ -14,6 +14,7 @@ import type { PathsOf } from '../forms/contract/fields';
 import type { FormState } from '../forms/contract/form-state';
 import { contactGroup, email, phone, postalFields } from './addresses';
 import { companyFields, contactFields, personFields } from './contact-fields';
+import { ContactHeadComponent } from './contact-head.component';
 import { contactApp } from './contract/apps';
 import type { ContactFilter } from './contract/contact-filter';
 import { CreateUsersComponent } from './create-users.component';
@@ -275,6 +276,7 @@ export const contactScreen = entityScreen({
     { name: 'groupIds', type: SetOf(LookupNull(Group)), labelKey: 'generic.groups' },
   ],
   request: requestFor,
+  head: ContactHeadComponent,
   form: [...ofPersons, ...ofCompanies, ...common, ...related],
   createNames: ['Person', 'Company'],
   newEntity: (className, filter) => {

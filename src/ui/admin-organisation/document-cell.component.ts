@@ -23,11 +23,8 @@ export class DocumentCellComponent implements TableCell<AnyEntity> {
 
   private readonly api = inject(ApiClientService);
   private readonly mimeType = computed(() => String(this.value() ?? ''));
+  private readonly fileId = computed((): number => this.row().document?.mimeDocumentId ?? 0);
   protected readonly kind = computed(() => this.mimeType().split('/')[0]);
-  protected readonly image = computed(() =>
-    this.api.getDocumentImageUrl(this.row().document?.id ?? 0, this.mimeType()),
-  );
-  protected readonly url = computed(() =>
-    this.api.getDocumentDownloadUrl(this.row().document?.id ?? 0, this.mimeType()),
-  );
+  protected readonly image = computed(() => this.api.getDocumentImageUrl(this.fileId(), this.mimeType()));
+  protected readonly url = computed(() => this.api.getDocumentDownloadUrl(this.fileId(), this.mimeType()));
 }

@@ -203,7 +203,12 @@ export const tariffScreen = entityScreen({
   columns: ['name', 'displayName', 'version', 'flatCharge', 'currencySymbol', 'companyId'],
   form: [
     { fields: ['companyId', 'name', 'displayName', 'version', 'flatCharge', 'currencySymbol'] },
-    { fields: ['productId', 'productGroupId', 'intervalId'] },
+    {
+      fields: (['productId', 'productGroupId', 'intervalId'] as const).map((field) => ({
+        field,
+        inputs: { hideEmptyValue: 0 },
+      })),
+    },
   ],
 });
 

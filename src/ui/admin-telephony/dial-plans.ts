@@ -56,7 +56,12 @@ export const dialplanScreen = entityScreen({
       dialplan: FieldTypes.InlineNotNull(dialplanFields),
     }),
   },
-  columns: ['name', 'description', 'companyId', { field: 'parentsFirst', onlyInTable: true }],
+  columns: [
+    'name',
+    'description',
+    { field: 'companyId', visible: ({ companyId }) => !companyId },
+    { field: 'parentsFirst', onlyInTable: true },
+  ],
   filter: {} as { readonly companyId?: number },
   filterFields: [{ name: 'companyId', type: FieldTypes.LookupNull(Company), right: 'ReadTenantDialplans' }],
   request: (filter) => DialplanRequest.of(filter),

@@ -13,6 +13,8 @@ import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
 import { timedSoundFileApp } from './contract/apps';
+import { dayTypes } from './shared/days';
+import { SoundByPhoneComponent } from './shared/sound-by-phone.component';
 import { soundColumn } from './shared/sound-cell.component';
 import { processing, processingControls } from './shared/sounds';
 import { timeControls, timeFields, timeValidators } from './shared/timed';
@@ -62,8 +64,8 @@ export const soundFileScreen = entityScreen({
       defaultCatch: BooleanNotNull,
       defaultRefer: BooleanNotNull,
       defaultAskDialout: BooleanNotNull,
-      defaultAnsweringMachine: FieldTypes.StringNull(5),
-      timezone: FieldTypes.StringNull(100),
+      defaultAnsweringMachine: FieldTypes.StringNull(5, { contentType: 'Locale' }),
+      timezone: FieldTypes.StringNull(100, { contentType: 'TimeZone' }),
       ...processing,
     },
     {
@@ -101,6 +103,7 @@ export const soundFileScreen = entityScreen({
       fields: [
         'name',
         sounds,
+        SoundByPhoneComponent,
         'description',
         'tenantId',
         { field: 'companyId', lookupFilter: (form) => ({ tenantId: form.current().tenantId }) },
@@ -128,10 +131,7 @@ export const soundFileScreen = entityScreen({
         'defaultCatch',
         'defaultRefer',
         'defaultAskDialout',
-        {
-          field: 'defaultAnsweringMachine',
-          options: () => ['de', 'en'].map((value) => ({ value, labelKey: `language.${value}` })),
-        },
+        'defaultAnsweringMachine',
         'timezone',
       ],
     },
@@ -170,7 +170,20 @@ export const timedSoundFileScreen = entityScreen({
     },
     { orderFields: ['id', 'name', 'startDate', 'endDate'] },
   ),
-  columns: ['name', soundColumn, 'startDate', 'endDate', { field: 'fromFilter', onlyInTable: true }],
+  columns: [
+    'name',
+    soundColumn,
+    {
+      field: 'dayTypeMo',
+      labelKey: 'field.dayTypes',
+      value: (sound) => dayTypes.filter((day) => sound[day]),
+      type: FieldTypes.Set(FieldTypes.EnumNotNull({}, 'day.')),
+      orderField: false,
+    },
+    'startDate',
+    'endDate',
+    { field: 'fromFilter', onlyInTable: true },
+  ],
   filter: {} as { readonly soundFileId?: number },
   request: (filter) => TimedSoundFileRequest.of(filter),
   newEntity: (_, filter) => TimedSoundFile.of(filter),

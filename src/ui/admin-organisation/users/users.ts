@@ -8,6 +8,7 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { contactGroup } from '../addresses';
+import { ContactHeadComponent } from '../contact-head.component';
 import { nameOf } from '../contacts';
 import { knownDeviceApp, userAppKeyApp } from '../contract/apps';
 import { NameCellComponent } from '../name-cell.component';
@@ -110,6 +111,7 @@ export const userScreen = entityScreen({
     { name: 'locationIds', type: SetOf(LookupNull(Location)), labelKey: 'generic.locations' },
   ],
   request: userRequest,
+  head: ContactHeadComponent,
   form: [
     {
       tabKey: main,

@@ -114,7 +114,7 @@ const answeringMachineFields = describeFields(
   DeviceFieldList,
   {
     group: flag,
-    language: field(text(5), ...readWrite),
+    language: field(StringNull(5, { contentType: 'Locale', emptyAllowed: false }), ...readWrite),
     pin: field(text(8), ...readWrite),
     messageSoundFileId: field(LookupNull(SoundFile), ...readWrite, 'ApiWriteAnsweringMachineMessages'),
     recordMessages: flag,
@@ -156,7 +156,7 @@ const conferenceRoomFields = describeFields(
     group: flag,
     pinCollectSoundFileId: field(LookupNull(SoundFile), ...simpleConference),
     pin: field(text(8), ...readWrite),
-    language: field(text(5), ...readWrite),
+    language: field(StringNull(5, { contentType: 'Locale', emptyAllowed: false }), ...readWrite),
     timedPins: field(FieldTypes.List(FieldTypes.InlineNull(timedPinFields)), ...readWrite),
     moderatorPin: field(text(8), ...extendedConference),
     conferenceRoomProfileId: field(

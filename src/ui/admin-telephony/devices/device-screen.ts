@@ -55,7 +55,6 @@ const isSingle = (form: Form) => !form.multiselect();
 
 const msecs = { duration: 'milliseconds', hideEmptyValue: 0 };
 const seconds = { factor: 1000, unitKey: 'unit.seconds' };
-const languages = () => ['de', 'en'].map((value) => ({ value, labelKey: `language.${value}` }));
 
 const kindOf = ({ device }: DeviceRow): string =>
   device instanceof SipClient && device.originalSipClientId > 0
@@ -213,7 +212,7 @@ export const deviceScreen = entityScreen({
       tabKey: 'device.tab.general',
       visible: isEach(AnsweringMachine),
       fields: [
-        { field: 'device.language', options: languages },
+        'device.language',
         'device.pin',
         'device.messageSoundFileId',
         'device.recordMessages',
@@ -239,7 +238,7 @@ export const deviceScreen = entityScreen({
       tabKey: 'device.tab.general',
       visible: isEach(ConferenceRoom),
       fields: [
-        { field: 'device.language', options: languages },
+        'device.language',
         'device.pin',
         'device.moderatorPin',
         'device.timedPins',

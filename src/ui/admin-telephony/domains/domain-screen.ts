@@ -14,6 +14,7 @@ import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key } from '../../forms/contract/fields';
 import { neighbours } from '../shared/neighbours';
 import { timedDialplanFields, timedDialplans, timeValidators } from '../shared/timed';
+import { DefaultReworkingComponent } from './default-reworking.component';
 import { retentionFields } from './retention';
 import { RetentionEditComponent } from './retention-edit.component';
 
@@ -32,7 +33,7 @@ const voipDomainFields = describeFields(
     defaultCountryCode: field(StringNull(10), ...listed),
     dialPrefix: field(StringNull(10), ...listed),
     holidayCollectionId: field(LookupNull(HolidayCollection), ...details),
-    timezone: field(StringNull(100), ...listed),
+    timezone: field(StringNull(100, { contentType: 'TimeZone' }), ...listed),
     reworkingExtensionIncrementally: field(FieldTypes.BooleanNull, ...details),
     reworkingExtensionMs: field(FieldTypes.IntNull({ min: 0 }), ...details),
     minimumOnlineAccounts: days,
@@ -119,9 +120,9 @@ export const domainScreen = entityScreen({
         },
         {
           field: 'voipDomain.reworkingExtensionMs',
-          hintKey: 'voipDomain.reworkingExtensionMs.description',
           inputs: { factor: 1000, unitKey: 'unit.seconds' },
         },
+        DefaultReworkingComponent,
         { field: 'voipDomain.minimumOnlineAccounts', inputs: { hideEmptyValue: 0 } },
         'voipDomain.tariffId',
         'voipDomain.discountId',

@@ -11,6 +11,7 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, key, unique } from '../../forms/contract/fields';
 import { keyActions } from './key-actions';
+import { KeyCellComponent } from './key-cell.component';
 import { KeyTargetComponent } from './key-target.component';
 
 const { LookupNull, StringNotNull, StringNull } = FieldTypes;
@@ -41,7 +42,11 @@ export const phoneKeyScreen = entityScreen({
   iconCssClass: 'icon-keypad',
   service: ButtonConfigurationClientService,
   fields: keyFields,
-  columns: ['key', 'name', 'number'],
+  columns: [
+    'key',
+    'name',
+    { field: 'number', labelKey: 'buttonConfiguration.target', cell: KeyCellComponent },
+  ],
   filter: {} as { readonly autoconfigDeviceId?: number },
   request: (filter) => ButtonConfigurationRequest.of(filter),
   createNames: [],

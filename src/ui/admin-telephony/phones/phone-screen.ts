@@ -22,6 +22,7 @@ import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
 import { PhoneModelComponent } from './phone-model.component';
 import { PhonePictureComponent } from './phone-picture.component';
+import { ForeignAccountsComponent, ProvisioningCellComponent } from './provisioning.component';
 
 interface PhoneFilter {
   readonly state?: ProvisioningStateFilter;
@@ -56,7 +57,7 @@ export const phoneScreen = entityScreen({
     'autoconfigDevice.deviceType',
     { field: 'macAddressBeautified', labelKey: 'field.macaddress', orderField: 'macaddress' },
     { field: 'autoconfigDevice.locationId', onlyInTable: true },
-    { field: 'provisioningState', orderField: false },
+    { field: 'provisioningState', cell: ProvisioningCellComponent, orderField: false },
     { field: 'autoconfigDevice.registered', onlyInTable: true },
     { field: 'autoconfigDevice.installedFirmwareVersion', onlyInTable: true },
   ],
@@ -121,6 +122,7 @@ export const phoneScreen = entityScreen({
           inputs: { showPopupButton: true },
           lookupFilter: (form) => ({ personId: form.value('autoconfigDevice.personId') }),
         },
+        ForeignAccountsComponent,
         'addSipPhoneForRouteIds',
         { field: 'setRandomPhonePasswords', visible: (form) => form.mode() === 'Create' },
         'autoconfigDevice.addressbookId',
@@ -142,7 +144,14 @@ export const phoneScreen = entityScreen({
       ],
     },
     {
-      visible: (form) => form.objects().every(({ supportsCustomSettings }) => supportsCustomSettings),
+      visible: (form) =>
+        !form.multiselect() &&
+        form
+          .objects()
+          .every(
+            ({ autoconfigDevice, supportsCustomSettings }) =>
+              supportsCustomSettings || autoconfigDevice?.customSettingFields?.length,
+          ),
       fields: ['autoconfigDevice.customSettingFields'],
     },
     {

@@ -3,6 +3,7 @@ import type { Route } from '../../../api/messages/routes';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { RedirectionTableComponent } from '../../settings/shared/redirection-table.component';
+import { TranslatePipe } from '../../widgets/translate';
 import { routeFields } from './route-fields';
 
 const redirectFields = routeFields.fieldDescriptions
@@ -35,4 +36,25 @@ export class RouteRedirectionComponent {
         this.form().field(`route.${name}`).set(wanted[name]);
     }
   }
+}
+
+/** Redirections for certain times do nothing on a line that redirects no calls at all. */
+@Component({
+  selector: 'redirection-off',
+  imports: [TranslatePipe],
+  template: `
+    @if (isOff()) {
+      <p class="banner tone-warning">
+        <i class="icon icon-warning" aria-hidden="true"></i>{{ 'route.timedRedirects.off' | translate }}
+      </p>
+    }
+  `,
+})
+export class RedirectionOffComponent {
+  private readonly form = inject(FormStateDirective).state;
+  protected readonly isOff = computed(() => {
+    const route = this.form().value<Route>('route');
+    const redirects = route?.redirectInternalCalls || route?.redirectExternalCalls;
+    return !this.form().multiselect() && !!route?.timedRedirects?.length && !redirects;
+  });
 }

@@ -17,6 +17,7 @@ import {
 } from '../../../api/messages/routes';
 import { CallPositionGroup } from '../../../api/messages/sound-files';
 import { VoipDomain } from '../../../api/messages/voip-domains';
+import type { ContactFilter } from '../../admin-organisation/contract/contact-filter';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
@@ -24,7 +25,7 @@ import { neighbours } from '../shared/neighbours';
 import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
-import { RouteRedirectionComponent } from './route-redirection.component';
+import { RedirectionOffComponent, RouteRedirectionComponent } from './route-redirection.component';
 
 interface RouteFilter {
   readonly routeType?: RouteRequestMode;
@@ -85,6 +86,16 @@ const present = (read: (route: Route) => readonly (string | undefined)[]) => (fo
   const known = new Set(texts.flatMap((text) => text?.trim() || []));
   return [...known].slice(0, mostSuggestions).sort(new Intl.Collator().compare);
 };
+
+/** The people, devices and teams that a line can mean are those of its company, or of its owner. */
+const ofCompany = (companyId: number | undefined): ContactFilter => ({
+  companyIds: companyId ? [companyId] : undefined,
+  personType: 'HasVoipDomain',
+});
+const ofOwner = (form: Form) => ({
+  companyId: form.value<number>('route.companyId') || undefined,
+  personId: form.value<number>('route.personId') || undefined,
+});
 
 const duration = { duration: 'milliseconds', hideEmptyValue: 0 };
 
@@ -147,7 +158,7 @@ export const routeScreen = entityScreen({
     {
       name: 'personId',
       type: FieldTypes.LookupNull(Person),
-      lookupFilter: ({ companyId }) => ({ companyId }),
+      lookupFilter: ({ companyId }) => ofCompany(companyId),
     },
     { name: 'groupId', type: FieldTypes.LookupNull(Group) },
     { name: 'teamIds', type: FieldTypes.Set(FieldTypes.LookupNull(Team)) },
@@ -160,7 +171,7 @@ export const routeScreen = entityScreen({
     {
       tabKey: 'route.tab.general',
       fields: [
-        { field: 'route.personId', lookupFilter: (form) => ({ companyId: form.value('route.companyId') }) },
+        { field: 'route.personId', lookupFilter: (form) => ofCompany(form.value('route.companyId')) },
         'route.name',
         { field: 'route.routeType' },
         { field: 'route.externalDomainId', visible: isOutgoing },
@@ -213,8 +224,14 @@ export const routeScreen = entityScreen({
           field: 'route.voipRouteRings',
           rowFields: [
             'name',
-            'devicesIds',
-            'teamsIds',
+            { field: 'devicesIds', lookupFilter: ofOwner },
+            {
+              field: 'teamsIds',
+              lookupFilter: (form: Form) => {
+                const { companyId, personId: companyByPersonId } = ofOwner(form);
+                return { companyId, companyByPersonId, voipTeam: true };
+              },
+            },
             { field: 'sequentialMsecs', inputs: duration },
             { field: 'nextRingMsecs', inputs: duration },
             'busyWait',
@@ -241,10 +258,7 @@ export const routeScreen = entityScreen({
         RouteRedirectionComponent,
         {
           field: 'route.answeringMachineId',
-          lookupFilter: (form) => ({
-            companyId: form.value('route.companyId'),
-            personId: form.value('route.personId'),
-          }),
+          lookupFilter: ofOwner,
         },
         'route.redirectInternalCalls',
         'route.redirectExternalCalls',
@@ -257,6 +271,7 @@ export const routeScreen = entityScreen({
       tabKey: 'route.tab.redirection',
       visible: ringsDevices,
       fields: [
+        RedirectionOffComponent,
         {
           field: 'route.timedRedirects',
           labelKey: 'route.timedRedirects.label',

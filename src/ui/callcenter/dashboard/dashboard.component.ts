@@ -5,17 +5,11 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { callCenterConfigurationApp } from '../contract/apps';
-import { CcActiveCallsComponent } from '../items/active-calls.component';
-import { CcAgentsComponent } from '../items/agents.component';
-import { CcAlarmComponent } from '../items/alarm.component';
-import { CcHistoryComponent } from '../items/history.component';
-import { CcRouteComponent } from '../items/route.component';
-import { CcRoutesComponent } from '../items/routes.component';
-import { CcSummaryComponent } from '../items/summary.component';
 import { zoomFor } from './auto-zoom';
 import { CcDashboardBarComponent, type DashboardDisplay } from './dashboard-bar.component';
 import { DashboardState } from './dashboard-state';
 import { barVisible } from './essentials';
+import { CcItemComponent } from './item.component';
 
 const size: StoredSettingInfo<{ readonly percent: number; readonly auto: boolean }> = {
   key: 'app.callcenter.size',
@@ -26,16 +20,7 @@ const size: StoredSettingInfo<{ readonly percent: number; readonly auto: boolean
 /** A call center at a glance: the boxes of one dashboard. */
 @Component({
   selector: 'cc-dashboard',
-  imports: [
-    CcActiveCallsComponent,
-    CcAgentsComponent,
-    CcAlarmComponent,
-    CcHistoryComponent,
-    CcRouteComponent,
-    CcRoutesComponent,
-    CcSummaryComponent,
-    TranslatePipe,
-  ],
+  imports: [CcItemComponent, TranslatePipe],
   providers: [DashboardState],
   templateUrl: './dashboard.component.html',
   styleUrl: './dashboard.component.css',

@@ -92,6 +92,7 @@ export const examples: Readonly<Record<string, Example>> = {
   'user-chat': form,
   'user-chat-privacy': form,
   'chat-visibility': form,
+  dashboard: { load: () => import('./dashboard.component').then((file) => file.DashboardExampleComponent) },
   'callcenter-config': form,
   'callcenter-config-boxes': form,
 };

@@ -215,6 +215,8 @@ export interface EntityScreen<
   /** The request message that carries the filter to the server. */
   readonly request?: (filter: NoInfer<Filter>) => Content;
 
+  /** Stands above the form, whichever tab is open; a component that injects the `FormStateDirective`. */
+  readonly head?: Type<unknown>;
   readonly form: readonly FormGroup<NoInfer<Entity>, NoInfer<Path | SubPath<Sub>>>[];
   /** Also of the fields that the rows of a list have: `timedDialplans.endDate`. */
   readonly validators?: {

@@ -1,3 +1,4 @@
+import { NgComponentOutlet } from '@angular/common';
 import {
   afterNextRender,
   Component,
@@ -34,6 +35,7 @@ import { formClasses, formSource } from './sources';
     ErrorDisplayComponent,
     FeedbackDisplayComponent,
     FormStateDirective,
+    NgComponentOutlet,
     TranslatePipe,
   ],
   templateUrl: './entity-details.component.html',

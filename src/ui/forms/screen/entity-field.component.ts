@@ -1,6 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Type } from '@angular/core';
 import { ObjectAttachment } from '../../../api/messages/contacts';
+import type { DropdownOption } from '../../shell/shared/dropdown';
 import { AttachmentEditComponent } from '../attachments/attachment-edit.component';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import {
@@ -42,6 +43,12 @@ const controls: readonly (readonly [
   [FieldType, TextEditComponent],
 ];
 
+/** Texts that can only have certain values, which nobody should have to know by heart. */
+const knownTexts: Readonly<Record<string, () => readonly DropdownOption<unknown>[]>> = {
+  Locale: () => ['de', 'en'].map((value) => ({ value, labelKey: `language.${value}` })),
+  TimeZone: () => Intl.supportedValuesOf('timeZone').map((value) => ({ value, label: value })),
+};
+
 function controlFor(type: FieldType | undefined): Type<unknown> {
   if (type instanceof CollectionFieldType) {
     const inline = inlineTypeOf(type)?.type;
@@ -71,10 +78,14 @@ export class EntityFieldComponent {
   protected readonly form = inject(FormStateDirective).state;
 
   private readonly type = computed(() => this.form().field(this.spec().field).type);
-  protected readonly control = computed(() => {
-    const { component, options } = this.spec();
-    return component ?? (options ? OptionEditComponent : controlFor(this.type()));
+  private readonly options = computed(() => {
+    const [{ options }, type] = [this.spec(), this.type()];
+    const contentType = type instanceof StringFieldType ? type.content?.contentType : undefined;
+    return options?.(this.form()) ?? knownTexts[contentType ?? '']?.();
   });
+  protected readonly control = computed(
+    () => this.spec().component ?? (this.options() ? OptionEditComponent : controlFor(this.type())),
+  );
   protected readonly inputs = computed(() => {
     const [spec, form] = [this.spec(), this.form()];
     const { field, hintKey, labelKey } = spec;
@@ -93,7 +104,7 @@ export class EntityFieldComponent {
     const [spec, form, type] = [this.spec(), this.form(), this.type()];
     switch (this.control()) {
       case OptionEditComponent:
-        return { options: spec.options?.(form), optionType: spec.optionType ?? 'Dropdown' };
+        return { options: this.options(), optionType: spec.optionType ?? 'Dropdown' };
       case LookupEditComponent:
       case CollectionEditComponent:
         return { lookupFilter: spec.lookupFilter?.(form) };

@@ -1,0 +1,46 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { CcActiveCallsComponent } from '../items/active-calls.component';
+import { CcAgentsComponent } from '../items/agents.component';
+import { CcAlarmComponent } from '../items/alarm.component';
+import { CcHistoryComponent } from '../items/history.component';
+import { CcRouteComponent } from '../items/route.component';
+import { CcRoutesComponent } from '../items/routes.component';
+import { CcSummaryComponent } from '../items/summary.component';
+import type { CcConfigItem } from '../model/items';
+import { DashboardState } from './dashboard-state';
+
+/** One box of the dashboard, with the figures that it shows. */
+@Component({
+  selector: 'cc-item',
+  imports: [
+    CcActiveCallsComponent,
+    CcAgentsComponent,
+    CcAlarmComponent,
+    CcHistoryComponent,
+    CcRouteComponent,
+    CcRoutesComponent,
+    CcSummaryComponent,
+  ],
+  host: { style: 'display: contents' },
+  template: `
+    @let box = item();
+    @switch (box.type) {
+      @case ('Summary') { <cc-summary [item]="box" [routes]="routes()" /> }
+      @case ('Route') {
+        @if (routes()[0]; as stats) { <cc-route [item]="box" [stats]="stats" [agents]="agents()" /> }
+      }
+      @case ('Agents') { <cc-agents [item]="box" [stats]="agents()" /> }
+      @case ('ActiveCalls') { <cc-active-calls [item]="box" /> }
+      @case ('History') { <cc-history [item]="box" /> }
+      @case ('Alarm') { <cc-alarm [item]="box" [routes]="routes()" /> }
+      @case ('Routes') { <cc-routes [item]="box" [stats]="routes()" /> }
+    }
+  `,
+})
+export class CcItemComponent {
+  readonly item = input.required<CcConfigItem>();
+
+  private readonly state = inject(DashboardState);
+  protected readonly routes = computed(() => this.state.stats().routes.get(this.item().id) ?? []);
+  protected readonly agents = computed(() => this.state.stats().agents.get(this.item().id) ?? []);
+}

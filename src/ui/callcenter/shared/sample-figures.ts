@@ -1,0 +1,108 @@
+import { VoipCallRecentStats } from '../../../api/messages/call-statistics';
+import { RouteDeviceStatus } from '../../../api/messages/phone-status';
+import type { AgentState, AgentStats } from '../statistics/agent-stats';
+import type { Figures } from '../statistics/figures';
+import { emptyRouteStats, type RouteStats } from '../statistics/route-stats';
+
+const hourMs = 3_600_000;
+
+/** From eight o'clock on, hour by hour. */
+const hours = {
+  calls: [4, 9, 12, 8, 5, 7, 10, 6],
+  cancelled: [0, 1, 1, 0, 1, 0, 1, 0],
+  machine: [0, 0, 1, 0, 0, 0, 0, 1],
+  ring: [9, 14, 21, 12, 10, 11, 17, 9],
+  voice: [140, 185, 160, 220, 175, 150, 205, 190],
+};
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
+const msecs = (values: readonly number[]) => values.map((value) => value * 1000);
+
+/** A day as it may be: `share` makes another line out of it. */
+function figuresOf(now: number, share = 1): Figures {
+  const part = (values: readonly number[]) => values.map((value) => Math.round(value * share));
+  const [calls, cancelled, machine] = [part(hours.calls), part(hours.cancelled), part(hours.machine)];
+  const start = new Date(now).setHours(8, 0, 0, 0);
+  const end = start + hours.calls.length * hourMs;
+  const [ring, voice] = [msecs(hours.ring), msecs(hours.voice)];
+  return VoipCallRecentStats.of({
+    version: 1,
+    count: sum(calls),
+    cancelledCalls: sum(cancelled),
+    answeringMachineCalls: sum(machine),
+    avgRingDurationMs: 13_000,
+    maxRingDurationMs: 48_000,
+    avgRingDurationMsForType: 11_000,
+    maxRingDurationMsForType: 41_000,
+    avgVoiceDurationMs: 178_000,
+    maxVoiceDurationMs: 742_000,
+    countSlices: calls,
+    cancelledCallsSlices: cancelled,
+    answeringMachineCallsSlices: machine,
+    avgRingDurationMsSlices: ring,
+    avgRingDurationForTypeMsSlices: ring,
+    avgVoiceDurationMsSlices: voice,
+    sliceMs: hourMs,
+    fromStartDateTime: start,
+    toStartDateTime: end,
+    fromStartDateTimeConsidered: start,
+    toStartDateTimeConsidered: end,
+  });
+}
+
+export function sampleRoutes(names: readonly string[], now: number): readonly RouteStats[] {
+  return names.map((displayName, i) => {
+    const empty = emptyRouteStats(i + 1);
+    return {
+      ...empty,
+      figures: figuresOf(now, i ? 0.6 : 1),
+      counts: { serviceLevelAccepted: 50, serviceLevelMissed: 4 },
+      state: {
+        ...empty.state,
+        status: 'Online',
+        displayName,
+        displayNumber: String(900 + i),
+        activeAgentCount: 1,
+        availableAgentCount: 1,
+        reworkingAgentCount: 1,
+        dndAgentCount: 1,
+      },
+      live: { outgoing: 0, waiting: i ? 0 : 1, open: 1, waitingSince: i ? undefined : now - 12_000 },
+    };
+  });
+}
+
+const device = (fields: Partial<RouteDeviceStatus>) => [
+  RouteDeviceStatus.of({ deviceStatus: 'Online', ...fields }),
+];
+
+/** One person in each state, as far as there are names. */
+export function samplePeople(names: readonly string[], caller: string, now: number): readonly AgentStats[] {
+  const states: readonly { readonly state: Partial<AgentState>; readonly devices: AgentStats['devices'] }[] =
+    [
+      {
+        state: {
+          status: 'active',
+          talkingSince: now - 95_000,
+          callParticipant: { displayName: caller } as AgentState['callParticipant'],
+        },
+        devices: device({ talking: true }),
+      },
+      { state: { status: 'available' }, devices: device({}) },
+      {
+        state: { status: 'reworking', reworkingUntil: now + 25_000 },
+        devices: device({ deviceStatus: 'BusyReworking' }),
+      },
+      { state: { status: 'dnd' }, devices: device({ deviceStatus: 'Dnd' }) },
+    ];
+  return names.flatMap((displayName, i) => {
+    const { state, devices } = states[i] ?? {};
+    if (!state || !devices) return [];
+    return {
+      agentId: i + 1,
+      routeId: 1,
+      figures: figuresOf(now, 0.3 - i * 0.05),
+      state: { status: 'offline', bookedTeamIds: [], groupIds: [], ...state, displayName },
+      devices,
+    };
+  });
+}
