@@ -74,6 +74,9 @@ if (!app.requestSingleInstanceLock()) {
 async function start(): Promise<void> {
   configureLogging({ level: dev ? 'Debug' : 'Info', appender: hostAppender });
   if (dev) logStore.addListener(console.log);
+  // A fault in one part must not end the calls of all others.
+  process.on('uncaughtException', (error) => log.e('Uncaught error', error)());
+  process.on('unhandledRejection', (reason) => log.e('Unhandled rejection', reason)());
   app.setAppUserModelId(appUserModelId);
   // Wayland gives keys for all programs through the desktop only, and the browser engine reads this at its start.
   if (process.platform === 'linux') app.commandLine.appendSwitch('enable-features', 'GlobalShortcutsPortal');

@@ -2,6 +2,7 @@ import { getLogger } from '../foundation/contract/logging';
 import { createIpcServer } from '../foundation/contract/messaging';
 import type { Target } from '../foundation/contract/windows';
 import type { Messenger } from '../foundation/messaging/messenger';
+import { testFailures } from './contract/test-failures';
 import { type WindowManagementService, windowManagementDescription } from './contract/windows';
 import { findMarkedNumber, findMarkedText } from './os/marked-number';
 import { openExternal } from './outside-links';
@@ -86,6 +87,7 @@ export function serveWindowManagement(
       if (!window) throw new Error(`There is no ${windowType} window`);
       await diagnose[diagnosis](window);
     },
+    failForTest: (failure) => testFailures[failure](),
     forceQuit: options.quit,
   };
 

@@ -2,6 +2,8 @@ import { DestroyRef, Injectable, Injector, inject, signal, untracked } from '@an
 import { DataEventDispatcher } from '../../foundation/contract/events';
 import { getLogger } from '../../foundation/contract/logging';
 import { PromiseHelper } from '../../foundation/contract/promises';
+import type { CallList } from '../calls/contract/call-model';
+import { CallControlService } from '../calls/contract/calls';
 import { NotificationService } from '../notifications/contract/notifications';
 import { SettingsStoreService } from '../settings/contract/settings-store';
 import { type AppRef, LayoutManager } from '../shell/contract/layout';
@@ -49,6 +51,8 @@ export class TourServiceImpl extends TourService implements RunningTour {
     super();
     const ends = inject(DestroyRef);
     ends.onDestroy(this.layout.onAfterLayout.on(() => this.follow()));
+    const calls = inject(CallControlService, { optional: true });
+    ends.onDestroy(calls?.ownActiveCalls.on((list) => this.giveWayTo(list)) ?? (() => {}));
     void this.layout.awaitFullyLoaded().then(() => this.tidyUp());
     ends.onDestroy(() => {
       this.stop();
@@ -183,6 +187,15 @@ export class TourServiceImpl extends TourService implements RunningTour {
     // Its place in a window of another size may be another one, or none.
     else if (shown.element && !isVisible(shown.element)) void this.proceedOrStop();
     else this.shown.set({ ...shown });
+  }
+
+  /** While the tour runs, nobody could answer. */
+  private giveWayTo({ calls }: CallList): void {
+    const rings = calls.some(
+      ({ state, personalCallDirection, silenced }) =>
+        state === 'Ringing' && personalCallDirection === 'Target' && !silenced,
+    );
+    if (rings) this.stop();
   }
 
   private async proceedOrStop(): Promise<void> {

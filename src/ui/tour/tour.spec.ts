@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { UserRight } from '../../api/messages/roles';
 import { DataEventDispatcher } from '../../foundation/contract/events';
+import { CallControlService } from '../calls/contract/calls';
 import { NotificationService } from '../notifications/contract/notifications';
 import { SettingsStoreService } from '../settings/contract/settings-store';
 import { createTestStore } from '../settings/shared/testing';
@@ -42,9 +43,11 @@ afterEach(() => {
 async function setUp(steps: readonly TourStep[], html = '', rights: readonly UserRight[] = []) {
   definition.steps.push(...steps);
   const provide = (key: unknown, useValue: object) => ({ provide: key, useValue });
+  const ownActiveCalls = new DataEventDispatcher<object>();
   const window = await openTestWindow([
     provide(SettingsStoreService, createTestStore().store),
     provide(NotificationService, {}),
+    provide(CallControlService, { ownActiveCalls }),
     provide(RightsService, { onRights: new DataEventDispatcher(new Set(rights)) }),
     { provide: TourService, useClass: TourServiceImpl },
   ]);
@@ -52,7 +55,9 @@ async function setUp(steps: readonly TourStep[], html = '', rights: readonly Use
   document.body.insertAdjacentHTML('beforeend', html);
   const tour = TestBed.inject(TourService);
   const isOpen = () => window.layout.getAllAppRefs('Center').length > 0;
-  return { ...window, tour, isOpen };
+  const ring = (personalCallDirection: string) =>
+    ownActiveCalls.trigger({ calls: [{ state: 'Ringing', personalCallDirection }] });
+  return { ...window, tour, isOpen, ring };
 }
 
 const anchor = (...names: string[]) => names.map((name) => `<i tour-step="${name}"></i>`).join('');
@@ -100,6 +105,15 @@ describe('the tour', () => {
     expect(layout.highlightElement).toBe(layout.getAppRef('rooms')?.elementRef.nativeElement);
     tour.stop();
     expect([isOpen(), layout.highlightElement]).toEqual([true, undefined]);
+  });
+
+  it('ends when somebody calls, as only then the call can be answered', async () => {
+    const { tour, ring } = await setUp([step('first')], anchor('first'));
+    await tour.start();
+    ring('Source');
+    expect(tour.onRunning.value).toBe(true);
+    ring('Target');
+    expect(tour.onRunning.value).toBe(false);
   });
 
   it('counts as seen only where it was shown', async () => {

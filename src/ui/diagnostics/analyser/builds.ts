@@ -30,7 +30,7 @@ export interface Build {
 
 /** How our builds look, and where they leave their source maps. */
 export const buildPlaces = {
-  server: 'https://builds.linnet.example',
+  server: edition.sourceMapServer,
   folder: 'Client',
   desktopTarget: 'desktop',
   /** In the user agent of the desktop application. */

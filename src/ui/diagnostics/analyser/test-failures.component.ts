@@ -1,8 +1,6 @@
-import { Component } from '@angular/core';
-
-const fail = () => {
-  throw new Error('Test error');
-};
+import { Component, inject } from '@angular/core';
+import { fail, type TestFailure, testFailures } from '../../../host/contract/test-failures';
+import { WindowManagementService } from '../../../host/contract/windows';
 
 /** Fails in every way there is, to see what becomes of it in the log and in a report. */
 @Component({
@@ -11,18 +9,25 @@ const fail = () => {
   template: `
     <h2 class="title">Test</h2>
     <div class="line">
-      @for (failure of failures; track failure.label) {
-        <button class="btn" type="button" (click)="failure.run()">{{ failure.label }}</button>
+      <!-- The framework catches what its own handlers throw. -->
+      <button class="btn" type="button" (click)="fail()">Throw error</button>
+      @for (failure of failures; track failure) {
+        <button class="btn" type="button" (click)="testFailures[failure]()">Uncaught {{ failure }}</button>
       }
     </div>
+    @if (host; as host) {
+      <div class="line">
+        @for (failure of failures; track failure) {
+          <button class="btn" type="button" (click)="host.failForTest(failure)">Uncaught {{ failure }} in the host</button>
+        }
+      </div>
+    }
   `,
 })
 export class TestFailuresComponent {
-  protected readonly failures = [
-    { label: 'Throw error', run: fail },
-    // The framework catches what its own handlers throw.
-    { label: 'Throw error outside of the framework', run: () => setTimeout(fail) },
-    { label: 'Unhandled rejection', run: () => void Promise.reject(new Error('Test rejection')) },
-    { label: 'Unhandled rejection (2)', run: () => void (async () => fail())() },
-  ];
+  /** Only the desktop application has one. */
+  protected readonly host = inject(WindowManagementService, { optional: true });
+  protected readonly fail = fail;
+  protected readonly testFailures = testFailures;
+  protected readonly failures = Object.keys(testFailures) as TestFailure[];
 }

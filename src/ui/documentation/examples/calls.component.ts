@@ -4,9 +4,9 @@ import { CallCardComponent } from '../../call-screens/shared/call-card.component
 import { ConferenceCallComponent } from '../../call-screens/shared/conference-call.component';
 import { secondsTick } from '../../call-screens/shared/own-calls';
 import { ExampleComponent } from './example';
-import { conferenceCallArray, createDocuCallData } from './sample-calls';
+import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sample-calls';
 
-/** A call as the page describes it. */
+/** A call as the page describes it, or one with several people. */
 @Component({
   selector: 'call-example',
   imports: [CallCardComponent],
@@ -14,7 +14,11 @@ import { conferenceCallArray, createDocuCallData } from './sample-calls';
 })
 export class CallExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
-  protected readonly call = computed(() => createDocuCallData(this.texts, this.parameters()));
+  protected readonly call = computed(() =>
+    this.name() === 'conference-call'
+      ? getConferenceCall(this.texts)
+      : createDocuCallData(this.texts, this.parameters(), this.isOn('conference')),
+  );
   protected readonly now = secondsTick();
 }
 

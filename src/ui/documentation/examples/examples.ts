@@ -15,6 +15,7 @@ export const examples: Readonly<Record<string, Example>> = {
   call: { load: () => calls().then((file) => file.CallExampleComponent) },
   calls: { load: () => calls().then((file) => file.TwoCallsExampleComponent) },
   conference: { load: () => calls().then((file) => file.ConferenceExampleComponent) },
+  'conference-call': { load: () => calls().then((file) => file.CallExampleComponent) },
 
   'feedback-display': { load: () => feedback().then((file) => file.FeedbackExampleComponent) },
   notification: { load: () => feedback().then((file) => file.NotificationExampleComponent) },
@@ -83,6 +84,7 @@ export const examples: Readonly<Record<string, Example>> = {
     load: () => import('./local-addressbooks.component').then((file) => file.LocalAddressbookDummyComponent),
   },
 
+  'access-rights-edit': form,
   'room-access': form,
   'room-invitations': form,
   'error-report-form': form,

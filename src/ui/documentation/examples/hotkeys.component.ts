@@ -64,14 +64,11 @@ export class HotkeysExampleComponent extends ExampleComponent {
   private readonly ofHost = DesktopShellFlags.desktopHost
     ? hostKeys.map((name) => ({ name, binding: bindStored(osIntegrationSettings[name]) }))
     : [];
-  private readonly ofWindow = (() => {
-    const settings = inject(AppSettingsService).windowHotkeys;
-    return [
-      // Nobody can change it, so that everybody knows it.
-      { name: 'hotkeySearch', binding: { value: () => 'CmdOrCtrl+K' } },
-      ...windowHotkeys.map((name) => ({ name, binding: bindSetting(settings[name]) })),
-    ];
-  })();
+  private readonly windowSettings = inject(AppSettingsService).windowHotkeys;
+  private readonly ofWindow = windowHotkeys.map((name) => ({
+    name,
+    binding: bindSetting(this.windowSettings[name]),
+  }));
 
   protected readonly rows = computed(() => {
     const { type } = this.parameters();

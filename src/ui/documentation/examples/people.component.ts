@@ -4,7 +4,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { CallCardComponent } from '../../call-screens/shared/call-card.component';
 import { secondsTick } from '../../call-screens/shared/own-calls';
 import { InlineAppComponent } from '../../forms/shared/inline-app.component';
-import { addBuddyApp, ownStatusApp, presenceMenuApp } from '../../people/contract/apps';
+import { addBuddyApp, ownStatusApp, presenceMenuApp, statusPanelApp } from '../../people/contract/apps';
 import { dialCardApp, type VcardPhoneNumber } from '../../people/contract/dial-card';
 import { PersonRowComponent } from '../../people/shared/person-row.component';
 import { examplePerson } from '../../tour/shared/examples';
@@ -39,6 +39,7 @@ const cardMenu = [
   { parameter: 'forward', icon: 'icon-forward', label: 'people.forwardHere' },
   { parameter: 'addContact', icon: 'icon-plus', label: 'people.addToContact' },
   { parameter: 'showInviteControls', icon: 'icon-plus', label: 'people.invite' },
+  { parameter: 'pendingOut', icon: 'icon-clock', label: 'people.invite.sent' },
 ] as const;
 
 /** The card of a person, or of a number that nobody has saved yet. */
@@ -131,14 +132,17 @@ export class PersonWithCallComponent extends ExampleComponent {
   protected readonly now = secondsTick();
 }
 
-/** The reader's own status, as it stands in the top bar. */
+/** The reader's own status, as it stands in the top bar, and on request what opens there. */
 @Component({
   selector: 'own-status-example',
   imports: [InlineAppComponent],
-  host: { class: 'ink', '[class.showProfile]': `!!parameters()['showProfile']` },
-  template: '<inline-app [appType]="app" />',
-  styles: ':host { display: block; padding: var(--space-2); border-radius: var(--radius-m); }',
+  template: `
+    <inline-app class="ink" [appType]="app" />
+    @if (parameters()['showProfile']) { <inline-app [appType]="panel" /> }
+  `,
+  styles: '.ink { display: block; padding: var(--space-2); border-radius: var(--radius-m); }',
 })
 export class OwnStatusExampleComponent extends ExampleComponent {
   protected readonly app = ownStatusApp;
+  protected readonly panel = statusPanelApp;
 }

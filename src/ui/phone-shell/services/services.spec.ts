@@ -6,6 +6,7 @@ import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contra
 import { MobileLocalAddressbookDriver } from '../contacts/mobile-addressbook';
 import { NativeThirdPartyLoginService } from '../login/third-party-login';
 import { InitPromiseHelper } from './init-promise-helper';
+import { type AllCallMediaRecord, CallMediaServiceBridge } from './native-call-media';
 import { NativeEntityDisplayService } from './native-displays';
 import { NativeRightsServiceBridge } from './native-rights';
 import { usesNativeService } from './native-services';
@@ -197,4 +198,34 @@ it('a call that was muted stays so, whatever the phone opens for it', async () =
   // Another call takes the microphone.
   opened.complete();
   expect(end).toHaveBeenCalledOnce();
+});
+
+it('the page sees the pictures of a call that the phone carries', async () => {
+  const allCallMediaIpc = new DataEventDispatcher<AllCallMediaRecord>();
+  const service = new CallMediaServiceBridge({ allCallMediaIpc } as never);
+  const video = {
+    local: false,
+    kind: 'Video',
+    trackId: 'v',
+    trackKind: 'video',
+    direction: 'RecvOnly',
+    track: { id: 'v', kind: 'video' },
+  } as const;
+  const participant = {
+    participantId: '1',
+    me: false,
+    local: false,
+    videoVisible: true,
+    screenVisible: false,
+  };
+  const media = {
+    conference: false,
+    streams: [{ ...participant, video }],
+    streamDescriptorPerMid: {},
+    remoteParticipants: {},
+  };
+  const state = { hold: false, mute: false, ringing: false };
+  allCallMediaIpc.trigger({ callMedia: { 12: { remote: { state, media } } } });
+  const shown = () => service.allCallMedia.value?.callMedia.get(12)?.remote?.media?.streams[0]?.video?.track;
+  expect((await vi.waitUntil(shown)).kind).toBe('video');
 });

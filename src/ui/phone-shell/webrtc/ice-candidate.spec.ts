@@ -40,6 +40,6 @@ test.each([
 test('a candidate without a place ends the search, one without a readable line is still passed on', () => {
   expect(toIceCandidate({ candidate: host })).toBeNull();
   expect(toIceCandidate(undefined)).toBeNull();
-  const unreadable = toIceCandidate({ candidate: 'candidate:?', sdpMid: '0' });
-  expect(unreadable).toMatchObject({ candidate: '', sdpMid: '0', sdpMLineIndex: null, address: null });
+  const unreadable = { candidate: 'candidate:1 1 udp 1 phone.local 9 typ host', sdpMid: '0' };
+  expect(toIceCandidate(unreadable)).toMatchObject({ ...unreadable, sdpMLineIndex: null, address: null });
 });

@@ -56,7 +56,7 @@ export function parseIceCandidateLine(candidate: string): CandidateFields | unde
   };
 }
 
-type Place = Pick<NativeIceCandidate, 'sdpMid' | 'sdpMLineIndex'>;
+type Place = Pick<NativeIceCandidate, 'candidate' | 'sdpMid' | 'sdpMLineIndex'>;
 
 /** One way to reach this phone. */
 export class NativeIceCandidate {
@@ -75,10 +75,10 @@ export class NativeIceCandidate {
   readonly type: string | null;
   readonly usernameFragment = null;
 
-  constructor({ sdpMid, sdpMLineIndex }: Place, fields?: CandidateFields) {
+  constructor({ candidate, sdpMid, sdpMLineIndex }: Place, fields?: CandidateFields) {
+    this.candidate = candidate;
     this.sdpMid = sdpMid;
     this.sdpMLineIndex = sdpMLineIndex;
-    this.candidate = fields?.candidate ?? '';
     this.address = fields?.address ?? null;
     this.component = fields?.component ?? null;
     this.foundation = fields?.foundation ?? null;
@@ -96,12 +96,9 @@ export class NativeIceCandidate {
   }
 }
 
-/** Nothing stands for the end of the search. */
+/** Nothing stands for the end of the search. A line that we can't read, the far end may understand. */
 export function toIceCandidate(found: CandidateEvent['candidate']): NativeIceCandidate | null {
-  const { candidate, sdpMid = null, sdpMLineIndex = null } = found ?? {};
+  const { candidate = '', sdpMid = null, sdpMLineIndex = null } = found ?? {};
   if (sdpMid === null && sdpMLineIndex === null) return null;
-  return new NativeIceCandidate(
-    { sdpMid, sdpMLineIndex },
-    candidate ? parseIceCandidateLine(candidate) : undefined,
-  );
+  return new NativeIceCandidate({ candidate, sdpMid, sdpMLineIndex }, parseIceCandidateLine(candidate));
 }

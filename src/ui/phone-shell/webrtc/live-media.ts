@@ -1,22 +1,62 @@
-import type { MediaTrackInfo, UserMediaStreams } from '../../webrtc/contract/media';
+import type {
+  AllCallMedia,
+  CallMedia,
+  MediaTrackInfo,
+  ParticipantStreams,
+  UserMediaStreams,
+  WebRtcMediaState,
+} from '../../webrtc/contract/media';
+import type {
+  AllCallMediaRecord,
+  CallMediaRecord,
+  ParticipantRecord,
+  RemoteMediaRecord,
+} from '../services/native-call-media';
 import type { MediaRecord, MediaTrackRecord } from '../services/native-user-media';
 import { NativeMediaStream } from './media-stream';
 import { NativeMediaStreamTrack } from './media-stream-track';
 import { NativePeerConnection } from './peer-connection';
 
-/** The shell describes its live objects; here they become those that the page can handle. */
-function toTrackInfo({ track, stream, transceiver, ...info }: MediaTrackRecord): MediaTrackInfo {
-  return {
-    ...info,
-    track: track && NativeMediaStreamTrack.findOrCreate(track),
-    stream: stream && (NativeMediaStream.findOrCreate(stream) as never),
-    transceiver: transceiver && (NativePeerConnection.findTransceiver(transceiver) as never),
-  };
-}
+// The shell describes its live objects; here they become those that the page can handle.
+
+const toTrackInfo = ({ track, stream, transceiver, ...info }: MediaTrackRecord): MediaTrackInfo => ({
+  ...info,
+  track: track && NativeMediaStreamTrack.findOrCreate(track),
+  stream: stream && (NativeMediaStream.findOrCreate(stream) as never),
+  transceiver: transceiver && (NativePeerConnection.findTransceiver(transceiver) as never),
+});
 
 export const toUserMediaStreams = ({ audio, video, screen, ...rest }: MediaRecord): UserMediaStreams => ({
   ...rest,
   audio: toTrackInfo(audio),
   video: video && toTrackInfo(video),
   screen: screen && toTrackInfo(screen),
+});
+
+const toParticipantStreams = ({ audio, video, screen, ...rest }: ParticipantRecord): ParticipantStreams => ({
+  ...rest,
+  audio: audio && toTrackInfo(audio),
+  video: video && toTrackInfo(video),
+  screen: screen && toTrackInfo(screen),
+});
+
+const toRemoteMedia = (media: RemoteMediaRecord): WebRtcMediaState => ({
+  ...media,
+  audioTrack: media.audioTrack && toTrackInfo(media.audioTrack),
+  streams: media.streams.map(toParticipantStreams),
+  streamDescriptorPerMid: new Map(Object.entries(media.streamDescriptorPerMid)),
+  remoteParticipants: new Map(Object.entries(media.remoteParticipants)),
+});
+
+const toCallMedia = ({ local, remote }: CallMediaRecord): CallMedia => ({
+  local: local && { ...local, stream: local.stream && toUserMediaStreams(local.stream) },
+  remote: remote && { ...remote, media: remote.media && toRemoteMedia(remote.media) },
+});
+
+export const toAllCallMedia = ({
+  currentUserMediaConsumerId,
+  callMedia,
+}: AllCallMediaRecord): AllCallMedia => ({
+  currentUserMediaConsumerId,
+  callMedia: new Map(Object.entries(callMedia).map(([id, media]) => [Number(id), toCallMedia(media)])),
 });

@@ -278,4 +278,13 @@ describe('a small window', () => {
     await click(chat);
     await vi.waitFor(() => expect(center()).toBe('Rooms'));
   });
+
+  it('shows what was chosen while it still started, whatever it opened by itself', async () => {
+    const { center, click, layout, openRoom } = await setUp(400);
+    layout.onFullyLoaded.trigger(false);
+    await click(/^Chat/);
+    await openRoom('Welcome');
+    layout.markFullyLoaded();
+    await vi.waitFor(() => expect(center()).toBe('Rooms'));
+  });
 });

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { LayoutManager } from '../contract/layout';
 import { TypeRegistryService } from '../contract/type-registry';
+import { afterStart } from './after-start';
 
 /** Under this name the navigation registers itself; until then nothing in the frame offers it. */
 const navigationType = 'NavigationComponent';
@@ -33,8 +34,7 @@ export class NavigationOpener {
       this.layout.remove(navigationId);
       return;
     }
-    // What a starting window still opens by itself would take the menu away again.
-    if (this.layout.onFullyLoaded.value === false) await this.layout.awaitFullyLoaded();
+    await afterStart(this.layout);
     const type = this.registry.getAppType(navigationType);
     if (type) await this.layout.openApp('Navigation', navigationId, type);
   }

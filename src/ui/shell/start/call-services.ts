@@ -37,6 +37,10 @@ import { callBridge, createBridge } from '../../phone-shell/bridge/bridges';
 import { MobileAppMediaService } from '../../phone-shell/integration/mobile-app-media';
 import { nativeCallControllerDescription } from '../../phone-shell/services/native-call-controller';
 import {
+  CallMediaServiceBridge,
+  callMediaBridgeDescription,
+} from '../../phone-shell/services/native-call-media';
+import {
   callControlSettingsBridgeDescription,
   shareCallSettings,
 } from '../../phone-shell/services/native-call-settings';
@@ -119,6 +123,10 @@ class CallServices {
         lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
         beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
       });
+  /** Whoever carries the calls has their pictures. */
+  readonly callMedia = shellCarriesCalls(this.features)
+    ? new CallMediaServiceBridge(createBridge(callMediaBridgeDescription))
+    : this.media.callMedia;
   readonly control = createCallControl({
     clock: systemClock,
     login: inject(LoginService),
@@ -231,7 +239,7 @@ export const callTable: PlacementTable = [
   place({
     key: CallMediaService,
     seats: sessionSeats.callMedia,
-    create: () => inject(CallServices).media.callMedia,
+    create: () => inject(CallServices).callMedia,
   }),
   place({
     key: WebRtcCallControllerService,

@@ -1,41 +1,58 @@
-import { DatePipe, NgComponentOutlet } from '@angular/common';
-import { Component, forwardRef, input, signal } from '@angular/core';
-import { chatEntryViews } from '../../chat/shared/timeline';
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, forwardRef, input, signal } from '@angular/core';
+import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
 import { AvatarComponent } from '../../widgets/avatar';
 import type { TimelineEntry } from '../contract/entries';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import { ownEntryViews } from '../entry-views/entry-views';
+import { DayPipe, TimeOfDayPipe } from '../view/day.pipe';
+import { followToday } from '../view/watching';
 
 const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 
 /** Entries that never happened, drawn like all others; there is nothing to do with them. */
 @Component({
   selector: 'sample-history',
-  imports: [AvatarComponent, DatePipe, NgComponentOutlet],
+  imports: [AvatarComponent, DayPipe, NgComponentOutlet, TimeOfDayPipe],
   providers: [
+    chatEntryProviders,
     { provide: TimelineEntryListInteractions, useExisting: forwardRef(() => SampleHistoryComponent) },
   ],
   template: `
-    @for (entry of entries(); track entry.referenceId) {
-      @if (entry.type === 'Chat') {
+    @for (row of rows(); track row.entry.referenceId) {
+      @if (row.day; as day) { <h4 class="day">{{ day | day: today() }}</h4> }
+      @let view = views[row.entry.type]!;
+      @if (row.entry.type === 'Chat') {
         <div class="group">
           <ui-avatar [name]="name()" />
           <div>
-            <div class="group-by"><strong>{{ name() }}</strong><time>{{ entry.date | date: 'HH:mm' }}</time></div>
-            <ng-container *ngComponentOutlet="views[entry.type]!; inputs: { timelineEntry: entry }" />
+            <div class="group-by">
+              <strong>{{ name() }}</strong>
+              @if (row.entry.date; as date) { <time>{{ date | timeOfDay }}</time> }
+            </div>
+            <ng-container *ngComponentOutlet="view; inputs: { timelineEntry: row.entry }" />
           </div>
         </div>
       } @else {
-        <ng-container *ngComponentOutlet="views[entry.type]!; inputs: { timelineEntry: entry }" />
+        <ng-container *ngComponentOutlet="view; inputs: { timelineEntry: row.entry }" />
       }
     }
   `,
+  styles: '.day { position: static; background: none; } .group > ui-avatar { align-self: start; }',
 })
 export class SampleHistoryComponent extends TimelineEntryListInteractions {
   readonly entries = input.required<readonly TimelineEntry[]>();
   readonly name = input('');
 
   protected readonly views = views;
+  protected readonly today = followToday();
+  /** Each with its day, unless the one before has the same. */
+  protected readonly rows = computed(() =>
+    this.entries().map((entry, index, all) => {
+      const [day, before] = [entry, all[index - 1]].map((other) => other?.date && startOfDay(other.date));
+      return { entry, day: day && day !== before ? new Date(day) : undefined };
+    }),
+  );
   readonly jid = signal(undefined);
   readonly personId = signal(undefined);
   readonly groupChat = signal(false);
@@ -52,3 +69,5 @@ export class SampleHistoryComponent extends TimelineEntryListInteractions {
   startDelete(): void {}
   toggleFlag(): void {}
 }
+
+const startOfDay = (date: Date) => new Date(date).setHours(0, 0, 0, 0);

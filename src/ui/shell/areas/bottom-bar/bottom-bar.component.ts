@@ -5,6 +5,7 @@ import { TranslatePipe } from '../../../widgets/translate';
 import { type AppRef, LayoutManager } from '../../contract/layout';
 import { RightsService } from '../../contract/rights';
 import { dataEventToSignal } from '../../contract/signals';
+import { afterStart } from '../after-start';
 import { BarContents, type BottomBarEntry } from '../bar-contents';
 import { NavigationOpener } from '../navigation';
 
@@ -60,7 +61,8 @@ export class BottomBarComponent {
     return !!center && (center.appId === appId || openedFrom(center) === appId);
   }
 
-  protected choose({ appId, area, type, resumes }: BottomBarEntry): void {
+  protected async choose({ appId, area, type, resumes }: BottomBarEntry): Promise<void> {
+    await afterStart(this.layout);
     const list = untracked(() => this.layout.getAppRef(appId));
     if (!list) {
       void this.layout.openApp(area, appId, type);

@@ -21,6 +21,7 @@ export class FramedElement {
     const element = this.element();
     const area = this.state.appOfElement(element)?.area();
     if (area === 'Popup') return 699;
+    if (area === 'PopupImportant') return 899;
     return area === 'Navigation' || (!area && element?.closest('[data-area=QuickBar]')) ? 799 : 599;
   });
 

@@ -1,0 +1,123 @@
+import { DataEventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
+import { dataEvent, describeService, oneWay } from '../../../foundation/contract/messaging';
+import {
+  type AllCallMedia,
+  type CallMedia,
+  CallMediaService,
+  type ConnectionMediaState,
+  type ParticipantStreams,
+  type WebRtcMediaState,
+} from '../../webrtc/contract/media';
+import type { CallCloseReason } from '../../webrtc/contract/webrtc';
+import type { MediaRecord, MediaTrackRecord } from './native-user-media';
+
+const log = getLogger('CallMediaServiceBridge');
+
+type ValueOf<M> = M extends ReadonlyMap<string, infer V> ? V : never;
+
+export interface ParticipantRecord extends Omit<ParticipantStreams, 'audio' | 'video' | 'screen'> {
+  readonly audio?: MediaTrackRecord;
+  readonly video?: MediaTrackRecord;
+  readonly screen?: MediaTrackRecord;
+}
+
+/** JSON has no maps. */
+export interface RemoteMediaRecord extends Pick<WebRtcMediaState, 'conference' | 'sdp'> {
+  readonly audioTrack?: MediaTrackRecord;
+  readonly streams: readonly ParticipantRecord[];
+  readonly streamDescriptorPerMid: Readonly<
+    Record<string, ValueOf<WebRtcMediaState['streamDescriptorPerMid']>>
+  >;
+  readonly remoteParticipants: Readonly<Record<string, ValueOf<WebRtcMediaState['remoteParticipants']>>>;
+}
+
+export interface CallMediaRecord {
+  readonly local?: Pick<NonNullable<CallMedia['local']>, 'state'> & { readonly stream?: MediaRecord };
+  readonly remote?: { readonly state: ConnectionMediaState; readonly media?: RemoteMediaRecord };
+}
+
+export interface AllCallMediaRecord {
+  readonly currentUserMediaConsumerId?: number;
+  /** By the number of the call. */
+  readonly callMedia: Readonly<Record<string, CallMediaRecord>>;
+}
+
+/** What the phone plays, where it carries the calls by itself. */
+export abstract class CallMediaBridge {
+  abstract readonly allCallMediaIpc: IDataEvent<AllCallMediaRecord>;
+  abstract removeCallsIpc(webrtcCallIds: readonly number[]): void;
+  abstract remoteMediaChangedIpc(
+    webrtcCallId: number,
+    debugInfo: string,
+    state: ConnectionMediaState,
+    media?: RemoteMediaRecord,
+  ): void;
+  abstract remoteMediaStoppedIpc(
+    webrtcCallId: number,
+    debugInfo: string,
+    closeReason?: CallCloseReason,
+  ): void;
+}
+
+export const callMediaBridgeDescription = describeService(CallMediaBridge, 'callMediaBridge', {
+  allCallMediaIpc: dataEvent(),
+  removeCallsIpc: oneWay(),
+  remoteMediaChangedIpc: oneWay(),
+  remoteMediaStoppedIpc: oneWay(),
+});
+
+/** Shows the page the pictures of calls that the phone itself carries and plays. */
+export class CallMediaServiceBridge extends CallMediaService {
+  readonly allCallMedia = new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() });
+
+  constructor(private readonly bridge: CallMediaBridge) {
+    super();
+    log.i('import CallMediaServiceBridge')();
+    bridge.allCallMediaIpc.on((media) => {
+      this.take(media).catch((error) => log.reason('Media of the phone', error)());
+    });
+  }
+
+  async removeCalls(...webrtcCallIds: number[]): Promise<void> {
+    if (webrtcCallIds.length) this.bridge.removeCallsIpc(webrtcCallIds);
+  }
+
+  async remoteMediaChanged(
+    webrtcCallId: number,
+    debugInfo: string,
+    state: ConnectionMediaState,
+    media?: WebRtcMediaState,
+  ): Promise<void> {
+    this.bridge.remoteMediaChangedIpc(webrtcCallId, debugInfo, state, media && toRecord(media));
+  }
+
+  async remoteMediaStopped(id: number, debugInfo: string, closeReason?: CallCloseReason): Promise<void> {
+    this.bridge.remoteMediaStoppedIpc(id, debugInfo, closeReason);
+  }
+
+  private async take(media: AllCallMediaRecord): Promise<void> {
+    // Only phones need it, and they have loaded it before.
+    const { toAllCallMedia } = await import('../webrtc/live-media');
+    this.allCallMedia.triggerIfChanged(toAllCallMedia(media));
+  }
+}
+
+/** The shell has the live objects already. */
+function toRecord(media: WebRtcMediaState): RemoteMediaRecord {
+  const { conference, audioTrack, streams, streamDescriptorPerMid, remoteParticipants } = media;
+  const plain = (track: WebRtcMediaState['audioTrack']): MediaTrackRecord | undefined =>
+    track && { ...track, track: undefined, stream: undefined, transceiver: undefined };
+  return {
+    conference,
+    audioTrack: plain(audioTrack),
+    streams: streams.map(({ audio, video, screen, ...participant }) => ({
+      ...participant,
+      audio: plain(audio),
+      video: plain(video),
+      screen: plain(screen),
+    })),
+    streamDescriptorPerMid: Object.fromEntries(streamDescriptorPerMid),
+    remoteParticipants: Object.fromEntries(remoteParticipants),
+  };
+}
