@@ -101,13 +101,23 @@ export class CallEngine {
     if (signal?.signalType === 'Ok')
       return leg.state === 'ringing' ? this.answer(leg, signal) : this.agree(leg, signal);
     if (signal?.signalType === 'Invite') this.propose(leg, describe(signal));
-    if (signal?.signalType === 'Bye') this.hangUp(leg, signal.closedReason, signal.closedReasonMessage);
+    if (signal?.signalType === 'Bye') {
+      this.hangUp(leg, signal.closedReason, signal.closedReasonMessage);
+      this.leaveConference(leg);
+    }
     if (signal?.signalType === 'UpdateStreamDescriptors') {
       this.push(leg.other, 'UpdateStreamDescriptors', {
         streamDescriptorPerMid: signal.streamDescriptorPerMid,
       });
     }
     return CallSendResponse.of({ success: true });
+  }
+
+  /** Here it consists of calls with whoever has begun it, who leaves them all at once. */
+  private leaveConference({ call: { conferenceId }, phone }: Leg): void {
+    if (!conferenceId) return;
+    for (const leg of this.legsOf(phone.personId))
+      if (leg.call.conferenceId === conferenceId) this.terminate(leg, 'Ended');
   }
 
   hangUp(leg: Leg, reason?: EndPointClosedReason, message?: string): void {

@@ -8,7 +8,7 @@ import { type ChatUser, roomDomain } from './users';
 /** Where those in the conference of this call write to each other; begins with the first who looks for it. */
 export function roomOfCall(chat: Chat, calls: CallEngine, user: ChatUser, callId: string): Room | undefined {
   const all = calls.all();
-  const conferenceId = all.find(({ id }) => id === callId)?.conferenceId;
+  const { conferenceId, conferenceOwnerId } = all.find(({ id }) => id === callId) ?? {};
   if (!conferenceId) return undefined;
   const talking = new Set(
     all
@@ -19,8 +19,9 @@ export function roomOfCall(chat: Chat, calls: CallEngine, user: ChatUser, callId
   if (!talking.has(user.personId)) return undefined;
   const members = [...chat.users.values()].filter(({ personId }) => talking.has(personId));
   const jId = `${conferenceId}@${roomDomain}`.toLowerCase();
+  const owner = members.find(({ personId }) => personId === conferenceOwnerId) ?? user;
   const room =
-    chat.rooms.get(jId) ?? chat.rooms.create(user.jid, ChatRoomInfo.of({ jId, name: 'Konferenz' }));
+    chat.rooms.get(jId) ?? chat.rooms.create(owner.jid, ChatRoomInfo.of({ jId, name: 'Konferenz' }));
   const added = members.map(({ jid }) => jid).filter((jid) => jid === user.jid || !room.members.has(jid));
   for (const jid of added) room.members.add(jid);
   tellRoom(chat, room, added);

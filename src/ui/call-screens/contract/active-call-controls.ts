@@ -8,8 +8,8 @@ export type FocusSelectionMode = 'ScreenType' | 'Audio' | 'Mixed';
 /** How the user wants to see calls, in all windows; which call that is belongs to each window. */
 @Injectable({ providedIn: 'root' })
 export class ActiveCallControlsService {
-  /** The id of a call that was chosen elsewhere. */
-  readonly selectedActiveCall = signal<string | undefined>(undefined);
+  /** The id of a call that was chosen elsewhere; whoever chooses it again wants to see it again. */
+  readonly selectedActiveCall = signal<string | undefined>(undefined, { equal: () => false });
 
   private readonly store = inject(SettingsStoreService);
   readonly callLayoutCalculatorIdentifier = this.store.dataEvent<VideoLayoutMethod>({

@@ -16,7 +16,7 @@ import { outlivesCall } from './open-panel';
   host: { class: 'ink' },
   template: `
     @if (panel === 'Participants') {
-      <conference-members [calls]="conference()" />
+      <conference-members [calls]="conference()" (invited)="app.close()" />
     } @else if (call(); as call) {
       <call-panel [call]="call" [panel]="panel" (done)="app.close()" />
     }

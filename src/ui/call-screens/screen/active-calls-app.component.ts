@@ -23,7 +23,8 @@ import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
 import { CallActions } from '../shared/call-actions';
-import { isRunning } from '../shared/own-calls';
+import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
+import { isRunning, secondsTick } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
 import { closeAfterCalls } from './close-after-calls';
@@ -33,7 +34,14 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
 /** The user's calls in a window or tab of their own: one of them large, or all of them. */
 @Component({
   selector: 'active-calls-app',
-  imports: [ActiveCallComponent, ActiveCallsListComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  imports: [
+    ActiveCallComponent,
+    ActiveCallInfoDisplayComponent,
+    ActiveCallsListComponent,
+    NgTemplateOutlet,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   host: { class: 'ink', '[class.below-bar]': 'belowBar()' },
   template: `
     <ng-template #tabs>
@@ -61,7 +69,10 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
       }
     </ng-template>
     @if (dialling()) {
-      <header class="line"><span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span></header>
+      <header class="line">
+        @if (selected(); as call) { <active-call-info-display [call]="call" [now]="now()" /> }
+        <span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span>
+      </header>
     } @else if (!listed() && selected(); as call) {
       <active-call [call]="call"><ng-container *ngTemplateOutlet="tabs" /></active-call>
     } @else if (calls().length || listed()) {
@@ -83,7 +94,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
     :host { display: grid; box-sizing: border-box; height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
     :host:has(.dial:not([hidden])) { grid-template-rows: auto minmax(0, 1fr); }
     .empty { align-self: center; }
-    header { padding: var(--space-2) var(--space-3); }
+    header { padding: var(--space-2) var(--space-3) var(--space-2) var(--space-4); }
     .dial { overflow-y: auto; }
   `,
 })
@@ -102,6 +113,7 @@ export class ActiveCallsAppComponent {
   /** Other windows have their own field for numbers. */
   protected readonly canDial = WindowHelper.inWindow('Call');
   protected readonly dialling = signal(false);
+  protected readonly now = secondsTick();
   private readonly dial = viewChild.required('dial', { read: ViewContainerRef });
   private readonly search = inject(GlobalSearchService, { optional: true });
   protected readonly filter = computed(() => this.app.appSettings().callFilter);
@@ -120,10 +132,13 @@ export class ActiveCallsAppComponent {
       useSafeAreaRightLeft: true,
     });
     effect(() => {
-      const call = this.selection.findSelectedCall(this.calls(), this.controls.selectedActiveCall());
+      const chosen = this.controls.selectedActiveCall();
+      const call = this.selection.findSelectedCall(this.calls(), chosen);
+      // A call that is over stays in sight until it goes.
+      if (!call && this.calls().every(({ status }) => status === 'Closed')) return;
       this.selectedId.set(call?.callId);
       // What is shown stays when another one begins to ring.
-      if (call) this.controls.selectedActiveCall.set(call.callId);
+      if (call && call.callId !== chosen) this.controls.selectedActiveCall.set(call.callId);
     });
     effect(() => {
       if (!this.controls.selectedActiveCall()) return;
@@ -140,6 +155,7 @@ export class ActiveCallsAppComponent {
           ownerAppId: this.app.appId,
         }),
       );
+      void opened.then((dial) => dial?.focus());
       onCleanup(() => void opened.then((dial) => dial?.close()));
     });
     this.takeFromCards();

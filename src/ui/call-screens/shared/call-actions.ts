@@ -108,7 +108,7 @@ export class CallActions {
   /** Without a choice of the user, in the way that leaves the others alone. */
   end(call: Call, way?: CallEnding): Promise<boolean> {
     return this.run(() => {
-      if (way === 'EndConference') return this.control.hangup(call, reason, 'AllRelatedCalls');
+      if (way === 'EndConference') return this.control.terminateConference(call.conferenceId ?? '');
       return call.callActionInfo.canReject
         ? this.control.reject(call, 'UserDecline', reason)
         : this.control.hangup(call, reason);

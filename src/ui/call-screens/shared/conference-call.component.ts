@@ -38,12 +38,6 @@ export class ConferenceCallComponent {
   protected readonly endsAll = computed(() => moderates(this.calls(), this.administrator));
   protected readonly panel = signal<CallPanel | undefined>(undefined);
 
-  /** For administrators, who need not take part. */
-  protected terminate(): void {
-    const [call] = this.calls();
-    void this.actions.run(() => this.actions.control.terminateConference(call?.conferenceId ?? ''));
-  }
-
   protected toggle(panel: CallPanel): void {
     this.panel.update((open) => (open === panel ? undefined : panel));
   }

@@ -1,7 +1,6 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import {
   type Call,
-  ConferenceCallHelper,
   canEndConference,
   ownParty,
   type ParticipantDisplay,
@@ -13,6 +12,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
 import { CallActions, memberKey } from './call-actions';
+import { otherMembers } from './other-members';
 
 interface Member {
   readonly call: Call;
@@ -25,7 +25,7 @@ export function ownConferenceCall(calls: readonly Call[]): Call | undefined {
   return own.find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ?? own[0];
 }
 
-/** Whoever may end a conference may also silence its members. */
+/** Whoever may end a conference may also silence its members, and send them away. */
 export function moderates(calls: readonly Call[], administrator: boolean): boolean {
   const own = ownConferenceCall(calls) ?? calls[0];
   const record = own?.calls[0];
@@ -42,8 +42,8 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
       <div class="row">
         <person-avatar [contactId]="member.party.displayPersonId" [name]="member.party.displayName" [imageURL]="member.party.imageUrl" />
         <span class="row-main"><span class="row-name">{{ member.party.displayName || member.party.internalNumber || member.party.externalNumber }}</span></span>
-        <span class="row-end">
-          @if (moderates()) {
+        @if (moderates()) {
+          <span class="row-end">
             <button
               class="btn btn-icon btn-quiet"
               type="button"
@@ -53,23 +53,24 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
             >
               <i [class]="'icon icon-mic' + (isSilenced(member) ? '-off' : '')" aria-hidden="true"></i>
             </button>
-          }
-          <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'activecall.removeMember' | translate" (click)="remove(member)">
-            <i class="icon icon-close" aria-hidden="true"></i>
-          </button>
-        </span>
+            <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'activecall.removeMember' | translate" (click)="remove(member)">
+              <i class="icon icon-close" aria-hidden="true"></i>
+            </button>
+          </span>
+        }
       </div>
     }
     @if (canInvite && own(); as own) {
       <button class="btn" type="button" [attr.aria-expanded]="invites()" (click)="invites.set(!invites())">
         <i class="icon icon-plus" aria-hidden="true"></i>{{ 'activecall.invite' | translate }}
       </button>
-      @if (invites()) { <invite-participant [conference]="own" (done)="invites.set(false)" /> }
+      @if (invites()) { <invite-participant [conference]="own" (done)="invites.set(false); invited.emit()" /> }
     }
   `,
 })
 export class ConferenceMembersComponent {
   readonly calls = input.required<readonly Call[]>();
+  readonly invited = output();
 
   protected readonly actions = inject(CallActions);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
@@ -78,13 +79,10 @@ export class ConferenceMembersComponent {
   protected readonly own = computed(() => ownConferenceCall(this.calls()));
   protected readonly moderates = computed(() => moderates(this.calls(), this.administrator));
   protected readonly members = computed<readonly Member[]>(() =>
-    this.calls().flatMap((call) =>
-      ConferenceCallHelper.getConferenceParticipants([call])
-        .filter(
-          (party) => !party.me && !party.serverParticipant?.conferenceDevice && party.status !== 'Closed',
-        )
-        .map((party) => ({ call, party })),
-    ),
+    otherMembers(this.calls()).flatMap((party) => {
+      const call = this.calls().find(({ callId }) => callId === party.callId);
+      return call ? [{ call, party }] : [];
+    }),
   );
 
   protected remove({ call, party }: Member): void {

@@ -1,4 +1,10 @@
-import { CdkDrag, type CdkDragDrop, CdkDropList, CdkDropListGroup } from '@angular/cdk/drag-drop';
+import {
+  CdkDrag,
+  type CdkDragDrop,
+  CdkDragPlaceholder,
+  CdkDropList,
+  CdkDropListGroup,
+} from '@angular/cdk/drag-drop';
 import { booleanAttribute, Component, inject, input, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
@@ -10,7 +16,14 @@ import { canBecomeOne } from './partners';
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
   selector: 'draggable-calls',
-  imports: [CallCardComponent, CdkDrag, CdkDropList, CdkDropListGroup, ConferenceCallComponent],
+  imports: [
+    CallCardComponent,
+    CdkDrag,
+    CdkDragPlaceholder,
+    CdkDropList,
+    CdkDropListGroup,
+    ConferenceCallComponent,
+  ],
   template: `
     <div class="plain" cdkDropListGroup>
       @for (call of calls(); track call.callId) {
@@ -20,6 +33,9 @@ import { canBecomeOne } from './partners';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
+          [style]="call.callId === pressed()?.callId ? pressed()!.size : undefined"
+          (pointerdown)="keepPlace(call, $event)"
+          (pointerup)="pressed.set(undefined)"
           (cdkDropListDropped)="drop($event)"
         >
           <call-card
@@ -30,8 +46,10 @@ import { canBecomeOne } from './partners';
             [now]="now()"
             [floating]="floating()"
             (cdkDragStarted)="dragged.set(call)"
-            (cdkDragEnded)="dragged.set(undefined)"
-          />
+            (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"
+          >
+            <ng-template cdkDragPlaceholder />
+          </call-card>
         </div>
       }
       @for (entry of conferences(); track entry[0]) {
@@ -64,6 +82,15 @@ export class DraggableCallsComponent {
 
   private readonly app = inject(AppRef);
   protected readonly dragged = signal<Call | undefined>(undefined);
+  protected readonly pressed = signal<{ readonly callId: string; readonly size: object } | undefined>(
+    undefined,
+  );
+
+  /** Or the other cards would move away from the one that is to be dropped on them. */
+  protected keepPlace({ callId }: Call, { currentTarget }: Event): void {
+    const { offsetWidth, offsetHeight } = currentTarget as HTMLElement;
+    this.pressed.set({ callId, size: { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` } });
+  }
 
   /** Whether the dragged call may be let go here. */
   protected accepts(target: Call): boolean {

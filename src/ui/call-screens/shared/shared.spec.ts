@@ -1,8 +1,15 @@
 import { describe, expect, it } from 'vitest';
-import { ActiveCall, CallJournal } from '../../../api/messages/active-calls';
-import { type Call, type CallActionInfo, createCall, noActions } from '../../calls/contract/call-model';
+import { ActiveCall, CallJournal, CallParticipant } from '../../../api/messages/active-calls';
+import {
+  type Call,
+  type CallActionInfo,
+  createCall,
+  createParty,
+  noActions,
+} from '../../calls/contract/call-model';
 import { type ButtonSurroundings, callButtons, divideButtons } from './call-buttons';
 import { callTime, justificationOf, shownState, shownTime } from './call-state';
+import { otherMembers } from './other-members';
 
 const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
   createCall({
@@ -126,4 +133,21 @@ it.each([
 ])('of the note "%s", the reason is %s', (details, expected) => {
   const calls = [ActiveCall.of({ callJournal: CallJournal.of({ details }) })];
   expect(justificationOf(call({ calls }))).toBe(expected);
+});
+
+it('names everybody else in a conference once, though one of them has called all others', () => {
+  const party = (displayName: string, fields = {}) =>
+    createParty({
+      me: displayName === 'Lena',
+      caller: displayName === 'Anna',
+      callId: '1',
+      status: 'Open',
+      displayName,
+      serverParticipant: CallParticipant.of({ conferenceId: 'c' }),
+      ...fields,
+    });
+  const anna = party('Anna');
+  const others = [party('Lena'), party('Jonas'), party('David', { status: 'Closed' })];
+  const calls = others.map((callee) => call({ caller: anna, callee }));
+  expect(otherMembers(calls).map(({ displayName }) => displayName)).toEqual(['Anna', 'Jonas']);
 });

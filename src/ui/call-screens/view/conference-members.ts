@@ -1,13 +1,9 @@
-import { type Call, ConferenceCallHelper, type ParticipantDisplay } from '../../calls/contract/call-model';
+import type { Call } from '../../calls/contract/call-model';
 import {
   type ActiveCallParticipants,
   callPartyDisplayToActiveCallParticipantData,
 } from '../../webrtc/contract/active-call';
-
-const isSame = (a: ParticipantDisplay, b: ParticipantDisplay) =>
-  a.displayPersonId
-    ? a.displayPersonId === b.displayPersonId
-    : a.displayName === b.displayName && a.externalNumber === b.externalNumber;
+import { isSamePerson, otherMembers } from '../shared/other-members';
 
 /** Adds those of whom only the server tells, as their phones send nothing here. */
 export function withConferenceMembers(
@@ -16,18 +12,9 @@ export function withConferenceMembers(
   calls: readonly Call[] = [],
 ): ActiveCallParticipants {
   if (!conferenceId) return participants;
-  const members = ConferenceCallHelper.getConferenceParticipants(
-    calls.filter((call) => call.conferenceId === conferenceId),
-  );
-  const missing = members.filter(
-    (party) =>
-      !party.me &&
-      party.status !== 'Closed' &&
-      !party.serverParticipant?.conferenceDevice &&
-      !participants.others.some(({ callParty }) => isSame(callParty, party)),
-  );
-  const added = missing.map((party) =>
-    callPartyDisplayToActiveCallParticipantData(`${party.callId}-${party.caller}`, party),
-  );
+  const members = otherMembers(calls.filter((call) => call.conferenceId === conferenceId));
+  const added = members
+    .filter((party) => !participants.others.some(({ callParty }) => isSamePerson(callParty, party)))
+    .map((party) => callPartyDisplayToActiveCallParticipantData(`${party.callId}-${party.caller}`, party));
   return added.length ? { ...participants, others: [...participants.others, ...added] } : participants;
 }

@@ -3,11 +3,13 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { dialCardApp } from '../../people/contract/dial-card';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
+import { moderates } from '../shared/conference-members.component';
 import { isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
 
 /** As loud as the others: what a participant has who was never turned down. */
@@ -49,6 +51,7 @@ export class ParticipantMenuComponent {
   protected readonly actions = inject(CallActions);
   private readonly app = inject(AppRef);
   private readonly calls = dataEventToSignal(this.actions.control.ownGroupCalls);
+  private readonly administrator = inject(RightsService).hasRight('Administrator');
   private readonly controller = inject(WebRtcCallControllerService, { optional: true });
   private readonly phoneCalls = this.controller && dataEventToSignal(this.controller.calls);
   private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
@@ -82,8 +85,9 @@ export class ParticipantMenuComponent {
   private readonly membership = computed(() => {
     const { conferenceId } = this.call();
     const { callId } = this.participant().callParty;
-    const members = this.calls()?.calls.filter((call) => call.conferenceId === conferenceId);
-    return conferenceId && callId ? members?.find((call) => call.callId === callId) : undefined;
+    const members = this.calls()?.calls.filter((call) => conferenceId && call.conferenceId === conferenceId);
+    const mayRemove = !!members && moderates(members, this.administrator);
+    return mayRemove && callId ? members.find((call) => call.callId === callId) : undefined;
   });
 
   private canAskForControl(): boolean {

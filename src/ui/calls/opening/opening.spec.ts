@@ -84,7 +84,8 @@ function setUp({
   stayInBackground = false,
 } = {}) {
   const back = signal<unknown>(undefined);
-  const calls = { appType: { name: 'ActiveCallsApp' }, backToTarget: back, focus: vi.fn() };
+  const layoutInfo = signal({ visible: true });
+  const calls = { appType: { name: 'ActiveCallsApp' }, backToTarget: back, focus: vi.fn(), layoutInfo };
   const notes = { appType: { name: 'Notes' } };
   const centerChanged = new EventDispatcher<unknown>();
   let center: unknown = notes;
@@ -134,6 +135,7 @@ function setUp({
     back,
     show,
     notes,
+    calls,
   };
 }
 
@@ -158,6 +160,18 @@ it('leads back from the tab until the user goes elsewhere', async () => {
   expect(back()).toBe(notes);
   show(notes);
   expect(back()).toBeUndefined();
+});
+
+it('comes forward where something else lies over the center', async () => {
+  const { service, focus, show, calls } = setUp({ desktop: false });
+  show(calls);
+  service.openActiveCalls('CallBannerClick');
+  await Promise.resolve();
+  expect(focus).not.toHaveBeenCalled();
+  calls.layoutInfo.set({ visible: false });
+  service.openActiveCalls('CallBannerClick');
+  await Promise.resolve();
+  expect(focus).toHaveBeenCalledOnce();
 });
 
 it.each([

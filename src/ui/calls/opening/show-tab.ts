@@ -1,3 +1,4 @@
+import { untracked } from '@angular/core';
 import type { LayoutManager } from '../../shell/contract/layout';
 import type { TypeRegistryService } from '../../shell/contract/type-registry';
 import { activeCallsApp } from '../contract/open-active-calls';
@@ -16,7 +17,11 @@ export async function showTab(
     return;
   }
   const before = layout.centerAppRef();
-  if (before === app) return;
+  if (before === app) {
+    // In a small window, something else may lie over the center.
+    if (!untracked(app.layoutInfo).visible) app.focus();
+    return;
+  }
   app.backToTarget.set(before);
   let wasShown = false;
   const remove = layout.onCenterAppRefChange.on((center) => {

@@ -19,5 +19,5 @@ export function canEndConference(
     (participant) =>
       !participant.conferenceDevice && !EqualityHelper.equals(participant, own?.serverParticipant),
   );
-  return allowHangup && parties.some(owns) && (!own || hasOthers);
+  return allowHangup && (own ? owns(own) && hasOthers : parties.some(owns));
 }
