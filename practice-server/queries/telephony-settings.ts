@@ -6,6 +6,7 @@ import {
   DialoutSettings,
   DndUpdate,
 } from '../../src/api/messages/call-actions';
+import { EntityDisplay } from '../../src/api/messages/data-access';
 import { AnsweringMachine, Device } from '../../src/api/messages/devices';
 import { Team } from '../../src/api/messages/organisation';
 import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
@@ -87,9 +88,14 @@ export function telephonySettings(server: Server): Handler {
       .all('Device')
       .filter((device) => device instanceof Device && device.personId === personId) as Device[];
   const greetingsOf = (personId: number) =>
-    devicesOf(personId).flatMap((device) =>
-      device instanceof AnsweringMachine ? (company.get('SoundFile', device.messageSoundFileId) ?? []) : [],
-    );
+    devicesOf(personId).flatMap((device) => {
+      if (!(device instanceof AnsweringMachine)) return [];
+      const sound = company.get('SoundFile', device.messageSoundFileId);
+      const file = server.files.get(device.messageId);
+      if (!file) return sound ? displayOf(sound) : [];
+      const { name: fullDisplay, mimeType } = file;
+      return EntityDisplay.of({ type: 'Document', id: device.messageId, fullDisplay, mimeType });
+    });
   const choicesOf = (personId: number): Choices =>
     choices.get(personId) ?? {
       profiles: firstProfiles,
@@ -134,7 +140,7 @@ export function telephonySettings(server: Server): Handler {
       ),
       devices: devicesOf(personId),
       teamInfos: teams.map((team) => bookingOf(team, devicesOf(personId))),
-      referenced: [...teams, ...routesOf(personId), ...greetingsOf(personId)].map(displayOf),
+      referenced: [...[...teams, ...routesOf(personId)].map(displayOf), ...greetingsOf(personId)],
     });
   };
 

@@ -58,12 +58,12 @@ export class StatusAppServiceImpl extends StatusAppService {
 
   constructor(private readonly around: Surroundings) {
     super();
-    this.serverChatStatusSetting = this.setting('chatStatus', 'Server', noStatusMessages);
+    this.serverChatStatusSetting = this.setting('chatStatus', 'ServerProfile', noStatusMessages);
     this.localChatStatusSetting = this.setting('localChatStatus', 'Local', noStatusMessages);
     this.useLocalChatStatusSetting = this.setting('useLocalChatStatus', 'Local', false);
     this.idleChatStatusSetting = this.setting('idleChatStatus', 'Server', away);
     this.extendedIdleChatStatusSetting = this.setting('extendedIdleChatStatus', 'Server', away);
-    this.pushChatStatusSetting = this.setting('pushChatStatus', 'Server', away);
+    this.pushChatStatusSetting = this.setting('pushChatStatus', 'Local', away);
 
     const chosen = [this.serverChatStatusSetting, this.localChatStatusSetting];
     for (const setting of [...chosen, this.useLocalChatStatusSetting] as IDataEvent<unknown>[]) {

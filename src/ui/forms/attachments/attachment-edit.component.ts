@@ -18,7 +18,13 @@ import { EntitySearchComponent } from '../fields/entity-search.component';
 import { FormFieldBase } from '../fields/form-field';
 import { FieldLabelComponent, FieldNotesComponent } from '../fields/parts';
 import { isEmptyValue } from '../state/values';
-import { type AttachmentEntry, type AttachmentValue, describeAttachment, documentIdOf } from './attachments';
+import {
+  type AttachmentEntry,
+  type AttachmentValue,
+  attachmentKind,
+  describeAttachment,
+  documentIdOf,
+} from './attachments';
 import { FileFilter } from './file-filter';
 
 /** Documents of an entity: dropped here, picked, or chosen among those that the server has already. */
@@ -70,7 +76,12 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   protected readonly entries = computed(() => {
     const type = this.idField() === 'documentId' ? this.attachmentClass() : 'MimeDocument';
     return this.values().map((value) =>
-      describeAttachment(value, this.displays?.get(type, documentIdOf(value)), this.api),
+      describeAttachment(
+        value,
+        this.displays?.get(type, documentIdOf(value)),
+        this.api,
+        attachmentKind(this.accept()),
+      ),
     );
   });
   protected readonly documentFilter = computed(() =>

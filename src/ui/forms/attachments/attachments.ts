@@ -20,7 +20,7 @@ export interface AttachmentEntry {
   readonly durationMs: number;
 }
 
-function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
+export function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
   if (!mimeType) return undefined;
   const [group] = mimeType.toLowerCase().split('/');
   return ({ image: 'Image', audio: 'Audio', video: 'Video' } as const)[group ?? ''] ?? 'Other';
@@ -31,16 +31,17 @@ type Urls = Pick<
   'getAttachmentDownloadUrl' | 'getDocumentDownloadUrl' | 'getDocumentImageUrl'
 >;
 
-/** How a stored document is shown. What is not known yet is most likely a picture. */
+/** How a stored document is shown. What is not known yet is most likely a picture, unless the field takes other files. */
 export function describeAttachment(
   value: AttachmentValue,
   display: Data<EntityDisplay> | undefined,
   api: Urls,
+  usualKind: AttachmentKind = 'Image',
 ): AttachmentEntry {
   const documentId = documentIdOf(value);
   const { id = 0, mimeDocumentId } = typeof value === 'number' ? {} : value;
   const mimeType = display?.mimeType;
-  const kind = attachmentKind(mimeType) ?? (mimeDocumentId ? 'Audio' : 'Image');
+  const kind = attachmentKind(mimeType) ?? (mimeDocumentId ? 'Audio' : usualKind);
   return {
     value,
     kind,

@@ -1,10 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
 import { environment } from '../../../foundation/contract/client';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
-import { type DriverName, HeadsetIntegrationService } from '../../../host/contract/headsets';
+import {
+  type DriverName,
+  type HeadsetInfo,
+  HeadsetIntegrationService,
+} from '../../../host/contract/headsets';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
+import type { NotificationText } from '../../notifications/contract/notification';
 import { bindRequest, bindStored, type SettingBinding } from '../../settings/shared/binding';
 import { SettingComponent } from '../../settings/shared/setting.component';
 import { SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
@@ -30,7 +36,7 @@ import { JabraRuleComponent } from './jabra-rule.component';
       <ui-setting
         [text]="headset.label"
         [note]="(headset.headsetId === inUse() ? 'settings.headset.inUse' : 'settings.headset.connected') | translate"
-        [problem]="headset.warnings[0] ? { key: headset.warnings[0] } : undefined"
+        [problem]="headset.problem"
       >
         @if (headset.headsetId !== inUse()) {
           <button class="btn" type="button" (click)="use(headset.headsetId)">
@@ -66,6 +72,7 @@ import { JabraRuleComponent } from './jabra-rule.component';
 })
 export class HeadsetsComponent {
   private readonly service = inject(HeadsetIntegrationService);
+  private readonly texts = inject(TranslateService);
   private readonly configs = inject(AudioDeviceConfigService);
   private readonly settings = inject(CallControlSettingsService);
   private readonly list = dataEventToSignal(this.service.headsetList);
@@ -73,7 +80,9 @@ export class HeadsetsComponent {
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
 
-  protected readonly headsets = computed(() => this.list()?.headsets ?? []);
+  protected readonly headsets = computed(() =>
+    (this.list()?.headsets ?? []).map((headset) => ({ ...headset, problem: this.problemOf(headset) })),
+  );
   protected readonly hasJabra = computed(() =>
     this.headsets().some(({ driverType }) => driverType === 'JABRA'),
   );
@@ -94,6 +103,11 @@ export class HeadsetsComponent {
   );
 
   protected readonly isDeveloper = !environment.production;
+
+  private problemOf({ warnings }: HeadsetInfo): NotificationText | undefined {
+    const texts = warnings.map((key) => this.texts.getTranslation(key));
+    return texts.length ? { msg: texts.join(' ') } : undefined;
+  }
 
   protected use(headsetId: string): void {
     void this.configs.selectAudioConfigFromHeadsetId(headsetId);

@@ -12,6 +12,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayService } from '../contract/entity-display';
 import type { RoutePresence } from '../contract/presence';
+import { deviceSignOf } from '../shared/presence-sign';
 
 const log = getLogger('RoutePanel');
 
@@ -81,13 +82,7 @@ export class RoutePanelComponent {
   });
 
   protected iconOf = ({ deviceId }: Data<RouteDeviceStatus>) => getDeviceIconCss(this.displays, deviceId);
-
-  protected signOf({ talking, ringing, deviceStatus }: Data<RouteDeviceStatus>) {
-    if (ringing) return 'ringing';
-    if (talking || deviceStatus === 'Busy') return 'phone';
-    if (deviceStatus === 'Dnd') return 'dnd';
-    return deviceStatus && deviceStatus !== 'Offline' ? 'online' : 'offline';
-  }
+  protected readonly signOf = deviceSignOf;
 
   protected activate(): void {
     const { routeId } = this.route();

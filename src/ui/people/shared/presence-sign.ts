@@ -1,3 +1,5 @@
+import type { Data } from '../../../api/contract/messages';
+import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import type { PresenceSign } from '../../widgets/avatar';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 
@@ -41,4 +43,12 @@ export function routeSignOf({ phoneStatus }: RoutePresence): PresenceSign | unde
     default:
       return 'offline';
   }
+}
+
+/** Of one phone on a line that several people share. */
+export function deviceSignOf({ talking, ringing, deviceStatus }: Data<RouteDeviceStatus>): PresenceSign {
+  if (ringing) return 'ringing';
+  if (talking || deviceStatus === 'Busy') return 'phone';
+  if (deviceStatus === 'Dnd') return 'dnd';
+  return deviceStatus && deviceStatus !== 'Offline' ? 'online' : 'offline';
 }

@@ -1,22 +1,23 @@
 import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import { PresenceService, type RoutePresence } from '../contract/presence';
 import { dialoutNumberOfRoute } from './dialout-number';
-import { routeSignOf } from './presence-sign';
+import { deviceSignOf, routeSignOf } from './presence-sign';
 
 const log = getLogger('RouteStatus');
 
 /** Whether a line can be reached right now; a click offers to call it. */
 @Component({
   selector: 'route-status-indicator',
-  imports: [AvatarComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [AvatarComponent, PopupAnchorDirective, TooltipDirective],
   template: `
-    <button type="button" [text-tooltip]="'presence.' + (sign() ?? 'offline') | translate" [clickPopup]="card">
+    <button type="button" [text-tooltip]="text()" [clickPopup]="card">
       <ui-avatar icon="route" [presence]="sign()" />
     </button>
   `,
@@ -26,10 +27,21 @@ export class RouteStatusIndicatorComponent {
   readonly routeId = input.required<number>();
 
   private readonly presences = inject(PresenceService);
+  private readonly login = inject(LoginService);
+  private readonly texts = inject(TranslateService);
   private readonly presence = signal<RoutePresence | undefined>(undefined);
   protected readonly sign = computed(() => {
     const presence = this.presence();
     return presence && routeSignOf(presence);
+  });
+  /** On a line of a group, whether one's own phone takes part says as much as the line. */
+  protected readonly text = computed(() => {
+    const phones = this.presence()?.phoneStatus?.routeDeviceStatuses ?? [];
+    const own = phones.find(({ personId }) => personId && personId === this.login.user.value?.userPersonId);
+    const line = this.texts.getTranslation(`presence.${this.sign() ?? 'offline'}`);
+    if (!own) return line;
+    const phone = this.texts.getTranslation(`presence.${deviceSignOf(own)}`);
+    return this.texts.getTranslation('people.line.withOwnPhone', [line, phone]);
   });
   /** What the line would be called by, which is the target of a redirection if there is one. */
   readonly dialoutNumber = computed(() => {

@@ -67,7 +67,7 @@ const chapters: readonly Chapter[] = [
       },
       {
         id: 'chatStatus',
-        storage: 'Server',
+        storage: 'Profile',
         help: DocuPageId.STATUS,
         when: (at) => at.hasChatUser,
         load: () => import('../status/chat-status.component').then((file) => file.ChatStatusComponent),

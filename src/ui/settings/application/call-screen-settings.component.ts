@@ -16,6 +16,7 @@ import { bindRequest, bindSetting, bindStored, type SettingBinding } from '../sh
 import { followExternalConfig } from '../shared/external-config';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
 import { SettingDurationComponent } from '../shared/setting-duration.component';
+import { SettingMoreComponent } from '../shared/setting-more.component';
 import { CallDeveloperSwitchesComponent } from './call-developer-switches.component';
 
 const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'None'];
@@ -27,6 +28,7 @@ const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'Non
     CallDeveloperSwitchesComponent,
     SettingChoiceComponent,
     SettingDurationComponent,
+    SettingMoreComponent,
     SettingSwitchComponent,
   ],
   template: `
@@ -42,34 +44,38 @@ const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'Non
         [binding]="ringing"
         [disabled]="background() || mode.value() === 'All'"
       />
-      <setting-choice
-        label="settings.openActiveCalls.small"
-        hint="settings.openActiveCalls.small.hint"
-        [options]="modes"
-        [binding]="modeOnSmall"
-      />
-      <setting-switch
-        label="settings.openActiveCalls.small.ringing"
-        [binding]="ringingOnSmall"
-        [disabled]="modeOnSmall.value() === 'All'"
-      />
     }
     <setting-switch label="settings.autoAnswer" [binding]="autoAnswer" [disabled]="answerIsForced()" />
-    @if (desktop) {
-      <setting-switch
-        label="settings.preferActiveCallsAsTab"
-        hint="settings.preferActiveCallsAsTab.hint"
-        [binding]="asTab"
-        [disabled]="background()"
-      />
-      <setting-switch label="settings.activeCallWindowAlwaysOnTop" [binding]="onTop" />
-      <setting-switch label="settings.automaticClose" hint="settings.automaticClose.hint" [binding]="closes" />
-      @if (closes.value()) {
-        <setting-duration label="settings.automaticClose.after" [binding]="closesAfter" />
+    <setting-more>
+      @if (!isSimple()) {
+        <setting-choice
+          label="settings.openActiveCalls.small"
+          hint="settings.openActiveCalls.small.hint"
+          [options]="modes"
+          [binding]="modeOnSmall"
+        />
+        <setting-switch
+          label="settings.openActiveCalls.small.ringing"
+          [binding]="ringingOnSmall"
+          [disabled]="modeOnSmall.value() === 'All'"
+        />
       }
-    }
-    <setting-switch label="settings.dialWithOs" hint="settings.dialWithOs.hint" [binding]="dialWithOs" />
-    @if (development) { <call-developer-switches /> }
+      @if (desktop) {
+        <setting-switch
+          label="settings.preferActiveCallsAsTab"
+          hint="settings.preferActiveCallsAsTab.hint"
+          [binding]="asTab"
+          [disabled]="background()"
+        />
+        <setting-switch label="settings.activeCallWindowAlwaysOnTop" [binding]="onTop" />
+        <setting-switch label="settings.automaticClose" hint="settings.automaticClose.hint" [binding]="closes" />
+        @if (closes.value()) {
+          <setting-duration label="settings.automaticClose.after" [binding]="closesAfter" />
+        }
+      }
+      <setting-switch label="settings.dialWithOs" hint="settings.dialWithOs.hint" [binding]="dialWithOs" />
+      @if (development) { <call-developer-switches /> }
+    </setting-more>
   `,
 })
 export class CallScreenSettingsComponent {

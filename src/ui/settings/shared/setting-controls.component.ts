@@ -94,7 +94,7 @@ const mostSegments = 3;
       </fieldset>
     }
   `,
-  styles: '.select { width: min(15rem, 50vw); }',
+  styles: '.select { width: 15rem; } .line { max-width: 100%; }',
 })
 export class SettingChoiceComponent<T> {
   /** Keys of texts. */

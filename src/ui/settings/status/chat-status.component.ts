@@ -17,6 +17,7 @@ import {
 } from '../shared/binding';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { SettingDurationComponent } from '../shared/setting-duration.component';
+import { SettingMoreComponent } from '../shared/setting-more.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 import { StatusSettingComponent } from './status-setting.component';
 
@@ -25,52 +26,72 @@ const log = getLogger('ChatStatusSettings');
 /** What others see of the user in chats, also while nobody sits at the computer. */
 @Component({
   selector: 'chat-status-settings',
-  imports: [SettingChoiceComponent, SettingDurationComponent, SettingTextComponent, StatusSettingComponent],
+  imports: [
+    SettingChoiceComponent,
+    SettingDurationComponent,
+    SettingMoreComponent,
+    SettingTextComponent,
+    StatusSettingComponent,
+  ],
   template: `
-    <status-setting label="settings.chatStatus" [binding]="current" />
-    <setting-choice
-      label="settings.chatStatus.place"
-      hint="settings.chatStatus.place.hint"
-      [options]="places"
-      [binding]="isLocal"
+    <status-setting
+      label="settings.chatStatus"
+      [storage]="isLocal.value() ? 'Local' : 'Profile'"
+      [binding]="current"
     />
-    @if (!profileOnly()) {
-      @if (phone) {
-        <status-setting
-          label="settings.chatStatus.background"
-          hint="settings.chatStatus.background.hint"
-          [binding]="background"
-        />
-      }
-      @if (desktop) {
-        <status-setting label="settings.chatStatus.idle" hint="settings.chatStatus.idle.hint" [binding]="idle" />
-        <setting-duration
-          label="settings.chatStatus.idleAfter"
-          storage="Local"
-          unit="minutes"
-          [binding]="idleAfter"
-        />
-        <status-setting
-          label="settings.chatStatus.longIdle"
-          hint="settings.chatStatus.longIdle.hint"
-          [binding]="longIdle"
-        />
-        <setting-duration
-          label="settings.chatStatus.longIdleAfter"
-          storage="Local"
-          unit="minutes"
-          [binding]="longIdleAfter"
-        />
-      }
+    <setting-more>
       <setting-choice
-        label="settings.chatStatus.push"
-        hint="settings.chatStatus.push.hint"
-        storage="User"
-        [options]="pushStatuses"
-        [binding]="push"
+        label="settings.chatStatus.place"
+        hint="settings.chatStatus.place.hint"
+        storage="Local"
+        [options]="places"
+        [binding]="isLocal"
       />
-      <setting-text label="settings.statusMessage" storage="User" [maxLength]="100" [binding]="pushMessage" />
-    }
+      @if (!profileOnly()) {
+        @if (phone) {
+          <status-setting
+            label="settings.chatStatus.background"
+            hint="settings.chatStatus.background.hint"
+            storage="Local"
+            [binding]="background"
+          />
+        }
+        @if (desktop) {
+          <status-setting
+            label="settings.chatStatus.idle"
+            hint="settings.chatStatus.idle.hint"
+            storage="Server"
+            [binding]="idle"
+          />
+          <setting-duration
+            label="settings.chatStatus.idleAfter"
+            storage="Local"
+            unit="minutes"
+            [binding]="idleAfter"
+          />
+          <status-setting
+            label="settings.chatStatus.longIdle"
+            hint="settings.chatStatus.longIdle.hint"
+            storage="Server"
+            [binding]="longIdle"
+          />
+          <setting-duration
+            label="settings.chatStatus.longIdleAfter"
+            storage="Local"
+            unit="minutes"
+            [binding]="longIdleAfter"
+          />
+        }
+        <setting-choice
+          label="settings.chatStatus.push"
+          hint="settings.chatStatus.push.hint"
+          storage="User"
+          [options]="pushStatuses"
+          [binding]="push"
+        />
+        <setting-text label="settings.statusMessage" storage="User" [maxLength]="100" [binding]="pushMessage" />
+      }
+    </setting-more>
   `,
 })
 export class ChatStatusComponent {

@@ -6,6 +6,7 @@ import {
   type PresenceStatusMessages,
   withMessageForStatus,
 } from '../../people/contract/status-messages';
+import type { StorageLocation } from '../contract/sections';
 import type { SettingBinding } from '../shared/binding';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
@@ -16,9 +17,9 @@ import { SettingTextComponent } from '../shared/setting-text.component';
   imports: [SettingChoiceComponent, SettingTextComponent],
   host: { class: 'settings' },
   template: `
-    <setting-choice [label]="label()" [hint]="hint()" [options]="options" [binding]="status()" />
+    <setting-choice [label]="label()" [hint]="hint()" [storage]="storage()" [options]="options" [binding]="status()" />
     @if (status().value() !== 'Offline') {
-      <setting-text label="settings.statusMessage" [maxLength]="200" [binding]="message()" />
+      <setting-text label="settings.statusMessage" [storage]="storage()" [maxLength]="200" [binding]="message()" />
     }
   `,
 })
@@ -26,6 +27,7 @@ export class StatusSettingComponent {
   /** Keys of texts. */
   readonly label = input.required<string>();
   readonly hint = input<string>();
+  readonly storage = input<StorageLocation>();
   readonly binding = input.required<SettingBinding<PresenceStatusMessages>>();
 
   protected readonly options = (['Online', 'Away', 'Offline'] as const satisfies ChatStatus[]).map(

@@ -5,7 +5,7 @@ import { createSearchMatchers } from '../../../foundation/contract/helpers';
 import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
 import { RouteStatusIndicatorComponent } from '../../people/shared/route-status.component';
 import { TranslatePipe } from '../../widgets/translate';
-import { SettingsPage } from '../contract/settings-app';
+import { SettingsPage, UnifiedSettingsService } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest, type SettingBinding } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
@@ -51,6 +51,13 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
       />
     </ui-setting>
     <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
+    @if (page && info()?.statusModified) {
+      <ui-setting label="settings.profile.edited" hint="settings.profile.edited.hint">
+        <button class="btn" type="button" (click)="openProfile()">
+          {{ 'settings.profile.edited.open' | translate }}
+        </button>
+      </ui-setting>
+    }
     @for (line of lines(); track line.routeId) {
       <div class="setting line-settings" [hidden]="!found().includes(line)">
         <div class="line">
@@ -114,7 +121,8 @@ export class DndComponent {
   protected readonly info = telephonyOf(this.personId);
   private readonly messageFor = ownMessages(this.personId);
   private readonly all = computed(() => this.info()?.routeSettings ?? []);
-  private readonly page = inject(SettingsPage, { optional: true });
+  protected readonly page = inject(SettingsPage, { optional: true });
+  private readonly settings = inject(UnifiedSettingsService, { optional: true });
   /** Few people care who may disturb their fax. */
   protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
   protected readonly showsFaxes = signal(false);
@@ -150,6 +158,11 @@ export class DndComponent {
   /** Who writes why they don't want to be disturbed, doesn't want to be. */
   protected announce(message: string): void {
     void this.message.set(message.trim());
+  }
+
+  protected openProfile(): void {
+    if (this.page?.profileOnly()) void this.settings?.openProfileOnly('profileInner');
+    else void this.settings?.open('profileInner');
   }
 
   /** Only worth a look when one of several phones is set otherwise, or could be. */
