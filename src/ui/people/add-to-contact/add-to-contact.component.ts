@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { ContactClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { type Company, Person } from '../../../api/messages/contacts';
@@ -34,6 +34,7 @@ export class AddToContactComponent {
   protected readonly term = signal('');
   protected readonly selectedContact = signal<Person | Company | undefined>(undefined);
   protected readonly place = signal<NumberPlace | undefined>(undefined);
+  private readonly placeField = viewChild<ElementRef<HTMLElement>>('list');
   protected readonly saved = signal(false);
   protected readonly busy = signal(false);
   /** Why the number was not kept. */
@@ -53,6 +54,8 @@ export class AddToContactComponent {
   constructor() {
     this.app.setTitle('app.addToContact.title', this.number, 'icon-person');
     this.app.setLayoutingPreferences({ sizes: [{ width: 375 }], forcePopupFullscreen: true });
+    // The result that was chosen goes, and the keyboard with it.
+    effect(() => this.placeField()?.nativeElement.focus());
   }
 
   protected choose(contact: Person | Company): void {

@@ -1,4 +1,14 @@
-import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { RouteBuddyListClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
@@ -28,12 +38,12 @@ const log = getLogger('DialCard');
           <button class="btn btn-solid tone-danger" type="button" [disabled]="busy()" (click)="remove()">
             {{ 'people.entry.remove' | translate }}
           </button>
-          <button class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
+          <button #first class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
         </div>
       } @else {
         <label class="field">
           <span class="label">{{ 'people.nickname' | translate }}</span>
-          <input #field class="input" maxlength="128" [value]="name()" (input)="name.set(field.value)" />
+          <input #first #field class="input" maxlength="128" [value]="name()" (input)="name.set(field.value)" />
         </label>
         <choose-groups [(groups)]="groups" />
         <div class="line">
@@ -63,7 +73,11 @@ export class EditEntryComponent {
   private readonly routeBuddies = new RouteBuddyListClientService(inject(ApiClientService));
   private readonly userId = inject(LoginService).user.value?.userId ?? 0;
 
+  private readonly first = viewChild<ElementRef<HTMLElement>>('first');
+
   constructor() {
+    // As long as the keyboard is in the form, the card stays, wherever the mouse is.
+    effect(() => this.first()?.nativeElement.focus());
     // Filled once: what the user types is not to be overwritten by news.
     const filled = effect(() => {
       const { displayName, groups } = this.entry();

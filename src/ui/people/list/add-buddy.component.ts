@@ -1,16 +1,17 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { RouteClientService } from '../../../api/clients/entities';
 import { RouteBuddyListClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import { GroupRoute } from '../../../api/messages/routes';
 import { RouteBuddyListUpdateRequest } from '../../../api/messages/user-lists';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
-import { AppRef } from '../../shell/contract/layout';
+import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
@@ -62,7 +63,7 @@ const mostResults = 20;
     .found { max-height: 18rem; overflow: auto; }
   `,
 })
-export class AddBuddyComponent {
+export class AddBuddyComponent implements AppComponent {
   private readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
@@ -84,6 +85,8 @@ export class AddBuddyComponent {
   protected readonly chosen = signal<Found | undefined>(undefined);
   protected readonly groups = signal<readonly string[]>([]);
   protected readonly sending = signal(false);
+  private readonly searchField = viewChild(SearchComponent);
+  private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
   protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
 
   protected readonly found = searchAsTyped(
@@ -105,6 +108,12 @@ export class AddBuddyComponent {
   constructor() {
     this.app.setTitle('app.presence.buddy.add', undefined, 'icon-persons');
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }], forcePopupFullscreen: true });
+    // What had the keyboard goes with each step.
+    effect(() => this.focus());
+  }
+
+  focus(): void {
+    if (!PlatformInfo.isTouch()) (this.searchField() ?? this.nameField()?.nativeElement)?.focus();
   }
 
   protected choose(found: Found): void {

@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import type { PersonPresence } from '../contract/presence';
+import { linkTo } from '../shared/links';
 import { PhoneNumberDisplayComponent } from '../shared/phone-number.component';
 
 /** What a wide list shows of somebody beside the name. */
@@ -7,22 +8,38 @@ import { PhoneNumberDisplayComponent } from '../shared/phone-number.component';
   selector: 'person-details',
   imports: [PhoneNumberDisplayComponent],
   template: `
-    <span class="cut muted">{{ person().vcard?.companyName }}</span>
-    @for (number of numbers(); track number) {
-      <phone-number [value]="number" [contactId]="person().personId" [jid]="person().jid" />
+    @if (person().vcard?.companyName; as company) {
+      <div class="line"><i class="icon icon-company" aria-hidden="true"></i><span class="cut">{{ company }}</span></div>
     }
-    @if (person().vcard?.personAddress?.email; as email) {
-      <a class="link cut" [href]="'mailto:' + email">{{ email }}</a>
+    @for (line of numbers(); track line.icon) {
+      <div class="line">
+        <i [class]="'icon icon-' + line.icon" aria-hidden="true"></i>
+        @for (number of line.numbers; track number) {
+          <phone-number [icon]="false" [value]="number" [contactId]="person().personId" [jid]="person().jid" />
+        }
+      </div>
+    }
+    @if (address()?.email; as email) {
+      <div class="line">
+        <i class="icon icon-mail" aria-hidden="true"></i><a class="link cut" [href]="mailTo(email)">{{ email }}</a>
+      </div>
     }
   `,
   styles: `
-    :host { display: flex; flex-wrap: wrap; align-items: center; gap: 0 var(--space-4); min-width: 0; padding: 0 var(--space-3); font-size: var(--text-caption); }
+    :host { display: grid; gap: var(--space-1); padding: 0 var(--space-3); font-size: var(--text-caption); --icon: 0.875rem; }
+    .icon { color: var(--text-muted); }
   `,
 })
 export class PersonDetailsComponent {
   readonly person = input.required<PersonPresence>();
+
+  protected readonly mailTo = linkTo.Email;
+  protected readonly address = computed(() => this.person().vcard?.personAddress);
   protected readonly numbers = computed(() => {
-    const { phoneInternal, phone1, mobile1 } = this.person().vcard?.personAddress ?? {};
-    return [phoneInternal, phone1, mobile1].filter((number) => !!number);
+    const { phoneInternal, phone1, mobile1 } = this.address() ?? {};
+    return [
+      { icon: 'phone', numbers: [phoneInternal, phone1].filter((number) => !!number) },
+      { icon: 'mobile', numbers: [mobile1].filter((number) => !!number) },
+    ].filter(({ numbers }) => numbers.length);
   });
 }

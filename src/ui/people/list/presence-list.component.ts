@@ -52,7 +52,7 @@ const headHeight = 2.5;
 const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonly height: number }>> = {
   Small: { width: 16, height: 3 },
   Cards: { width: 18, height: 4 },
-  Details: { width: 20, height: 9 },
+  Details: { width: 20, height: 10 },
   Table: { width: Number.POSITIVE_INFINITY, height: 3 },
 };
 

@@ -1,4 +1,4 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 import type { ChatRoomPresence } from '../../chat/contract/rooms';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -39,7 +39,6 @@ import { injectLeaveRoom } from './leave-room';
 })
 export class RoomBarComponent {
   readonly room = input.required<ChatRoomPresence>();
-  readonly left = output();
 
   private readonly leaveRoom = injectLeaveRoom();
   protected readonly confirming = signal(false);
@@ -51,7 +50,7 @@ export class RoomBarComponent {
   protected async leave(): Promise<void> {
     const { jid, name } = this.room();
     this.busy.set(true);
-    if (await this.leaveRoom(jid, name)) this.left.emit();
+    await this.leaveRoom(jid, name);
     this.busy.set(false);
     this.confirming.set(false);
   }

@@ -1,13 +1,23 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { ChatRoomAdminInfo, ChatRoomInfo } from '../../../api/messages/chat-rooms';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { FileUploadService } from '../../chat/contract/upload';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { AppRef } from '../../shell/contract/layout';
+import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { DialogService } from '../../widgets/dialog';
@@ -40,7 +50,7 @@ const log = getLogger('RoomForm');
     fieldset { display: contents; }
   `,
 })
-export class RoomFormComponent {
+export class RoomFormComponent implements AppComponent {
   protected readonly app = inject<AppRef<RoomFormSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);
@@ -92,6 +102,7 @@ export class RoomFormComponent {
     const id = changeAvatarDocumentId || avatarAttachmentId;
     return id ? this.api.getAttachmentDownloadUrl(id) : undefined;
   });
+  private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
   protected readonly busy = signal(false);
   protected readonly failed = signal(false);
 
@@ -103,6 +114,10 @@ export class RoomFormComponent {
       this.tab();
       untracked(() => this.app.recalcPopupSize());
     });
+  }
+
+  focus(): void {
+    if (!PlatformInfo.isTouch()) this.nameField()?.nativeElement.focus();
   }
 
   protected change(fields: Partial<ChatRoomInfo>): void {

@@ -12,13 +12,14 @@ import { RoomMembersComponent } from './room-members.component';
   imports: [RoomBarComponent, RoomMembersComponent],
   template: `
     @if (room(); as room) {
-      <room-bar [room]="room" (left)="app.close()" />
+      <room-bar [room]="room" />
       @if (room.chatRoomInfo.participantListAccess) {
         <room-members alone [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
       }
     }
   `,
-  styles: ':host { display: grid; gap: var(--space-3); padding: var(--space-2) var(--space-3); }',
+  styles:
+    ':host { display: grid; align-content: start; gap: var(--space-3); padding: var(--space-2) var(--space-3); }',
 })
 export class RoomParticipantsComponent {
   protected readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);

@@ -22,6 +22,7 @@ import { ContactLineComponent } from '../dial-card/contact-line.component';
 import { latestOf } from '../shared/latest-of';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { conferenceNumberOf, RoomStatusComponent } from '../shared/room-status.component';
+import { injectLeaveRoom } from './leave-room';
 import { RoomMembersComponent } from './room-members.component';
 
 const log = getLogger('RoomPopup');
@@ -59,6 +60,7 @@ export class RoomPopupComponent {
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly texts = inject(TranslateService);
+  private readonly leaveRoom = injectLeaveRoom();
   protected readonly roomJid = this.app.appSettings().roomJid;
 
   protected readonly room = latestOf(() =>
@@ -129,14 +131,16 @@ export class RoomPopupComponent {
   }
 
   /** Left or not, there is nothing more to see here. */
-  protected async leave(remove: boolean): Promise<void> {
-    const { roomJid } = this;
+  protected async leave(): Promise<void> {
+    await this.leaveRoom(this.roomJid, this.room()?.name);
+    this.app.close();
+  }
+
+  protected async removeRemote(): Promise<void> {
     await this.run(
-      () => (remove ? this.chat.removeRemoteChatRoom(roomJid) : this.chat.leaveRoom(roomJid)),
+      () => this.chat.removeRemoteChatRoom(this.roomJid),
       'app.room.participants.leaveRoom.failed',
     );
-    const owner = this.app.layoutManager.getAppRef(this.app.associateOf ?? '');
-    if (owner?.createdInArea === 'Center') owner.close();
     this.app.close();
   }
 

@@ -128,8 +128,8 @@ export class AnchorTrigger implements PopupTrigger {
   private closeWhenLeft(popup: AppRef): void {
     if (this.hoveredSince === undefined || this.anchor.matches(':hover')) return;
     const innermost = [...document.querySelectorAll<HTMLElement>(':hover')].at(-1);
-    // Menus of the popup lie beside it, and whoever types in it needs no mouse.
-    const typing = document.activeElement?.matches('input, textarea') ? document.activeElement : null;
+    // Menus of the popup lie beside it, and whoever fills in a form needs no mouse.
+    const typing = document.activeElement?.closest('input, textarea, form');
     if (innermost?.closest('.cdk-overlay-container')) return;
     if (typing && popup.elementRef.nativeElement.contains(typing)) return;
     const { store } = this.manager.state;
