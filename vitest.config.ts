@@ -38,7 +38,8 @@ export default defineConfig({
           testTimeout: 90_000,
           hookTimeout: 60_000,
           // Each file starts a server of its own and opens several windows.
-          maxWorkers: 4,
+          maxWorkers: 6,
+          isolate: false,
         },
       },
     ],

@@ -1,15 +1,14 @@
 import { it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const [, , administrator] = users;
 
 it.runIf(ownServer)('a line is redirected at certain times, and a phone does as it is told', async () => {
-  const page = await app.open();
-  await logIn(page, administrator!);
+  const page = await app.open({ user: administrator! });
   await mainWindow(page).waitFor();
   const openList = async (name: string) => {
     await menuButton(page).click();

@@ -1,15 +1,14 @@
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const [anna, , administrator] = users;
 
 it.runIf(ownServer)('whoever has forgotten the password gets a new one from the administration', async () => {
-  const page = await app.open();
-  await logIn(page, administrator!);
+  const page = await app.open({ user: administrator! });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Benutzer', exact: true }).click();
@@ -26,14 +25,12 @@ it.runIf(ownServer)('whoever has forgotten the password gets a new one from the 
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   expect(await page.content()).not.toContain('geheim-2');
 
-  const other = await app.open();
-  await logIn(other, { ...anna, password: 'geheim-2' });
+  const other = await app.open({ user: { ...anna, password: 'geheim-2' } });
   await mainWindow(other).waitFor();
 });
 
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
-  const page = await app.open({}, '?app=UserAppKeyApp');
-  await logIn(page, administrator!);
+  const page = await app.open({ user: administrator! }, '?app=UserAppKeyApp');
   await page.getByRole('row', { name: 'Kalender' }).click();
   await page.getByRole('button', { name: 'Neues Passwort erzeugen' }).click();
   const password = await page.getByRole('status').locator('code').innerText();

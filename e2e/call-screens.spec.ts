@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -21,8 +20,7 @@ describe.runIf(ownServer)('the call screen', () => {
   afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
 
   it('leaves nobody who still writes a note, and goes away afterwards', async () => {
-    const page = await app.open();
-    await logIn(page, anna);
+    const page = await app.open({ user: anna });
     await answerCallOf(page, 'ruth', 'Ruth Abendroth');
     await press(page, 'Notiz');
     const note = page.getByRole('textbox', { name: 'Notiz' });
@@ -35,18 +33,17 @@ describe.runIf(ownServer)('the call screen', () => {
   });
 
   it('makes a conference of two calls, one dragged onto the other', async () => {
-    const page = await app.open();
-    await logIn(page, anna);
+    const page = await app.open({ user: anna });
     await answerCallOf(page, 'ruth', 'Ruth Abendroth');
     await answerCallOf(page, 'david', 'David Okafor');
     await page.getByRole('button', { name: 'Alle Anrufe' }).click();
-    const [from, to] = await Promise.all([
-      cardOf(page, 'David Okafor').boundingBox(),
-      cardOf(page, 'Ruth Abendroth').boundingBox(),
-    ]);
-    await page.mouse.move(from!.x + 150, from!.y + 10);
+    const [from, to] = [cardOf(page, 'David Okafor'), cardOf(page, 'Ruth Abendroth')];
+    // Waits for both, which a question for their place alone does not.
+    await from.scrollIntoViewIfNeeded();
+    const [start, end] = await Promise.all([from.boundingBox(), to.boundingBox()]);
+    await page.mouse.move(start!.x + 150, start!.y + 10);
     await page.mouse.down();
-    await page.mouse.move(to!.x + 150, to!.y + 30, { steps: 12 });
+    await page.mouse.move(end!.x + 150, end!.y + 30, { steps: 12 });
     await page.mouse.up();
     await press(page, 'Konferenz beginnen');
     const conference = cardOf(page, 'Konferenz');

@@ -1,7 +1,6 @@
 import { describe, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -10,8 +9,7 @@ const lena = users[2]!;
 
 describe.runIf(ownServer)('the call center', () => {
   it('shows who waits, and can be put together anew', async () => {
-    const page = await app.open({}, '?app=CallCenterDashboard');
-    await logIn(page, lena);
+    const page = await app.open({ user: lena }, '?app=CallCenterDashboard');
     const queue = page.locator('cc-active-calls');
     await queue.getByText('Gerade keine Anrufe.').waitFor();
     await page.getByRole('img', { name: 'Anrufe', exact: true }).waitFor();

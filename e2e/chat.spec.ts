@@ -2,7 +2,6 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn } from './support/login';
 import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
@@ -10,8 +9,7 @@ const { control } = app.server;
 const [anna, jonas] = users;
 
 async function openChat(user: User, partner: string): Promise<Page> {
-  const page = await app.open();
-  await logIn(page, user);
+  const page = await app.open({ user });
   await page.getByRole('button', { name: partner }).first().click();
   await boxOf(page).waitFor();
   return page;

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -8,8 +7,7 @@ const [anna] = users;
 
 describe.runIf(ownServer)('the dial pad', () => {
   it('writes into the field for numbers, and comes back with the window', async () => {
-    const page = await app.open();
-    await logIn(page, anna);
+    const page = await app.open({ user: anna });
     const pad = page.locator('dialpad-app');
     await page.getByRole('button', { name: 'Wähltasten' }).click();
     const type = async (...keys: string[]) => {

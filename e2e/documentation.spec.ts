@@ -1,14 +1,13 @@
 import { it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { users } from './support/server';
 
 const app = new TestApp();
 
 it('somebody looks something up, follows a link and finds the way back', async () => {
-  const page = await app.open();
-  await logIn(page, users[0]);
+  const page = await app.open({ user: users[0] });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Hilfe', exact: true }).first().click();

@@ -1,14 +1,13 @@
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { users } from './support/server';
 
 const app = new TestApp();
 
 it('whoever has a problem sees what would be sent, and sends it', async () => {
-  const page = await app.open();
-  await logIn(page, users[0]);
+  const page = await app.open({ user: users[0] });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   const opened = page.waitForEvent('popup');

@@ -2,15 +2,14 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const [, , administrator] = users;
 
 async function openCategories(): Promise<Page> {
-  const page = await app.open();
-  await logIn(page, administrator!);
+  const page = await app.open({ user: administrator! });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Kategorien' }).click();
@@ -41,8 +40,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
 });
 
 it.runIf(ownServer)('a field finds another entry as its name is typed', async () => {
-  const page = await app.open({}, '?app=NumberListApp');
-  await logIn(page, administrator!);
+  const page = await app.open({ user: administrator! }, '?app=NumberListApp');
   await page.getByRole('row', { name: 'Umfragen' }).click();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   const field = page.getByRole('combobox', { name: 'Gilt zusammen mit' });

@@ -3,15 +3,14 @@ import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { focused } from './support/keyboard';
-import { logIn, mainWindow } from './support/login';
+import { mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const [anna] = users;
 
 async function openMainWindow(look: Look = {}): Promise<Page> {
-  const page = await app.open(look);
-  await logIn(page, anna);
+  const page = await app.open({ ...look, user: anna });
   await mainWindow(page).waitFor();
   return page;
 }
@@ -91,10 +90,7 @@ describe.runIf(ownServer)('the main window', () => {
     ['light and German', { scheme: 'light', language: 'de' }],
     ['dark and English', { scheme: 'dark', language: 'en' }],
   ])('can be used by everybody when it is %s', async (name, look) => {
-    const page = await app.open(look);
-    await page.getByLabel(look.language === 'de' ? 'Benutzername' : 'User name').fill(anna.name);
-    await page.locator('input[type=password]').fill(anna.password);
-    await page.keyboard.press('Enter');
+    const page = await app.open({ ...look, user: anna });
     const menu = button(page, look.language === 'de' ? 'Menü' : 'Menu');
     await menu.waitFor();
     await expectAccessible(page);

@@ -47,9 +47,8 @@ describe('popups', () => {
   it('grow with their content without leaving the window', async () => {
     const page = await open({ width: 1400, height: 420 });
     await button(page, 'Rechts').click();
-    const more = page.getByRole('button', { name: 'Mehr' }).last();
-    for (let i = 0; i < 6; i++) await more.click();
-    const popup = more.locator('../..');
+    const popup = page.getByText('Ein Popup, das rechts aufgeht').locator('..');
+    for (let i = 0; i < 6; i++) await popup.getByRole('button', { name: 'Mehr' }).click();
     await expect.poll(async () => (await boxOf(popup)).bottom).toBeLessThanOrEqual(420);
     expect(await popup.evaluate((element) => element.scrollHeight > element.clientHeight)).toBe(true);
   });

@@ -285,7 +285,7 @@ describe('the device test', () => {
     expect(await window.evaluate(() => page.live())).toEqual(['audio', 'video']);
     const end = window.getByRole('button', { name: 'Test beenden' });
     await end.last().click();
-    await end.click();
+    await end.first().click();
     await window.waitForFunction(() => !page.live().length);
   });
 

@@ -2,14 +2,13 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { users } from './support/server';
 
 const app = new TestApp();
 
 async function open(look?: Look): Promise<Page> {
-  const page = await app.open(look);
-  await logIn(page, users[0]);
+  const page = await app.open({ ...look, user: users[0] });
   await mainWindow(page).waitFor();
   return page;
 }

@@ -1,13 +1,12 @@
 import { expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn, mainWindow } from './support/login';
+import { mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 
 it.runIf(ownServer)('a message can be answered where it is told', async () => {
-  const page = await app.open({ scheme: 'dark' });
-  await logIn(page, users[0]);
+  const page = await app.open({ user: users[0], scheme: 'dark' });
   await mainWindow(page).waitFor();
   await app.server.control.writeChat({ from: 'jonas', to: 'anna', text: 'Telefonieren wir um 14 Uhr?' });
 

@@ -3,7 +3,7 @@ import { afterEach, describe, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { watchMedia } from './support/calls';
-import { logIn, mainWindow } from './support/login';
+import { mainWindow } from './support/login';
 import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
@@ -11,8 +11,7 @@ const { control } = app.server;
 const [anna, jonas, lena] = users;
 
 async function open(user: User): Promise<Page> {
-  const page = await app.open({}, '', watchMedia);
-  await logIn(page, user);
+  const page = await app.open({ user }, '', watchMedia);
   await mainWindow(page).waitFor();
   return page;
 }

@@ -13,31 +13,18 @@ const [anna, jonas] = users;
 /** What the words of a person's own main window are. */
 const words = {
   de: {
-    name: 'Benutzername',
-    password: 'Passwort',
-    logIn: 'Anmelden',
     answer: 'Annehmen',
     held: 'Gehalten',
     all: 'Alle Anrufe',
   },
   en: {
-    name: 'User name',
-    password: 'Password',
-    logIn: 'Log in',
     answer: 'Answer',
     held: 'On hold',
     all: 'All calls',
   },
 };
 
-async function open({ name, password }: User, look: Look = {}): Promise<Page> {
-  const page = await app.open(look, '', watchMedia);
-  const text = words[look.language ?? 'de'];
-  await page.getByLabel(text.name).fill(name);
-  await page.getByLabel(text.password, { exact: true }).fill(password);
-  await page.getByRole('button', { name: text.logIn, exact: true }).click();
-  return page;
-}
+const open = (user: User, look?: Look) => app.open({ ...look, user }, '', watchMedia);
 
 const cardOf = (page: Page, name: string) => page.getByRole('group', { name });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();

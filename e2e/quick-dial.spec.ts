@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, it } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn, menuButton } from './support/login';
+import { menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -11,8 +11,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 describe.runIf(ownServer)('quick dial', () => {
   it('calls with two fingers, and calls for help without a sound', async () => {
-    const [page, colleague] = await Promise.all([app.open(), app.open()]);
-    await Promise.all([logIn(page, anna), logIn(colleague, jonas)]);
+    const [page, colleague] = await Promise.all([app.open({ user: anna }), app.open({ user: jonas })]);
     await menuButton(page).click();
     await page.getByText('Einstellungen', { exact: true }).first().click();
     await page.getByRole('navigation').getByText('Telefonie', { exact: true }).click();

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { logIn, mainWindow, menuButton } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -10,8 +10,7 @@ const [anna] = users;
 it.runIf(ownServer)(
   'what the user sets up is found by its name, and is still there the next time',
   async () => {
-    const page = await app.open();
-    await logIn(page, anna);
+    const page = await app.open({ user: anna });
     await mainWindow(page).waitFor();
     await menuButton(page).click();
     await page.getByRole('button', { name: 'Einstellungen', exact: true }).first().click();
@@ -26,8 +25,7 @@ it.runIf(ownServer)(
     await number.press('Tab');
     await page.getByLabel('Sekunden').waitFor();
 
-    const next = await app.open({}, '?app=UnifiedSettingsApp&section=dndKnockRedirect');
-    await logIn(next, anna);
+    const next = await app.open({ user: anna }, '?app=UnifiedSettingsApp&section=dndKnockRedirect');
     const kept = next.getByLabel('Rufnummer für „Keine Antwort“');
     await kept.waitFor();
     expect(await kept.inputValue()).toBe('+49 171 39200 27');
@@ -35,8 +33,7 @@ it.runIf(ownServer)(
 );
 
 it.runIf(ownServer)('a second factor counts from its first code on; a new key dials', async () => {
-  const page = await app.open({}, '?app=UnifiedSettingsApp');
-  await logIn(page, users[1]);
+  const page = await app.open({ user: users[1] }, '?app=UnifiedSettingsApp');
   await page.getByRole('button', { name: 'Authenticator-App' }).click();
   await page.getByLabel('Name, zum Beispiel des Telefons').fill('Telefon');
   await page.getByRole('button', { name: 'Weiter', exact: true }).click();

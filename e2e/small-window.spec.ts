@@ -3,14 +3,13 @@ import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { focused } from './support/keyboard';
-import { logIn, mainWindow } from './support/login';
+import { mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 
 async function openSmallWindow(look: Look = {}): Promise<Page> {
-  const page = await app.open({ size: 'narrow', ...look });
-  await logIn(page, users[0]);
+  const page = await app.open({ user: users[0], size: 'narrow', ...look });
   await mainWindow(page).waitFor();
   return page;
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn, menuButton } from './support/login';
+import { menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -12,8 +12,7 @@ const sessions = () => control.clients({ user: anna.name });
 
 describe.runIf(ownServer)('the session at the server', () => {
   it('ends with the page, but not when the user decides to stay', async () => {
-    const page = await app.open();
-    await logIn(page, anna);
+    const page = await app.open({ user: anna });
     await menuButton(page).waitFor();
     const [session] = await sessions();
 

@@ -2,7 +2,6 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { logIn } from './support/login';
 import { ownServer, type User } from './support/server';
 
 const app = new TestApp();
@@ -10,8 +9,7 @@ const { control } = app.server;
 const lena: User = { name: 'lena', password: 'secret' };
 
 async function open(look: Look = {}, path = ''): Promise<Page> {
-  const page = await app.open(look, path);
-  await logIn(page, lena);
+  const page = await app.open({ ...look, user: lena }, path);
   return page;
 }
 

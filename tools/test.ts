@@ -68,8 +68,8 @@ await Promise.all([
   step('types', runForCode('npm', ['run', '-s', 'check', '--', '--all'])),
   step('style and layers', runForCode('npm', ['run', '-s', 'lint'])),
   step('build', runForCode('npm', ['run', '-s', 'build'])),
+  step('unit tests', tests('unit', ['--project=node', '--project=ui'])),
 ]);
-await step('unit tests', tests('unit', ['--project=node', '--project=ui']));
 // Without a build the browser tests would only repeat its failure.
 if (!failed.includes('build')) await step('browser tests', browserTests());
 

@@ -2,9 +2,11 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
-import { TestServer } from './server';
+import { TestServer, type User } from './server';
 
 export interface Look {
+  /** Is logged in already, which takes half the time of a login by hand. */
+  readonly user?: User;
   readonly language?: 'de' | 'en';
   readonly scheme?: 'light' | 'dark';
   readonly size?: 'wide' | 'narrow';
@@ -44,9 +46,9 @@ export class TestApp {
     });
   }
 
-  /** A window in a browser of its own: nobody is logged in there yet. */
+  /** A window in a browser of its own. */
   async open(look: Look = {}, path = '', before?: PageScript): Promise<Page> {
-    const { language = 'de', scheme = 'light', size = 'wide' } = look;
+    const { user, language = 'de', scheme = 'light', size = 'wide' } = look;
     const context = await this.browser.newContext({
       locale: language === 'de' ? 'de-DE' : 'en-GB',
       colorScheme: scheme,
@@ -55,6 +57,7 @@ export class TestApp {
     });
     this.contexts.push(context);
     context.on('page', (page) => this.watch(page));
+    if (user) await this.server.logIn(context.request, user);
     const page = await context.newPage();
     if (before) await page.addInitScript(before);
     await page.goto(this.server.pageUrl(path));

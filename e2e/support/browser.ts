@@ -18,6 +18,8 @@ export default async function startBrowser(project: TestProject): Promise<() => 
       '--autoplay-policy=no-user-gesture-required',
       // Two pages on a machine without a network still find each other.
       '--allow-loopback-in-peer-connection',
+      // Pages behind the address bar, and one ahead for the next site, cost as much as a whole test.
+      '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup,SpareRendererForSitePerProcess',
     ],
   });
   project.provide('browser', browser.wsEndpoint());

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { TestApp } from './app';
-import { logIn } from './login';
 import type { User } from './server';
 
 /** What has come in since the page was opened. */
@@ -79,8 +78,7 @@ export class Phone {
   ) {}
 
   static async open(app: TestApp, user: User): Promise<Phone> {
-    const page = await app.open({}, '?devpage=calls', watchMedia);
-    await logIn(page, user);
+    const page = await app.open({ user }, '?devpage=calls', watchMedia);
     const phone = new Phone(page, (name) => app.photograph(page, name));
     // Several at once take their time, on a machine that does other things besides.
     await phone.button('Anrufen').and(page.locator(':enabled')).waitFor({ timeout: 120_000 });

@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import type { APIRequestContext } from 'playwright-core';
 import type { Commands } from '../../practice-server/control/commands';
 
 export interface User {
@@ -73,6 +74,15 @@ export class TestServer {
       return this;
     }
     throw new Error('The practice server did not start; is dist/ built?');
+  }
+
+  /** Whoever asks keeps the cookies. */
+  async logIn(as: APIRequestContext, { name, password }: User): Promise<void> {
+    const answer = await as.post(`${this.address}v2/api/auth?client=test`, {
+      form: { user: name, password },
+    });
+    const { success, error } = await answer.json();
+    if (!success) throw new Error(`${name} can't log in: ${error}`);
   }
 
   /** As if it had crashed; it can start again. */
