@@ -101,6 +101,6 @@ describe.runIf(ownServer)('chat', () => {
     await boxOf(one).getByText('Noch ein Gedanke').waitFor();
     await write(one, ', wieder da');
     await other.getByText('Noch ein Gedanke, wieder da').waitFor();
-    expect(await other.getByText('Aus dem Tunnel').count()).toBe(1);
+    expect(await other.locator('app-timeline').getByText('Aus dem Tunnel').count()).toBe(1);
   });
 });

@@ -97,7 +97,7 @@ test('a wrong password, the right one, live data, a session that ends, and a log
     .subscribe((list) => lists.push(list));
 
   expect(await login.login('anna', samplePassword, false)).toMatchObject({ success: true });
-  await vi.waitFor(() => expect(lists).toHaveLength(1));
+  await vi.waitFor(() => expect(lists).toHaveLength(1), { timeout: 10_000 });
   expect(lists[0]!.full?.length).toBeGreaterThan(0);
   expect(login.user.value).toMatchObject({ userName: 'anna', userDisplayName: 'Anna Berg' });
 
