@@ -1,41 +1,47 @@
 import { untracked } from '@angular/core';
+import type { Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import { FullScreenHelper } from '../contract/full-screen';
 import type { LayoutState } from './state/layout-state';
 
 const log = getLogger('LayoutManager');
 
+const leave = () =>
+  FullScreenHelper.exitFullScreen().catch((error: unknown) => log.reason('Leave full screen', error)());
+
 /** An element that fills the screen by itself would cover a popup, so it gives way. */
 export function leaveForeignFullScreen(): void {
-  const filling = document.fullscreenElement;
+  const filling = FullScreenHelper.fullScreenElement;
   if (!filling || filling === document.documentElement) return;
   log.w('Auto-exit fullscreen, because popups cannot be shown above it')();
-  document.exitFullscreen().catch((error: unknown) => log.reason('Leave full screen', error)());
+  void leave();
 }
 
 /** Makes the page fill the screen while an app wants to; the layout then gives that app the page. */
 export class FullScreen {
-  constructor(private readonly state: LayoutState) {}
+  readonly end: Remover;
+
+  constructor(private readonly state: LayoutState) {
+    // The user may leave with a key of the browser.
+    this.end = FullScreenHelper.onFullScreenChanged.on((on) => {
+      if (!on) this.endWishes();
+    });
+  }
 
   /** Reads the wishes as signals. */
   follow(): void {
     const wanted = [...this.state.appRefs().values()].some((app) => app.fullScreen());
     const root = document.documentElement;
-    if (wanted && !document.fullscreenElement) {
-      root.requestFullscreen().catch((error: unknown) => {
+    const filling = FullScreenHelper.fullScreenElement;
+    if (wanted && !filling) {
+      FullScreenHelper.enterFullScreen(root).catch((error: unknown) => {
         log.reason('Enter full screen', error)();
-        this.end();
+        this.endWishes();
       });
-    } else if (!wanted && document.fullscreenElement === root) {
-      document.exitFullscreen().catch((error: unknown) => log.reason('Leave full screen', error)());
-    }
+    } else if (!wanted && filling === root) void leave();
   }
 
-  /** The user may leave with a key of the browser. */
-  changed(): void {
-    if (!document.fullscreenElement) this.end();
-  }
-
-  private end(): void {
+  private endWishes(): void {
     for (const app of untracked(this.state.appRefs).values()) app.fullScreen.set(false);
   }
 }

@@ -43,7 +43,6 @@ const watchMs = 250;
     '(keyup.shift.tab)': 'manager.focusing.used($event.target)',
     '(window:resize)': 'measureSoon()',
     '(window:orientationchange)': 'measureSoon()',
-    '(document:fullscreenchange)': 'fullScreen.changed()',
     '(window:keydown.escape)': 'escapeTaken = $event.defaultPrevented',
     '(window:keyup.escape)': 'closeByEscape($event)',
   },
@@ -53,7 +52,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
   protected readonly highlighted = this.manager.highlighted;
   protected readonly pinged = this.manager.focusing.pinged;
   protected readonly showsBoxes = TranslationScope.layoutDebugView;
-  protected readonly fullScreen = new FullScreen(this.manager.state);
+  private readonly fullScreen = new FullScreen(this.manager.state);
   private readonly injector = inject(Injector);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
   private readonly listening = new AbortController();
@@ -106,6 +105,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
 
   ngOnDestroy(): void {
     this.listening.abort();
+    this.fullScreen.end();
     clearTimeout(this.resizeTimer);
     this.manager.state.detach();
   }

@@ -6,6 +6,7 @@ import { systemClock } from '../../../foundation/clock';
 import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { ServerClockService } from '../../../foundation/server-clock';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { windowLog } from '../../diagnostics/log/window-log';
@@ -35,7 +36,7 @@ export const diagnosticsTable: PlacementTable = [
         inject(TranslateService),
       ];
       const known = inject(SettingsStoreService).dataEvent(lastKnownCalls);
-      const telephony = inject(VoipSettingsInfoService);
+      const clock = new ServerClockService(inject(VoipSettingsInfoService));
       const calls = new CallClientService(api);
       const injector = inject(Injector);
       const since = systemClock.now();
@@ -51,7 +52,7 @@ export const diagnosticsTable: PlacementTable = [
             calls,
             clock: systemClock,
             since,
-            isKnown: (call) => isKnownCall(call, known.value ?? [], telephony.serverClockDelta.value),
+            isKnown: (call) => isKnownCall(call, known.value ?? [], clock.serverClockDelta),
             german: texts.usedLanguage === 'de',
           }),
         // A browser that plays a phone has no such window.
