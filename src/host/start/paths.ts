@@ -15,13 +15,3 @@ export function detectPackedDistPath(appPath: string): string {
   const assets = places.map((place) => join(folder, place)).find((path) => existsSync(path));
   return assets ? dirname(assets) : '';
 }
-
-/** Where the helpers for Outlook lie; Windows only. */
-export function detectWindowsLibPath(appPath: string): string {
-  const folder = dirname(appPath);
-  const places = ['resources/app.asar.unpacked/lib', 'app.asar.unpacked/lib', 'lib', '../lib'];
-  return (
-    places.map((place) => join(folder, place)).find((path) => existsSync(join(path, 'Redemption64.dll'))) ??
-    ''
-  );
-}

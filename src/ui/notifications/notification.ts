@@ -31,7 +31,7 @@ export const hasLoadingIndicator = ({ notificationType, message }: AppNotificati
   notificationType === 'AutoUpdateProgress' && message?.args === 0;
 
 /** The first line may be missing, as in a notification that only has a small text. */
-export function linesOf([first, ...others]: readonly (NotificationText | undefined)[]) {
+function linesOf([first, ...others]: readonly (NotificationText | undefined)[]) {
   const says = (text: NotificationText | undefined) => !!(text?.msg || text?.key || text?.parts?.length);
   return {
     message: says(first) ? first : undefined,

@@ -14,7 +14,6 @@ import {
 } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { AppRef } from '../../shell/contract/layout';
-import { flattenEntries, NavigationService } from '../../shell/contract/navigation';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { DialogService } from '../../widgets/dialog';
@@ -33,8 +32,10 @@ import { type RowChoice, TableComponent } from '../table/table.component';
 import type { EntityAppComponent } from './entity-app.component';
 import { EntityClasses } from './entity-classes';
 import { entityFilterApp, filterSettings } from './filter-app';
+import { offerNeighbours } from './neighbours';
 import { rowActions } from './row-actions';
 import { EntityScreenContext } from './screen-context';
+import { SortButtonComponent } from './sort-button.component';
 import { listSource } from './sources';
 
 /** All entities of a kind. What is chosen opens beside the list, or goes to the field that asked. */
@@ -48,6 +49,7 @@ import { listSource } from './sources';
     NgTemplateOutlet,
     OptionsSelectComponent,
     PageControlsComponent,
+    SortButtonComponent,
     TableComponent,
     TooltipDirective,
     TranslatePipe,
@@ -90,9 +92,6 @@ export class EntityListComponent {
     listSource(this.screen, this.context.filter, this.context.api),
   );
   protected readonly getRowId = (row: object) => this.controller.getRowId(row);
-  protected readonly rowIds = computed(() =>
-    this.controller.rows().flatMap((row) => this.getRowId(row) ?? []),
-  );
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
     const [first] = this.controller.result()?.list ?? [];
@@ -165,8 +164,7 @@ export class EntityListComponent {
     // Whatever a list stands in has chosen for it already.
     if (filterFields?.length && !this.app.inlineApp)
       this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
-    const navigation = inject(NavigationService, { optional: true });
-    if (navigation) this.offerNeighbours(navigation);
+    if (!this.isLookup && !this.app.inlineApp) offerNeighbours(this.context);
     effect(() => {
       const mayCreate =
         (this.screen.createWith || this.createNames().length > 0) &&
@@ -178,25 +176,6 @@ export class EntityListComponent {
         searchKeyboardEvent: (event) => this.searchKey(event),
         create: mayCreate ? () => void this.create() : undefined,
       });
-    });
-  }
-
-  /** Leads from one of several related lists to the others, where the user may open more than one. */
-  private offerNeighbours(navigation: NavigationService): void {
-    const { neighbours = [] } = this.screen;
-    if (!neighbours.length || this.isLookup || this.app.inlineApp) return;
-    effect(() => {
-      const entries = flattenEntries(navigation.tree()).map(({ entry }) => entry);
-      const offered = entries.filter(({ id }) => neighbours.includes(id));
-      const titleKey = 'list.neighbours';
-      const options = offered.map((value) => ({ value, ...value }));
-      const click = async ({ currentTarget }: Event) => {
-        const name = this.context.words.texts.getTranslation(titleKey);
-        const choice = await openDropdown(this.app, currentTarget as HTMLElement, { name, options });
-        if (choice?.value) await navigation.openEntry(choice.value);
-      };
-      const buttons = offered.length > 1 ? [{ iconCssClass: 'icon-link', titleKey, click }] : [];
-      untracked(() => this.app.setAdditionalButtons(buttons));
     });
   }
 
@@ -232,9 +211,16 @@ export class EntityListComponent {
     else if (await this.mayLeave()) this.inPlace.set(undefined);
   }
 
-  protected select(selectedIds: readonly EntityId[]): void {
+  private select(selectedIds: readonly EntityId[]): void {
     if (selectedIds.length) void this.open({ selectedIds, selectMode: 'View' });
     else this.details()?.close();
+  }
+
+  /** What is selected on other pages stays so. */
+  protected selectPage(selected: boolean): void {
+    const rowIds = this.controller.rows().flatMap((row) => this.getRowId(row) ?? []);
+    const others = this.selectedIds().filter((id) => !rowIds.includes(id));
+    this.select(selected ? [...others, ...rowIds] : others);
   }
 
   protected readonly quickOptions = (this.screen.quickFilter?.options ?? []).filter(

@@ -1,18 +1,51 @@
 import { CdkMenu, CdkMenuTrigger } from '@angular/cdk/menu';
-import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
+import { EntityDisplayService } from '../../people/contract/entity-display';
+import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayComponent } from './entity-display.component';
 
-/** The names of several entities; where they are too many, the rest opens on a click. */
+/** The names of several entities; where they are too many, all of them open on a click. */
 @Component({
   selector: 'entity-list-display',
-  imports: [CdkMenu, CdkMenuTrigger, EntityDisplayComponent, TranslatePipe],
+  imports: [
+    CdkMenu,
+    CdkMenuTrigger,
+    EntityDisplayComponent,
+    NgTemplateOutlet,
+    SearchComponent,
+    TranslatePipe,
+  ],
   host: { '[class]': "oneLine() ? 'line' : 'stack'" },
   template: `
     @for (id of shown(); track id) {
+      <ng-container [ngTemplateOutlet]="entry" [ngTemplateOutletContext]="{ $implicit: id }" />
+    }
+    @if (entityIds().length > shown().length) {
+      <button
+        class="link"
+        type="button"
+        [cdkMenuTriggerFor]="all"
+        (cdkMenuClosed)="searchTerm.set('')"
+      >
+        {{ 'entity.list.display.showAll' | translate: entityIds().length }}
+      </button>
+    }
+    <ng-template #entry let-id>
       <span class="line">
-        <entity-display [className]="className()" [id]="id" [showIcon]="showIcon()" />
+        <entity-display class="grow" [className]="className()" [id]="id" [showIcon]="showIcon()" />
         @if (showEntityDeleteButtons()) {
           <button
             class="btn btn-icon btn-quiet btn-s"
@@ -24,23 +57,22 @@ import { EntityDisplayComponent } from './entity-display.component';
           </button>
         }
       </span>
-    }
-    @if (entityIds().length > shown().length) {
-      <button class="link" type="button" [cdkMenuTriggerFor]="all">
-        {{ 'entity.list.display.showAll' | translate: entityIds().length }}
-      </button>
-    }
+    </ng-template>
     <ng-template #all>
       <div class="popup menu" cdkMenu>
-        @for (id of entityIds(); track id) {
-          <entity-display class="menu-item" [className]="className()" [id]="id" [showIcon]="showIcon()" />
+        <ui-search [text]="searchTerm()" (searchChanged)="searchTerm.set($event)" />
+        @for (id of found(); track id) {
+          <ng-container [ngTemplateOutlet]="entry" [ngTemplateOutletContext]="{ $implicit: id }" />
+        } @empty {
+          <p class="muted">{{ 'generic.noResults' | translate }}</p>
         }
       </div>
     </ng-template>
   `,
   styles: `
     :host { --gap: var(--space-1); }
-    .menu { max-height: 20rem; overflow: auto; }
+    .menu { display: grid; gap: var(--space-1); max-height: 20rem; overflow: auto; padding: var(--space-2); }
+    .menu > :is(.line, p) { padding-inline: var(--space-2); }
   `,
 })
 export class EntityListDisplayComponent {
@@ -52,5 +84,19 @@ export class EntityListDisplayComponent {
   readonly showEntityDeleteButtons = input(false, { transform: booleanAttribute });
   readonly entityDeleted = output<EntityId>();
 
+  private readonly displays = inject(EntityDisplayService, { optional: true });
   protected readonly shown = computed(() => this.entityIds().slice(0, this.maxRows()));
+  protected readonly searchTerm = signal('');
+  private readonly search = viewChild(SearchComponent);
+  protected readonly found = computed(() => {
+    const wanted = this.searchTerm().trim().toLowerCase();
+    if (!wanted) return this.entityIds();
+    const nameOf = (id: EntityId) => this.displays?.get(this.className(), id)?.fullDisplay ?? '';
+    return this.entityIds().filter((id) => nameOf(id).toLowerCase().includes(wanted));
+  });
+
+  constructor() {
+    // Whoever opens a long list is looking for somebody.
+    afterRenderEffect(() => this.search()?.focus());
+  }
 }

@@ -10,7 +10,7 @@ import { TranslatePipe } from '../../widgets/translate';
   host: { class: 'line' },
   template: `
     <span class="muted num">{{ 'list.range' | translate: range() }}</span>
-    <span class="grow"><ng-content /></span>
+    <span class="line grow"><ng-content /></span>
     @if (pageSize() && totalResults() > sizes[0]!) {
       <span class="select roomy">
         <select

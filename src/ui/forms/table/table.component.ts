@@ -1,3 +1,4 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
   booleanAttribute,
@@ -46,7 +47,16 @@ const widthOf = ({ width = 104 }: { readonly width?: number }) => width;
  */
 @Component({
   selector: 'c-table',
-  imports: [ApplicationLinkComponent, NgComponentOutlet, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  imports: [
+    ApplicationLinkComponent,
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    NgComponentOutlet,
+    NgTemplateOutlet,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   host: { '(scroll)': 'scrollTop.set(element.scrollTop)' },
   templateUrl: './table.component.html',
   styleUrl: './table.component.css',

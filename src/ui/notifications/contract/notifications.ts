@@ -1,4 +1,5 @@
 import type { IDataEvent, IEvent, Remover } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
 import { errorLines } from '../error-lines';
 import type {
   AppNotification,
@@ -9,6 +10,8 @@ import type {
 } from './notification';
 
 export { errorLines };
+
+const log = getLogger('Notifications');
 
 /** A button with what it does, in the window that asked. */
 export interface ActiveButton extends NotificationButton {
@@ -61,6 +64,8 @@ export abstract class NotificationService {
   ): string | undefined {
     const lines = errorLines(reason);
     if (reason && !lines.length) return undefined;
+    const subject = title?.key ?? title?.msg ?? '';
+    log.reason(subject, reason, { errorAsWarn: true, nonErrorAsWarn: true })();
     // Some errors bring the title themselves.
     const others = title?.key ? lines.filter(({ key }) => key !== title.key) : lines;
     return this.publish({ ...looks.Error, lines: title ? [title, ...others] : lines, buttons });

@@ -89,7 +89,13 @@ export class NotificationSettingsComponent {
       if (on) this.showExample();
     },
   );
-  protected readonly mode = bindSetting(this.settings.externalNotificationMode);
+  protected readonly mode = bindRequest(
+    dataEventToSignal(this.settings.externalNotificationMode),
+    async (mode: OsNotificationMode) => {
+      await this.settings.externalNotificationMode.set(mode);
+      if (mode === 'NativeOs') this.showExample();
+    },
+  );
   protected readonly externalCalls = this.bindCalls(this.settings.externalCallNotifications);
   protected readonly externalChat = bindSetting(this.settings.externalChatEnabled);
   protected readonly externalOnline = bindSetting(this.settings.externalOnlineOfflineEnabled);

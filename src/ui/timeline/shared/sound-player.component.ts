@@ -68,6 +68,7 @@ import { clockTime } from './short-duration';
   styles: `
     :host { padding-inline-end: var(--space-3); }
     .failed { color: var(--danger); }
+    a { color: inherit; }
     .volume { position: relative; }
     .popup { display: none; position: absolute; inset: auto 0 100% auto; padding: var(--space-2); }
     .volume:is(:hover, :focus-within) > .popup { display: block; }

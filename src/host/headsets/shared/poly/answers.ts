@@ -74,7 +74,6 @@ type RecordOf<Keys> = {
 export type SpokesError = RecordOf<typeof errorKeys>;
 export type PolyDeviceInfo = RecordOf<typeof deviceKeys>;
 export type SpokesEvent = RecordOf<typeof eventKeys>;
-export type SpokesContact = RecordOf<typeof contactKeys>;
 
 type Json = Readonly<Record<string, unknown>>;
 
