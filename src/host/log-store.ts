@@ -1,7 +1,7 @@
 import { DataEventDispatcher, type IDataEvent } from '../foundation/contract/events';
 import type { LogAppender, LogLevel } from '../foundation/contract/logging';
 import { BoundedBuffer } from '../foundation/log/buffers';
-import { formatDate, logParamsToString } from '../foundation/log/log-text';
+import { formatTimestamp, logParamsToString } from '../foundation/log/log-text';
 import { withoutSecrets } from '../foundation/log/secrets';
 
 /** Who writes: a module of the host, or the id of a window. */
@@ -28,7 +28,7 @@ export class LogStore {
   log(level: LogLevel, origin: LogOrigin, ...values: readonly unknown[]): void {
     const { message: text, error } = logParamsToString({}, ...values) ?? { message: '' };
     const trace = error ? logParamsToString({ stack: true, allowNewline: true }, error)?.message : '';
-    const line = withoutSecrets(`${now()} ${level} ${origin} ${text}${trace && `\n  ${trace}`}`);
+    const line = withoutSecrets(`${formatTimestamp()} ${level} ${origin} ${text}${trace && `\n  ${trace}`}`);
     this.lines.add(line.length, line);
     if (level === 'Error' || level === 'Fatal') this.errorPresent.trigger(true);
   }
@@ -41,12 +41,6 @@ export class LogStore {
   addListener(listener: (line: string) => void): () => void {
     return this.lines.addListener(listener);
   }
-}
-
-/** The day counts here: the host runs for weeks. */
-function now(time = new Date()): string {
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())} ${formatDate(time)}`;
 }
 
 /** The log of this process and its windows. */

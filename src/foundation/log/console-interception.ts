@@ -31,13 +31,20 @@ export function interceptConsoleMethods(optionsOf: (level: LogLevel) => ConsoleI
     interceptOriginalConsole(name as keyof typeof levels, optionsOf(level));
   }
   interceptAssert(optionsOf('Assert'));
-  if (!listensToErrors) globalThis.addEventListener?.('error', printErrorEvent);
+  if (!listensToErrors) {
+    globalThis.addEventListener?.('error', printErrorEvent);
+    globalThis.addEventListener?.('unhandledrejection', printRejection);
+  }
   listensToErrors = true;
 }
 
 function printErrorEvent(event: Event): void {
   const { message, filename, lineno, colno, error } = event as ErrorEvent;
   console.error(`ErrorEvent ${message} at ${filename}:${lineno}:${colno}`, error);
+}
+
+function printRejection(event: Event): void {
+  console.error('Unhandled rejection', (event as PromiseRejectionEvent).reason);
 }
 
 function interceptOriginalConsole(name: keyof typeof levels, options: ConsoleInterceptionOptions): void {

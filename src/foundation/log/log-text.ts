@@ -152,6 +152,12 @@ export function formatDate(time: Date = new Date()): string {
   return `${two(time.getHours())}:${two(time.getMinutes())}:${two(time.getSeconds())}.${msecs}`;
 }
 
+/** For logs that are kept, as programs and pages run for weeks. */
+export function formatTimestamp(time: Date = new Date()): string {
+  const two = (value: number) => String(value).padStart(2, '0');
+  return `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())} ${formatDate(time)}`;
+}
+
 /** Log arguments that show the place where the text stops being JSON. */
 export function prettifyJsonParseError(text: string, error: unknown): unknown[] {
   try {

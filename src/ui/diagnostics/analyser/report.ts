@@ -43,7 +43,7 @@ function readBuild(report: string): Build {
   };
 }
 
-export function detectOs(line: string): Required<Pick<Build, 'os' | 'arch'>> {
+function detectOs(line: string): Required<Pick<Build, 'os' | 'arch'>> {
   if (line.includes('App iOS')) return { os: 'iOS', arch: 'arm64' };
   if (line.includes('App Android')) return { os: 'Android', arch: 'arm64' };
   if (!line.includes(buildPlaces.hostToken)) return { os: 'Browser', arch: 'none' };

@@ -16,8 +16,8 @@ async function readMapFileFromUrl(url: string): Promise<string> {
 
 /** The maps of all builds that were asked for, each fetched once, and what came of it. */
 export class SourceMaps {
-  readonly available = new Set<string>();
-  readonly missing = new Set<string>();
+  available: ReadonlySet<string> = new Set();
+  missing: ReadonlySet<string> = new Set();
   private readonly maps = new Map<string, Promise<TraceMap | undefined>>();
 
   constructor(private readonly read: ReadText = readMapFileFromUrl) {}
@@ -55,13 +55,10 @@ export class SourceMaps {
 
   private async loadMap(name: string, mapUrls: readonly string[]): Promise<TraceMap | undefined> {
     const text = await this.loadMapFile(name, mapUrls);
-    if (!text) {
-      if (!this.available.has(name)) this.missing.add(name);
-      return undefined;
-    }
-    this.available.add(name);
-    this.missing.delete(name);
-    return new TraceMap(text);
+    if (text) this.available = new Set(this.available).add(name);
+    // Another build may have one of that name.
+    this.missing = new Set([...this.missing, name].filter((other) => !this.available.has(other)));
+    return text ? new TraceMap(text) : undefined;
   }
 
   /** From the first folder that has it; empty when none does. */

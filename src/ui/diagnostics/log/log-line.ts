@@ -5,9 +5,12 @@ export interface LogEntry {
   readonly error?: unknown;
 }
 
+/** For the console our loggers put the time first, which whoever keeps a line does as well. */
+const time = /^\d\d:\d\d:\d\d\.\d{3} /;
+
 export function toLogEntry(args: readonly unknown[]): LogEntry {
   const { message, error } = LogHelper.logParamsToString({}, ...args) ?? {};
-  return { message: message || 'No log message', error };
+  return { message: message?.replace(time, '') || 'No log message', error };
 }
 
 /** Never fails, as a log line must not break what it tells about. */

@@ -42,7 +42,7 @@ it('an error that cannot be shown does not break the caller', () => {
 
 it('a log that grows for days keeps its latest lines, without secrets', () => {
   const log = new WindowLog(1000, 5000);
-  for (let i = 0; i < 5000; i++) log.add('Info', [`line ${i} token=abc`]);
+  for (let i = 0; i < 5000; i++) log.add('Info', [`09:05:00.123 line ${i} token=abc`]);
   const lines = log.getLines();
   expect(lines.join('').length).toBeLessThanOrEqual(5000);
   expect(lines.at(-1)).toMatch(/ Info line 4999 token=…$/);

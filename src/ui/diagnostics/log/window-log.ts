@@ -1,5 +1,6 @@
-import { LogHelper, type LogLevel } from '../../../foundation/contract/logging';
+import type { LogLevel } from '../../../foundation/contract/logging';
 import { BoundedBuffer } from '../../../foundation/log/buffers';
+import { formatTimestamp } from '../../../foundation/log/log-text';
 import { withoutSecrets } from '../../../foundation/log/secrets';
 import { renderLogEntry, toLogEntry } from './log-line';
 
@@ -13,7 +14,7 @@ export class WindowLog {
 
   add(level: LogLevel, args: readonly unknown[]): void {
     const text = withoutSecrets(renderLogEntry(toLogEntry(args), true));
-    const line = `${LogHelper.formatDate()} ${level} ${text}`;
+    const line = `${formatTimestamp()} ${level} ${text}`;
     this.lines.add(line.length, line);
   }
 

@@ -1,3 +1,4 @@
+import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import { TranslateService } from '../../../foundation/contract/texts';
@@ -15,6 +16,7 @@ it('offers a report after an error, until it was opened', async () => {
   };
   TestBed.configureTestingModule({
     providers: [
+      { provide: ErrorHandler, useClass: DetectingErrorHandler },
       { provide: ErrorReportService, useValue: { openErrorReportPage } },
       { provide: NotificationService, useValue: {} },
       { provide: TranslateService, useValue: texts },
@@ -24,7 +26,7 @@ it('offers a report after an error, until it was opened', async () => {
   const button = () => (fixture.nativeElement as HTMLElement).querySelector('button');
   await fixture.whenStable();
   expect(button()).toBeNull();
-  new DetectingErrorHandler().handleError(new Error('Broken'));
+  TestBed.inject(ErrorHandler).handleError(new Error('Broken'));
   (await vi.waitUntil(button)).click();
   expect(openErrorReportPage).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect(button()).toBeNull());

@@ -99,6 +99,7 @@ export class DocumentationReader {
       return heading && this.app.getScrollOffsetTop(heading);
     });
     if (this.start) this.scrollToStart(this.start);
+    this.followScrolling();
   }
 
   /** From now on the reader decides what is seen. */
@@ -177,7 +178,6 @@ export class DocumentationReader {
     const wanted = this.start?.chapterElId;
     this.selectedChapter.set(flattenToc(untracked(this.toc)).find(({ elementId }) => elementId === wanted));
     this.measure();
-    this.followScrolling();
   }
 
   private forgetHeadings(): void {

@@ -1,5 +1,6 @@
 import {
   type ApplicationRef,
+  ErrorHandler,
   Injectable,
   Injector,
   inject,
@@ -88,7 +89,7 @@ export class Session {
 
   /** Those of the first page go on. */
   private startServices(): Provider[] {
-    return [IpcWrapper, ...startTable.map(({ key }) => key)]
+    return [ErrorHandler, IpcWrapper, ...startTable.map(({ key }) => key)]
       .map((key) => ({ provide: key, useValue: this.injector.get<object | null>(key as never, null) }))
       .filter(({ useValue }) => useValue);
   }
