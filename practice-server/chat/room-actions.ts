@@ -148,7 +148,7 @@ export function decline(
 export function changePrivilege(
   chat: Chat,
   user: ChatUser,
-  { chatRoomJid, affectedUserJid, targetAffiliation }: ChatRoomPrivilegeChangeRequestContent,
+  { chatRoomJid, affectedUserJid, targetAffiliation, targetRole }: ChatRoomPrivilegeChangeRequestContent,
 ): void {
   const room = findOwnRoom(chat, user, chatRoomJid);
   const affected = chat.users.get(bareJid(affectedUserJid));
@@ -162,6 +162,8 @@ export function changePrivilege(
   const others = (room.admin?.adminUsers ?? []).filter((jid) => jid !== affected.jid);
   const adminUsers = targetAffiliation === 'Admin' ? [...others, affected.jid] : others;
   room.admin = ChatRoomAdminInfo.of({ ...room.admin, adminUsers });
+  if (targetRole === 'Visitor') room.readers.add(affected.jid);
+  else room.readers.delete(affected.jid);
   const { affiliation: newAffiliation, role: newRole } = describe();
   const change = ChatRoomAffiliationRoleChange.of({
     chatRoomJid: room.jid,

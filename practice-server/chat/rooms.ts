@@ -14,6 +14,8 @@ export interface Room {
   readonly owner: string;
   /** Who belongs to it, by their address. */
   readonly members: Set<string>;
+  /** Members who may only read. */
+  readonly readers: Set<string>;
   readonly invited: Set<string>;
   /** How each member wants to hear of it. */
   readonly wishes: Map<string, ChatRoomUserConfigChange>;
@@ -45,6 +47,7 @@ export class Rooms {
       admin: info.adminInfo,
       info: ChatRoomInfo.of({ ...info, adminInfo: undefined, jId: jid, chatRoomDbId: this.rooms.size + 1 }),
       members: new Set([owner, ...members, ...(info.adminInfo?.memberUsers ?? []).map(bareJid)]),
+      readers: new Set(),
       invited: new Set(),
       wishes: new Map(),
     };
@@ -86,11 +89,12 @@ export function describeMember(
   status: PresencePresenceStatus,
 ): RoomMemberPresenceUpdate {
   const affiliation = room.owner === jid ? 'Owner' : isAdmin(room, jid) ? 'Admin' : 'Member';
+  const memberRole = room.readers.has(jid) ? 'Visitor' : 'Participant';
   return RoomMemberPresenceUpdate.of({
     roomChatId: room.jid,
     nick: name,
     affiliation,
-    role: affiliation === 'Member' ? 'Participant' : 'Moderator',
+    role: affiliation === 'Member' ? memberRole : 'Moderator',
     status,
     originalChatId: jid,
     originalPersonId: personId,

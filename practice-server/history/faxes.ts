@@ -72,7 +72,7 @@ export function faxPaths(server: Server): [string, Handler][] {
         HistoryOutgoingFax.of({
           outgoingFaxMessage: message,
           sourceParticipant: describeParty({ party, personIds: [personId] }, { caller: true }),
-          targetParticipant: target && describeParty(target),
+          targetParticipant: target && Object.assign(describeParty(target), { faxDevice: true }),
         }),
       );
       return message.id;

@@ -126,8 +126,9 @@ export class MessageBoxComponent implements MessageBox {
   });
 
   private readonly attributes = computed(() => {
-    const { recipient } = this.conversation();
-    const key = recipient ? 'messagebox.placeholder.recipient' : 'messagebox.placeholder';
+    const { recipient, readOnly } = this.conversation();
+    const kind = readOnly ? '.readOnly' : recipient ? '.recipient' : '';
+    const key = `messagebox.placeholder${kind}`;
     const placeholder = this.texts.getTranslation(key, [recipient]);
     return {
       role: 'textbox',

@@ -8,6 +8,8 @@ export interface Conversation {
   /** A person or a room. */
   readonly jid: string;
   readonly groupChat: boolean;
+  /** The room lets the user only read. */
+  readonly readOnly?: boolean;
   /** The name of the other person. */
   readonly recipient?: string;
 }

@@ -91,7 +91,9 @@ export class ChatEntryComponent {
         entry: this.timelineEntry(),
         view: ChatEntryComponent,
         options: this.unsent() ? [] : this.actions.optionsFor(this.message()),
-        reactions: this.actions.suggestReactions(this.message(), maxSuggested),
+        reactions: this.actions.mayWrite
+          ? this.actions.suggestReactions(this.message(), maxSuggested)
+          : undefined,
       }),
       (choice) => {
         if ('action' in choice) void this.actions.run(choice.action, this.message());

@@ -16,13 +16,20 @@ it.each<[string, number, Partial<Parameters<typeof suggestReactions>[1]>, string
 });
 
 it('offers only what the user can do with a message', () => {
-  const facts: MessageFacts = { own: true, hasTasks: true, mayDeleteForAll: true, flagged: false };
+  const facts: MessageFacts = {
+    mayWrite: true,
+    own: true,
+    hasTasks: true,
+    mayDeleteForAll: true,
+    flagged: false,
+  };
   const offered = (message: Parameters<typeof optionsFor>[0], changed: Partial<MessageFacts> = {}) =>
     optionsFor(message, { ...facts, ...changed })
       .map(({ value }) => value)
       .join(' ');
   expect(offered({})).toBe('reply edit copy forward makeTask flag select deleteForMe deleteForAll');
   expect(offered({ vote: ChatMessageVote.of({}) })).not.toContain('edit');
+  expect(offered({}, { mayWrite: false })).toBe('copy flag select deleteForMe deleteForAll');
   expect(offered({ todo: ChatMessageTodo.of({}) }, { own: false, mayDeleteForAll: false })).toBe(
     'reply copy forward flag select deleteForMe',
   );

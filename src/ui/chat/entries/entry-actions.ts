@@ -6,6 +6,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { ChatTimelineEntry } from '../../timeline/contract/entries';
 import { TimelineEntryListInteractions } from '../../timeline/contract/entry-view';
@@ -50,6 +51,8 @@ export class EntryActions {
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
 
+  readonly mayWrite = inject(RightsService).hasRight('XmppSend');
+
   get ownJid(): string | undefined {
     return this.login.user.value?.userChatId;
   }
@@ -60,6 +63,7 @@ export class EntryActions {
 
   optionsFor(message: ChatMessageData): readonly MessageOption[] {
     return optionsFor(message, {
+      mayWrite: this.mayWrite,
       own: this.isOwn(message),
       hasTasks: this.features.isEnabled('chatTodoItems'),
       mayDeleteForAll: this.isOwn(message) || this.timeline.chatRoomDeleteAllowed(),

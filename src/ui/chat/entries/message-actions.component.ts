@@ -19,6 +19,7 @@ const isAtHand = ({ value }: MessageOption) => value === 'reply' || value === 'e
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'popup' },
   template: `
+    @if (actions.mayWrite) {
     @for (emoji of suggested(); track emoji) {
       <button
         type="button"
@@ -37,6 +38,7 @@ const isAtHand = ({ value }: MessageOption) => value === 'reply' || value === 'e
     >
       <i class="icon icon-emoji" aria-hidden="true"></i>
     </button>
+    }
     @for (option of atHand(); track option.value) {
       <button
         type="button"

@@ -33,6 +33,7 @@ const looks: Readonly<Record<MessageAction, readonly [labelKey: string, icon: st
 };
 
 export interface MessageFacts {
+  readonly mayWrite: boolean;
   readonly own: boolean;
   readonly hasTasks: boolean;
   readonly mayDeleteForAll: boolean;
@@ -41,15 +42,15 @@ export interface MessageFacts {
 
 export function optionsFor(
   { vote, todo }: Partial<Pick<ChatMessageData, 'vote' | 'todo'>>,
-  { own, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
+  { mayWrite, own, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
 ): readonly MessageOption[] {
   const offered: Readonly<Record<MessageAction, boolean>> = {
-    reply: true,
-    edit: own && !vote,
+    reply: mayWrite,
+    edit: mayWrite && own && !vote,
     copy: true,
-    askAgain: !!vote,
-    forward: !vote,
-    makeTask: !vote && !todo && hasTasks,
+    askAgain: mayWrite && !!vote,
+    forward: mayWrite && !vote,
+    makeTask: mayWrite && !vote && !todo && hasTasks,
     flag: true,
     select: true,
     deleteForMe: true,

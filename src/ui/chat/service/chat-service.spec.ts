@@ -15,6 +15,7 @@ import {
   ChatRequestVcardQueryContent,
   ChatSendMarkRead,
   ChatSendMessageQueryContent,
+  ChatSendMissedCounters,
   type ChatSendQueryContent,
 } from '../../../api/messages/chat-sending';
 import type { Content, Query } from '../../../api/messages/envelope';
@@ -100,6 +101,17 @@ it('counts as unread what came after the last reading, each message once', async
   expect(chat.onGlobalDirectUnreadMessageCount.value).toBe(1);
   push(ChatMessageDeleted.of({ stableId: fresh.stableId }));
   expect(await chat.getNumberOfUnreadMessages(jonas)).toBe(0);
+});
+
+it('does not keep the user waiting for a report of each new message', async () => {
+  const { chat, push, login, positions, sentOf } = setUp();
+  login();
+  positions();
+  push(...Array.from({ length: 300 }, () => message({})));
+  await chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Ich lese mich ein' });
+  const reports = sentOf(ChatSendMissedCounters);
+  expect(reports.length).toBeLessThan(4);
+  expect(reports.at(-1)?.missedCounters?.missedChatCount).toBe(300);
 });
 
 it('reads nothing while nobody looks, and what came before an own message from any device', async () => {

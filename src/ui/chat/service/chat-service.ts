@@ -49,6 +49,7 @@ import { ChatContext, type ChatSurroundings, isAnything } from './context';
 import { messages } from './messages';
 import { RecentsRequests } from './recents-requests';
 import { PendingJoins, roomActions } from './room-actions';
+import type { ChatQuery } from './send-queue';
 import { withSpecialText } from './special-text';
 import { VcardRequests } from './vcard-requests';
 
@@ -86,6 +87,8 @@ class Chat {
   private readonly phoneStatuses = new Map<number, PersonPhoneStatusUpdate>();
   private readonly currentPresence = new DataEventDispatcher<PresencePresenceStatus | undefined>();
   private presenceOverride: PresencePresenceStatus | undefined;
+  /** The number of unread messages is to be told, as soon as it is its turn. */
+  private countWaits = false;
   private suspension: {
     readonly wanted?: ChatSessionSuspensionStatus;
     readonly sent?: ChatSessionSuspensionStatus;
@@ -97,10 +100,7 @@ class Chat {
         const missedCounters = MissedCounters.of({ missedChatCount: context.unread.total.value });
         this.sendQuietly(ChatSendMarkRead.of({ jid, stableId, date, missedCounters }));
       },
-      reportCount: (missedChatCount) =>
-        this.sendQuietly(
-          ChatSendMissedCounters.of({ missedCounters: MissedCounters.of({ missedChatCount }) }),
-        ),
+      reportCount: () => this.reportUnreadCount(),
     });
     this.context = context;
     this.messages = messages(context);
@@ -308,9 +308,19 @@ class Chat {
     }
   }
 
-  private sendQuietly(content: ChatSendMarkRead | ChatSendMissedCounters): void {
-    if (!this.onSubscribed.value && content instanceof ChatSendMissedCounters) return;
-    this.context.queue.performQuery(content).catch((error) => log.reason(content.getClassName(), error)());
+  /** However many messages come at once, whatever the user does next does not have to wait for them all. */
+  private reportUnreadCount(): void {
+    if (!this.onSubscribed.value || this.countWaits) return;
+    this.countWaits = true;
+    this.sendQuietly(() => {
+      this.countWaits = false;
+      const missedChatCount = this.context.unread.total.value;
+      return ChatSendMissedCounters.of({ missedCounters: MissedCounters.of({ missedChatCount }) });
+    });
+  }
+
+  private sendQuietly(query: ChatQuery): void {
+    this.context.queue.performQuery(query).catch((error) => log.reason('What is unread', error)());
   }
 
   expose(): ChatService & { destroy(): void } {

@@ -31,7 +31,7 @@ interface Surroundings {
   /** Somebody looks at the window; only then a message can have been read. */
   readonly attended: () => boolean;
   readonly tellServer: (position: ReadUpTo) => void;
-  readonly reportCount: (count: number) => void;
+  readonly reportCount: () => void;
   readonly cache?: LocalCache;
 }
 
@@ -215,6 +215,6 @@ export class UnreadMessages {
     this.total.trigger(total);
     this.inRooms.trigger(inRooms);
     this.direct.trigger(direct);
-    this.surroundings.reportCount(total);
+    this.surroundings.reportCount();
   }
 }

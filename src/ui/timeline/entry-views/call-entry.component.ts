@@ -12,6 +12,7 @@ import { offerEntrySheet } from '../../chat/shared/entry-sheet';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AppRef, type AppType } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { type DropdownOption, openDropdown } from '../../shell/shared/dropdown';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -48,6 +49,7 @@ export class CallEntryComponent {
 
   private readonly app = inject(AppRef);
   private readonly actions = inject(CallHistoryActions);
+  private readonly rights = inject(RightsService);
   private readonly names = inject(EntityDisplayService);
   private readonly api = inject(ApiClientService);
   private readonly calls = inject(CallInitiationHelper);
@@ -137,7 +139,7 @@ export class CallEntryComponent {
   }
 
   private options(): readonly DropdownOption<EntryAction>[] {
-    const canWrite = !!this.list.jid() && !!this.user()?.userChatId;
+    const canWrite = !!this.list.jid() && this.rights.hasRight('XmppSend');
     const options = this.actions.optionsFor(this.call(), canWrite);
     const labelOf: Partial<Record<EntryAction, string>> = {
       flag: `timeline.controls.${this.list.flagged().has(this.timelineEntry().referenceId) ? 'unflag' : 'flag'}`,

@@ -46,6 +46,9 @@ it('names everybody on the way of a call', () => {
   const participants = { sourceParticipant: customer, targetParticipants: [me, group] };
   const call = pastCall(1, at(0), { ...participants, referTargetParticipant: jonas });
   expect(wayOfCall(call)).toEqual([customer, me, group, jonas]);
+  const passedOn = Object.assign(jonas.deepCopy(), { initialCallee: CallParticipant.of({ routeId: 77 }) });
+  const redirected = pastCall(2, at(0), { sourceParticipant: customer, targetParticipants: [passedOn] });
+  expect(wayOfCall(redirected)).toEqual([customer, passedOn.initialCallee, passedOn]);
 });
 
 it('offers only what the server allows', () => {

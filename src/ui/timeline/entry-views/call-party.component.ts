@@ -2,7 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { CallParticipant } from '../../../api/messages/active-calls';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { injectSendFax } from '../../people/shared/send-fax';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { numberOf } from '../shared/describe-call';
 import { NumberAreaDirective } from '../shared/number-area.directive';
@@ -10,21 +12,33 @@ import { NumberAreaDirective } from '../shared/number-area.directive';
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({
   selector: 'call-party',
-  imports: [NumberAreaDirective, PopupAnchorDirective, TranslatePipe],
+  imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
       <button type="button" class="link" [clickPopup]="card" [numberArea]="number()">{{ known }}</button>
+      @if (party().faxDevice && sendFax && number(); as fax) {
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet btn-s"
+          [text-tooltip]="'timeline.fax.sendTo' | translate: fax"
+          (click)="sendFax(fax)"
+        >
+          <i class="icon icon-fax" aria-hidden="true"></i>
+        </button>
+      }
     } @else {
       <b>{{ 'timeline.call.participant.anonymous' | translate }}</b>
     }
   `,
   styles: `
-    button { color: inherit; font-weight: var(--weight-strong); text-align: start; }
+    .link { color: inherit; font-weight: var(--weight-strong); text-align: start; }
   `,
 })
 export class CallPartyComponent {
   readonly party = input.required<CallParticipant>();
 
+  /** Nobody talks to a fax machine. */
+  protected readonly sendFax = injectSendFax();
   private readonly displays = inject(EntityDisplayService, { optional: true });
   protected readonly number = computed(() => numberOf(this.party()));
   protected readonly name = computed(() => {

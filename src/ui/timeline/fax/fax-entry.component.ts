@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { OutgoingFaxMessageClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
 import { OutgoingFaxMessageActionRequest } from '../../../api/messages/outgoing-faxes';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { TranslateService } from '../../../foundation/contract/texts';
@@ -19,6 +20,9 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
   template: `
     <span class="entry-icon" aria-hidden="true"><i class="icon icon-fax"></i></span>
     <div class="line">
+      @if (sender(); as colleague) {
+        <call-party [party]="colleague" /><span class="muted" aria-hidden="true">→</span>
+      }
       @if (fax().targetParticipant; as target) {
         <call-party [party]="target" />
       } @else {
@@ -75,11 +79,16 @@ export class FaxEntryComponent {
 
   private readonly client = new OutgoingFaxMessageClientService(inject(ApiClientService));
   private readonly texts = inject(TranslateService);
+  private readonly user = inject(LoginService).user;
   private readonly notifications = inject(NotificationService);
 
   protected readonly processing = signal(false);
   protected readonly fax = computed(() => this.timelineEntry().content);
   protected readonly message = computed(() => this.fax().outgoingFaxMessage);
+  /** Plain where the fax is the user's own. */
+  protected readonly sender = computed(() =>
+    this.message()?.personId === this.user.value?.userPersonId ? undefined : this.fax().sourceParticipant,
+  );
   protected readonly status = computed(() => {
     const message = this.message();
     return message ? faxStatus(message) : 'None';

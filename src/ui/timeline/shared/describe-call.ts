@@ -85,7 +85,13 @@ const tookPart = (targets: readonly CallParticipant[], personId: number, isLast:
 /** Everybody whom the call has been at, from who called to who was reached in the end. */
 export function wayOfCall(call: HistoryCall): readonly CallParticipant[] {
   const { sourceParticipant, referSourceParticipant, targetParticipants = [], referTargetParticipant } = call;
-  return [sourceParticipant, referSourceParticipant, ...targetParticipants, referTargetParticipant].filter(
+  const isListed = (line: CallParticipant) =>
+    targetParticipants.some(({ routeId }) => routeId === line.routeId);
+  const called = targetParticipants.flatMap((party) => {
+    const { initialCallee: first } = party;
+    return first && !isListed(first) ? [first, party] : [party];
+  });
+  return [sourceParticipant, referSourceParticipant, ...called, referTargetParticipant].filter(
     (party) => party !== undefined,
   );
 }

@@ -1,4 +1,4 @@
-import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { type ChatMessageData, isReactionNotice, senderJid } from '../../chat/contract/chat-message';
@@ -10,20 +10,22 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineModel } from './timeline-model';
+import type { TimelinePartner } from './timeline-title';
 
 /** Puts the place to write below the timeline of a person or a room. */
-export function addMessageBox(model: TimelineModel, recipient: Signal<string | undefined>): void {
+export function addMessageBox(model: TimelineModel, { name, room }: TimelinePartner): void {
   const app = inject<AppRef<TimelineSettings>>(AppRef);
   const user = dataEventToSignal(inject(LoginService).user);
   const jid = computed(() =>
     model.type() === 'OneOnOne' || model.type() === 'Room' ? model.filter().jid : undefined,
   );
-  const canWrite = computed(() => !!jid() && !!user()?.userChatId);
+  const canWrite = computed(() => !!jid() && model.mayChat());
 
   const conversation = computed<Conversation>(() => ({
     jid: jid() ?? '',
     groupChat: model.filter().groupChat,
-    recipient: recipient(),
+    recipient: name(),
+    readOnly: !!room()?.joined && !room()?.sendMessageAccess,
   }));
   const draft = signal(untracked(model.settings).draft ?? emptyDraft);
   effect(() => {

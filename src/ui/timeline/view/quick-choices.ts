@@ -33,7 +33,11 @@ const has = (filter: TimelineQuickFilter, wanted: readonly TimelineQuickFilterTy
   wanted.every((kind) => filter.quickFilters.has(kind));
 
 /** Among calls, people look for those that they have missed; elsewhere, for calls or messages. */
-export function quickChoices(type: TimelineType, filter: TimelineQuickFilter): readonly QuickChoice[] {
+export function quickChoices(
+  type: TimelineType,
+  filter: TimelineQuickFilter,
+  mayChat: boolean,
+): readonly QuickChoice[] {
   if (type === 'Room') return [];
   if (type === 'Calls') {
     const callsFilter = filter.callsFilter ?? new TimelineFilter();
@@ -49,7 +53,7 @@ export function quickChoices(type: TimelineType, filter: TimelineQuickFilter): r
   }
   const [calls, chat] = [has(filter, callQuickFilters), has(filter, chatQuickFilters)];
   const chosen = calls === chat ? 0 : calls ? 1 : 2;
-  return kinds.map(([label, quickFilters], index) => ({
+  return (mayChat ? kinds : kinds.slice(0, -1)).map(([label, quickFilters], index) => ({
     label,
     isChosen: index === chosen,
     choose: () => filter.with({ quickFilters: new Set(quickFilters) }),

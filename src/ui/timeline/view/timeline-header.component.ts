@@ -85,5 +85,7 @@ export class TimelineHeaderComponent {
 
   protected readonly app = inject(AppRef);
   protected readonly model = inject(TimelineModel);
-  protected readonly choices = computed(() => quickChoices(this.model.type(), this.model.filter()));
+  protected readonly choices = computed(() =>
+    quickChoices(this.model.type(), this.model.filter(), this.model.mayChat()),
+  );
 }

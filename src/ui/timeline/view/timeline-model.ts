@@ -3,6 +3,7 @@ import { LoginService } from '../../../api/contract/login';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { myCallsTimelineNewTopOldBottom } from '../contract/reading-direction';
@@ -19,6 +20,7 @@ export class TimelineModel {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
   private readonly service = inject(TimelineService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
   private readonly direction = inject(SettingsStoreService, { optional: true })?.dataEvent(
     myCallsTimelineNewTopOldBottom,
   );
@@ -30,11 +32,12 @@ export class TimelineModel {
   readonly result = signal<TimelineCacheResult | undefined>(undefined);
 
   readonly type = computed(() => this.settings().timelineType);
+  readonly mayChat = computed(() => !!this.user()?.userChatId && !!this.rights()?.has('XmppSend'));
   /** Whoever can't write has no chat, and reads from the top like everywhere else. */
   readonly newestFirst = computed(
     () =>
       this.type() === 'Calls' ||
-      !this.user()?.userChatId ||
+      !this.mayChat() ||
       (!!this.newestCallsFirst?.() && this.filter().showsOnly(callQuickFilters)),
   );
   readonly loading = computed(() => this.result()?.loading ?? true);

@@ -147,7 +147,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
-    addMessageBox(this.model, this.partner.name);
+    addMessageBox(this.model, this.partner);
     offerParticipants(this.model);
     offerTasks(this.model);
     if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
