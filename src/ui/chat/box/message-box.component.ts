@@ -43,6 +43,7 @@ import { registerMessageBox } from '../shared/message-boxes';
 import { BoxMenuComponent } from './box-menu.component';
 import { BoxUploads } from './box-uploads';
 import { MessageEditor } from './editor';
+import { FavouriteEmojisComponent } from './favourite-emojis.component';
 import { keepFiles } from './kept-files';
 import { OptionList } from './option-list';
 import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
@@ -63,6 +64,7 @@ const failureMsecs = 2000;
   selector: 'message-box',
   imports: [
     BoxMenuComponent,
+    FavouriteEmojisComponent,
     CdkConnectedOverlay,
     CdkOverlayOrigin,
     PersonAvatarComponent,

@@ -4,6 +4,7 @@ import {
   computed,
   type ElementRef,
   inject,
+  linkedSignal,
   output,
   resource,
   signal,
@@ -58,6 +59,20 @@ export class EmojiPickerComponent {
 
   protected toned({ emoji, skins }: FoundEmoji): string {
     return skins[this.skinTone() - 1] ?? emoji;
+  }
+
+  /** The group whose emojis are at the top. */
+  protected readonly activeGroup = linkedSignal(() =>
+    this.recent().length ? 'recent' : `${this.groups()[0]?.id}`,
+  );
+
+  protected followScroll(): void {
+    const list = this.list()?.nativeElement;
+    if (!list) return;
+    const top = list.getBoundingClientRect().top + 1;
+    const heads = [...list.querySelectorAll<HTMLElement>('[data-group]')];
+    const active = heads.findLast((head) => head.getBoundingClientRect().top <= top)?.dataset.group;
+    if (active) this.activeGroup.set(active);
   }
 
   protected scrollTo(group: string): void {

@@ -8,17 +8,14 @@ import { TranslatePipe } from '../../widgets/translate';
 import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
-import { offerEntrySheet } from '../shared/entry-sheet';
 import { MessagePartComponent } from '../shared/message-part.component';
 import { type MessagePart, parseTextContent, splitText, textOf } from '../shared/message-parts';
+import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { MessageActionsComponent } from './message-actions.component';
-import type { MessageAction } from './message-options';
-import { NamesPipe } from './names.pipe';
+import { offerMessageSheet } from './message-sheet';
 import { ReactionsComponent } from './reactions.component';
-
-const maxSuggested = 5;
 
 /** A message in a timeline. */
 @Component({
@@ -35,7 +32,7 @@ const maxSuggested = 5;
   host: {
     role: 'article',
     // By keyboard, too, everything can be done with a message.
-    tabindex: '0',
+    '[attr.tabindex]': 'hasText() ? 0 : null',
     '[class.not-seen]': 'notSeen()',
   },
   templateUrl: './chat-entry.component.html',
@@ -56,6 +53,8 @@ export class ChatEntryComponent {
   );
   protected readonly isText = (part: MessagePart): part is string => typeof part === 'string';
   protected readonly contentParts = computed(() => parseTextContent(this.message()));
+  /** Otherwise the message is the file below, where everything else stands, too. */
+  protected readonly hasText = computed(() => this.contentParts().length > 0);
   protected readonly contentOnlyEmoji = computed(() =>
     this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
   );
@@ -86,19 +85,8 @@ export class ChatEntryComponent {
   }
 
   constructor() {
-    offerEntrySheet<MessageAction>(
-      () => ({
-        entry: this.timelineEntry(),
-        view: ChatEntryComponent,
-        options: this.unsent() ? [] : this.actions.optionsFor(this.message()),
-        reactions: this.actions.mayWrite
-          ? this.actions.suggestReactions(this.message(), maxSuggested)
-          : undefined,
-      }),
-      (choice) => {
-        if ('action' in choice) void this.actions.run(choice.action, this.message());
-        else void this.actions.reactWith(this.message(), choice.reaction);
-      },
+    offerMessageSheet(ChatEntryComponent, () =>
+      this.unsent() ? undefined : { entry: this.timelineEntry(), message: this.message() },
     );
   }
 

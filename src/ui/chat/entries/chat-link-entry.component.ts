@@ -14,7 +14,10 @@ import { parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { MessageActionsComponent } from './message-actions.component';
+import { offerMessageSheet } from './message-sheet';
 import { ReactionsComponent } from './reactions.component';
+
+const mostPictures = 4;
 
 /** A file or a link of a message, or all of its pictures. */
 @Component({
@@ -50,6 +53,20 @@ export class ChatLinkEntryComponent {
   });
 
   protected readonly url = safeUrl;
+
+  constructor() {
+    offerMessageSheet(ChatLinkEntryComponent, () => {
+      const message = this.message();
+      return message && { entry: this.timelineEntry(), message, embedIndex: this.embedIndex() };
+    });
+  }
+
+  /** Of many pictures, the last place tells how many more there are. */
+  protected readonly shown = computed(() => this.previews().slice(0, mostPictures));
+  protected moreThan(index: number): number {
+    const count = this.previews().length;
+    return index === mostPictures - 1 && count > mostPictures ? count - index : 0;
+  }
 
   protected nameOf({ fileName, title, url }: LinkPreview): string {
     return fileName || title || url || '';

@@ -80,7 +80,11 @@ export class EntryActions {
   }
 
   /** An answer quotes the whole message, unless the user has selected a part of it. */
-  async run(action: MessageAction, message: ChatMessageData, selectedText = ''): Promise<void> {
+  async run(
+    action: MessageAction,
+    message: ChatMessageData,
+    { selectedText = '', embedIndex = -1 }: { selectedText?: string; embedIndex?: number } = {},
+  ): Promise<void> {
     const text = parseTextContent(message).map(textOf).join('');
     switch (action) {
       case 'reply':
@@ -90,7 +94,9 @@ export class EntryActions {
         (await this.boxFor(message))?.setUpdateFor(message);
         break;
       case 'copy':
-        await navigator.clipboard.writeText(text || (message.text ?? ''));
+        await navigator.clipboard.writeText(
+          message.chatMessageEmbeds?.[embedIndex]?.url || text || (message.text ?? ''),
+        );
         break;
       case 'askAgain':
         this.askAgain(message);

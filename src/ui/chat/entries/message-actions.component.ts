@@ -103,6 +103,7 @@ export class MessageActionsComponent {
   };
 
   protected run({ value }: MessageOption): void {
-    void this.actions.run(value, this.message(), this.selectedText());
+    const [selectedText, embedIndex] = [this.selectedText(), this.embedIndex()];
+    void this.actions.run(value, this.message(), { selectedText, embedIndex });
   }
 }

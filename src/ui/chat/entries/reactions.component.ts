@@ -6,8 +6,8 @@ import { PersonAvatarComponent } from '../../people/shared/person-avatar.compone
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
+import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
-import { NamesPipe } from './names.pipe';
 
 /** How people reacted to a message or to one of its files; a click joins them, or tells who they are. */
 @Component({

@@ -10,7 +10,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
 import { EntryActions } from '../entries/entry-actions';
-import { NamesPipe } from '../entries/names.pipe';
+import { NamesPipe } from '../shared/names.pipe';
 import { countVotes, untilNextTick } from './votes';
 
 const log = getLogger('Poll');

@@ -25,15 +25,17 @@ const slackPixels = 10;
  * the component is made.
  */
 export function offerEntrySheet<Action>(
-  describe: () => EntrySheet<Action>,
+  describe: () => EntrySheet<Action> | undefined,
   chosen: (choice: SheetChoice<Action>) => void,
 ): void {
   if (inject(DialogRef, { optional: true })) return; // Stands in a sheet already.
   const injector = inject(Injector);
   const open = async () => {
+    const data = describe();
+    if (!data) return;
     const { EntrySheetComponent } = await import('./entry-sheet.component');
     const dialog = injector.get(Dialog).open<SheetChoice<Action>>(EntrySheetComponent, {
-      data: describe(),
+      data,
       injector,
       backdropClass: 'dialog-backdrop',
     });

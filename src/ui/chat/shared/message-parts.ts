@@ -20,9 +20,14 @@ export function splitText(text = '', embeds: readonly Data<ChatMessageEmbed>[] =
   return rest ? [...parts, rest] : parts;
 }
 
-/** A file has a card of its own below the message, which says more than its address. */
-const isFile = (part: MessagePart) =>
-  typeof part !== 'string' && part.chatMessageEmbedType === 'RemoteUrl' && !!part.fileName;
+/** Has an entry of its own below the message; everything else stands in the text alone. */
+export const hasPreview = (embed: Data<ChatMessageEmbed>): boolean =>
+  embed.chatMessageEmbedType === 'RemoteUrl' &&
+  !embed.html &&
+  !!(embed.thumbUrl || embed.trustedThumbnailUrl || embed.previewMimeType);
+
+/** The preview of a file says more than its address. */
+const isFile = (part: MessagePart) => typeof part !== 'string' && !!part.fileName && hasPreview(part);
 
 export function parseTextContent({ text, chatMessageEmbeds }: ChatMessageData): readonly MessagePart[] {
   const parts = splitText(text, chatMessageEmbeds).filter((part) => !isFile(part));

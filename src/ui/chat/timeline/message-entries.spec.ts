@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { ChatMessage, ChatMessageEmbed, ChatRoomInvite } from '../../../api/messages/chat-messages';
 import type { ChatLinkTimelineEntry } from '../../timeline/contract/entries';
+import { parseTextContent, textOf } from '../shared/message-parts';
 import { chatMessageToTimelineEntries } from './message-entries';
 
 const me = 'anna@x.example';
@@ -65,4 +66,19 @@ it('trusts a preview only as far as the server does', () => {
   });
   expect(preview({ previewMimeType: 'image/png' }).trustedPreviewUrl).toBeUndefined();
   expect(preview({ url: 'https://x.example.evil/a.png' }).local).toBe(false);
+});
+
+it.each([
+  [
+    'below the message',
+    { trustedThumbnailUrl: 'https://x.example/small' },
+    [],
+    ['Chat #c1', 'ChatLink #d1i0'],
+  ],
+  ['in its text', { trustedThumbnailUrl: undefined }, ['plan.zip'], ['Chat #c1']],
+])('a file is always to be seen, here %s', (_, fields, text, entries) => {
+  const file = Object.assign(picture('plan.zip'), { fileName: 'plan.zip', ...fields });
+  const message = { text: 'plan.zip', chatMessageEmbeds: [file] };
+  expect(parseTextContent(ChatMessage.of(message)).map(textOf)).toEqual(text);
+  expect(entriesOf(message)).toEqual(entries);
 });

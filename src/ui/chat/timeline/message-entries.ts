@@ -14,6 +14,7 @@ import {
 } from '../../timeline/contract/entries';
 import type { EntryBundle } from '../../timeline/contract/sources';
 import type { ChatMessageData } from '../contract/chat-message';
+import { hasPreview } from '../shared/message-parts';
 import { linkPreviewOf } from './link-previews';
 
 const log = getLogger('ChatTimelineEntries');
@@ -88,8 +89,7 @@ function linkEntry(
     const isId = Number.parseInt(extractedFragment ?? '', 10) > 0;
     return isId && url ? new DocumentTimelineEntry(`#d${extractedFragment}`, main.date, url) : undefined;
   }
-  const hasPreview = embed.thumbUrl || embed.trustedThumbnailUrl || embed.previewMimeType;
-  if (chatMessageEmbedType !== 'RemoteUrl' || !hasPreview) return undefined;
+  if (!hasPreview(embed)) return undefined;
   const preview = linkPreviewOf(embed, message, ownJid);
   const referenceId = `#d${message.stableId}i${index}`;
   return new ChatLinkTimelineEntry(referenceId, main.date, preview, linkSource(message, main), index);

@@ -1,3 +1,4 @@
+import { DialogRef } from '@angular/cdk/dialog';
 import { Component, computed, ElementRef, inject, input, linkedSignal, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
@@ -58,6 +59,8 @@ export class CallEntryComponent {
   private readonly list = inject(TimelineEntryListInteractions);
   private readonly lastSeen = dataEventToSignal(inject(VoipMissedAndUnreadService).onLastSeenCallDateChange);
 
+  /** There, all of it stands below. */
+  protected readonly inSheet = !!inject(DialogRef, { optional: true });
   protected readonly call = computed(() => this.timelineEntry().content);
   protected readonly shown = computed(() => {
     const { userPersonId = 0, userVisibleGroupIds = [] } = this.user() ?? {};

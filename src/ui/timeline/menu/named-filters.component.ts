@@ -1,4 +1,5 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -7,6 +8,8 @@ import { type NamedCallsFilter, TimelineCallsFilterService, withNamedFilter } fr
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
 import type { FilterMenuSettings } from './filter-menu';
+
+const outcomeMsecs = 2500;
 
 /** Filters that the user has given a name, to have them again with one choice. */
 @Component({
@@ -40,7 +43,14 @@ export class NamedFiltersComponent {
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly name = computed(() => this.typed() ?? this.chosen()?.name ?? '');
   protected readonly confirming = signal(false);
+  /** True for a moment. */
+  protected readonly saved = signal(false);
+  private forgetSaved = () => {};
   protected readonly isTaken = computed(() => this.filters().some(({ name }) => name === this.name().trim()));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.forgetSaved());
+  }
 
   protected choose(index: number): void {
     // The first one stands for none.
@@ -57,6 +67,7 @@ export class NamedFiltersComponent {
     void this.run('save', async () => {
       await this.service.save(name, oldName, this.conditions(), searchTerm);
       this.remember(name);
+      this.showSaved();
     });
   }
 
@@ -82,6 +93,12 @@ export class NamedFiltersComponent {
   private remember(namedFilterName: string | undefined): void {
     this.typed.set(undefined);
     this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
+  }
+
+  private showSaved(): void {
+    this.saved.set(true);
+    this.forgetSaved();
+    this.forgetSaved = systemClock.after(outcomeMsecs, () => this.saved.set(false));
   }
 
   private async run(action: 'save' | 'delete', act: () => Promise<void>): Promise<void> {

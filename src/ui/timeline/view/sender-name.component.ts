@@ -1,21 +1,27 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { JidHelper } from '../../../foundation/contract/jids';
+import { NamesPipe } from '../../chat/shared/names.pipe';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { latestOf } from '../../people/shared/latest-of';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
+import { TimelineEntryListInteractions } from '../contract/entry-view';
 import type { TimelineEntryGroup } from '../contract/timeline';
 
 /** Who has written, as well as it is known. */
 @Component({
   selector: 'sender-name',
-  imports: [TranslatePipe],
-  template: `<b>{{ isMe() ? ('timeline.me' | translate) : name() }}</b>`,
+  imports: [NamesPipe, TranslatePipe],
+  template: `
+    <b>{{ isMe() ? ('timeline.me' | translate) : name() }}</b>
+    @if (receiver(); as jid) { <span class="muted">&ngsp;→ {{ [jid] | names }}</span> }
+  `,
 })
 export class SenderNameComponent {
   readonly group = input.required<TimelineEntryGroup>();
 
+  private readonly list = inject(TimelineEntryListInteractions);
   private readonly avatars = inject(AvatarInfoService, { optional: true });
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly jid = computed(() => this.group().personPresence?.jid ?? this.group().jid);
@@ -24,6 +30,10 @@ export class SenderNameComponent {
     this.avatars?.observeAvatarInfo(this.group().personPresence?.personId, this.jid(), { timeoutMsecs: 0 }),
   );
   protected readonly isMe = computed(() => JidHelper.bareJidEquals(this.jid(), this.user()?.userChatId));
+  /** Among messages to many, it is not plain whom the user has written to. */
+  protected readonly receiver = computed(() =>
+    this.list.ownTimeline() && this.isMe() ? this.group().targetPersonPresence?.jid : undefined,
+  );
   protected readonly name = computed(
     () => this.info()?.displayName || this.group().displayText || JidHelper.getAccount(this.jid() ?? ''),
   );

@@ -1,0 +1,52 @@
+import { Component, computed, inject, output } from '@angular/core';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TranslatePipe } from '../../widgets/translate';
+import { EmojiPreferences } from '../emoji/emoji-preferences';
+
+const maxOffered = 8;
+
+/** The emoji that the user writes most, one click away; the next ones appear beside it. */
+@Component({
+  selector: 'favourite-emojis',
+  imports: [TranslatePipe],
+  template: `
+    @if (favourites()[0]; as emoji) {
+      <button
+        type="button"
+        class="btn btn-icon btn-quiet"
+        [attr.aria-label]="'messagebox.insertEmoji' | translate: emoji"
+        (click)="chosen.emit(emoji)"
+      >
+        {{ emoji }}
+      </button>
+    }
+    @if (favourites().length > 1) {
+      <span class="popup">
+        @for (emoji of favourites().slice(1); track emoji) {
+          <button
+            type="button"
+            class="btn btn-icon btn-quiet"
+            [attr.aria-label]="'messagebox.insertEmoji' | translate: emoji"
+            (click)="chosen.emit(emoji)"
+          >
+            {{ emoji }}
+          </button>
+        }
+      </span>
+    }
+  `,
+  styles: `
+    :host { position: relative; }
+    .popup { display: none; position: absolute; inset: auto 0 100% auto; z-index: 1; }
+    :host(:hover) > .popup, :host(:focus-within) > .popup { display: flex; }
+  `,
+})
+export class FavouriteEmojisComponent {
+  readonly chosen = output<string>();
+
+  private readonly preferences = inject(EmojiPreferences);
+  private readonly used = dataEventToSignal(this.preferences.emojis);
+  protected readonly favourites = computed(() =>
+    this.preferences.top(this.used() ?? {}).slice(0, maxOffered),
+  );
+}
