@@ -14,22 +14,29 @@ export class CallWhenFree {
   private readonly own = inject(OwnCallbacks);
 
   canAsk(call: Call): boolean {
-    const target = targetOf(call);
-    return !!target && !this.isAsked(call) && this.access.isEnabled('CallWhenOnline');
+    return this.canAskFor(targetOf(call));
   }
 
   isAsked(call: Call): boolean {
-    const target = targetOf(call);
-    return !!target && !!this.own.outgoing().some(({ targetNumber }) => targetNumber === target);
+    return this.isAskedFor(targetOf(call));
   }
 
-  async ask(call: Call): Promise<boolean> {
-    const request = SetAutomaticCallbackActionRequest.of({
-      mode: 'Auto',
-      thisDevice: true,
-      target: targetOf(call),
-    });
+  ask(call: Call): Promise<boolean> {
+    return this.askFor(targetOf(call));
+  }
+
+  /** By the internal number of a colleague. */
+  canAskFor(target: string | undefined): boolean {
+    return !!target && !this.isAskedFor(target) && this.access.isEnabled('CallWhenOnline');
+  }
+
+  async askFor(target: string | undefined): Promise<boolean> {
+    const request = SetAutomaticCallbackActionRequest.of({ mode: 'Auto', thisDevice: true, target });
     return (await this.client.update(request)).success;
+  }
+
+  private isAskedFor(target: string | undefined): boolean {
+    return !!target && !!this.own.outgoing().some(({ targetNumber }) => targetNumber === target);
   }
 }
 

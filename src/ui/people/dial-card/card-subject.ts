@@ -12,6 +12,8 @@ import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
 import { latestOf } from '../shared/latest-of';
 import { createLines } from './card-lines';
 
+export type KnownSubject = ReturnType<typeof injectSubject>;
+
 /** Gathers what is known of a card's target, and follows it. */
 export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const vcards = inject(VcardService);

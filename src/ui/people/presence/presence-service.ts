@@ -16,7 +16,6 @@ import {
   type Remover,
 } from '../../../foundation/contract/events';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
-import { getLogger } from '../../../foundation/contract/logging';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { ChatService } from '../../chat/contract/chat';
 import type { EntityDisplayService } from '../contract/entity-display';
@@ -37,8 +36,6 @@ import { PersonPresences } from './person-presences';
 import type { PhoneStatuses } from './phone-status';
 import type { RouteBuddies } from './route-buddies';
 import { isSameResult, searchPresences } from './search';
-
-const _log = getLogger('PresenceService');
 
 export interface PresenceSources {
   readonly chat: ChatService;

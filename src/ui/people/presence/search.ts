@@ -67,13 +67,13 @@ export interface Searched {
 }
 
 /** Who searches for a name wants to find everybody of that name, whether they are there or not. */
-export function searchPresences(in_: Searched, search: PresenceSearch): PresenceList {
+export function searchPresences(searched: Searched, search: PresenceSearch): PresenceList {
   const { searchTerm: term = '', groupFilter, maxResults } = search;
-  const { list, ownDeviceIds } = in_;
+  const { list, ownDeviceIds } = searched;
   const personFilter = personFilters[(!term && search.onlineFilter) || 'All'];
   const persons = list.contacts
     .filter(({ visible, pendingIn }) => visible || pendingIn)
-    .flatMap((contact) => in_.personOf(contact) ?? [])
+    .flatMap((contact) => searched.personOf(contact) ?? [])
     .filter(
       (person) =>
         personFilter(person) &&
@@ -87,7 +87,7 @@ export function searchPresences(in_: Searched, search: PresenceSearch): Presence
   const chosen = search.routeFilter === 'Own' ? isOwn : (route: RoutePresence) => !!route.routeBuddy?.visible;
   const entries = search.routeFilter === 'None' ? [] : list.routes;
   const routes = entries
-    .flatMap(({ routeId }) => in_.routeOf(routeId) ?? [])
+    .flatMap(({ routeId }) => searched.routeOf(routeId) ?? [])
     .filter((route) => routeFilter(route) && chosen(route));
 
   const foundPersons = findPersons(persons, term, maxResults);
@@ -101,7 +101,7 @@ export function searchPresences(in_: Searched, search: PresenceSearch): Presence
     groups: list.groups.filter(({ name }) => used.has(name)),
     otherGroups: list.groups,
     haveMore: foundPersons.haveMore || foundRoutes.haveMore,
-    recentMessagesLoading: in_.recentMessagesLoading,
+    recentMessagesLoading: searched.recentMessagesLoading,
   };
 }
 
