@@ -1,5 +1,6 @@
 import { systemClock } from '../../foundation/clock';
 import type { ExternalAppConfig } from '../contract/external-app-config';
+import type { UnavailableDriver } from '../contract/local-addressbook-service';
 import type { TranslationImpl } from '../texts';
 import { contactsFile } from './drivers/contacts-file';
 import { checkLocalAddressbookDriverEnabled } from './drivers/enabled';
@@ -19,19 +20,28 @@ interface DriverSurroundings {
   readonly contactsFile?: string;
 }
 
-/** The kinds of address books that this computer can have. */
-export function createDrivers(at: DriverSurroundings): LocalAddressbookDriver[] {
+export interface ContactDrivers {
+  readonly drivers: readonly LocalAddressbookDriver[];
+  readonly unavailable: readonly UnavailableDriver[];
+}
+
+/** The kinds of address books that this computer can have, and those that it may not. */
+export function createDrivers(at: DriverSurroundings): ContactDrivers {
   const { texts, config } = at;
+  const unavailable: UnavailableDriver[] = [];
   const isEnabled = (
-    name: keyof NonNullable<ExternalAppConfig['localAddressbookDrivers']>,
+    driverName: keyof NonNullable<ExternalAppConfig['localAddressbookDrivers']>,
     byDefault: boolean,
-  ) =>
-    checkLocalAddressbookDriverEnabled(
-      name,
+  ) => {
+    const enabled = checkLocalAddressbookDriverEnabled(
+      driverName,
       byDefault,
-      at.commandLineFlag(`--addressbook${name}`),
-      config.localAddressbookDrivers?.[name],
+      at.commandLineFlag(`--addressbook${driverName}`),
+      config.localAddressbookDrivers?.[driverName],
     );
+    if (!enabled) unavailable.push({ driverName, unavailableReasonKey: 'localAddressbook.driver.disabled' });
+    return enabled;
+  };
   const programs = [
     process.platform === 'win32' &&
       isEnabled('Outlook', true) &&
@@ -43,12 +53,12 @@ export function createDrivers(at: DriverSurroundings): LocalAddressbookDriver[] 
   ];
   const drivers = programs.filter((program) => !!program).map((program) => new ProgramDriver(program));
   const { clientId, tenantId, orgContacts = false } = config.msGraph ?? {};
-  if (!clientId || !isEnabled('MsGraph', true)) return drivers;
+  if (!clientId || !isEnabled('MsGraph', true)) return { drivers, unavailable };
   const accounts = new MsGraphAddressbookDriver('MsGraph', {
     orgContacts,
     texts: () => texts.keys.msGraphDriver,
     clock: systemClock,
     createSignIn: (cache) => new MicrosoftSignIn({ clientId, tenantId, orgContacts }, cache, at.openBrowser),
   });
-  return [...drivers, accounts];
+  return { drivers: [...drivers, accounts], unavailable };
 }

@@ -10,9 +10,9 @@ import { PromiseHelper } from '../../foundation/contract/promises';
 import { localAddressbookDescription } from '../contract/local-addressbook-service';
 import type { QuitHandler } from '../integrations';
 import { AddressbookConfigStoreFile, type StoreOwner, storeFileName } from './config-store';
+import type { ContactDrivers } from './create-drivers';
 import { startAddressbookDatabase } from './database/start-worker';
 import { LocalAddressbookServiceImpl } from './service/local-addressbook-service';
-import type { LocalAddressbookDriver } from './service/provider';
 
 const log = getLogger('LocalAddressbooks');
 
@@ -21,7 +21,7 @@ interface Surroundings {
   readonly connection: IDataEvent<SharedConnectionState>;
   /** Where each user's own files go. */
   readonly folder: string;
-  readonly createDrivers: () => Promise<readonly LocalAddressbookDriver[]>;
+  readonly createDrivers: () => Promise<ContactDrivers>;
   /** Forget what was imported, or all of it, as somebody has asked for at the start. */
   readonly resetCache: boolean;
   readonly resetConfig: boolean;
@@ -52,7 +52,9 @@ export function startLocalAddressbooks(at: Surroundings): QuitHandler {
         service.database = undefined;
       },
     );
-    service.registerDriver(...(await at.createDrivers()));
+    const { drivers, unavailable } = await at.createDrivers();
+    service.registerDriver(...drivers);
+    service.unavailableDrivers.triggerIfChanged(unavailable);
     await service.loadFromStore();
   };
   const change = (owner?: StoreOwner, server = '') => {

@@ -161,6 +161,8 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
     this.selected.set(section);
     this.chosen = true;
     block.scrollIntoView({ block: 'start' });
+    // From here, the keyboard goes on.
+    block.focus({ preventScroll: true });
   }
 
   /** Near the end of the page, the chosen section can't reach the top. */

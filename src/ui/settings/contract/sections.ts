@@ -68,7 +68,6 @@ export type SectionId =
   | 'notificationsVisual'
   | 'notificationsDevice'
   | 'activeCallsSettings'
-  | 'conferenceSettings'
   | 'chatPrivacy'
   | 'chatMisc'
   | 'telephonyOptions'

@@ -1,4 +1,13 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import type { Route } from '../../../api/messages/routes';
 import { TranslatePipe } from '../../widgets/translate';
 import {
@@ -69,6 +78,7 @@ import {
                     #number
                     class="input"
                     type="tel"
+                    [attr.data-of]="type"
                     [disabled]="disabled()"
                     [attr.aria-label]="'redirect.number' | translate: name"
                     [placeholder]="'profile.target.number' | translate"
@@ -86,7 +96,8 @@ import {
   styles: `
     :host { display: block; }
     .table { table-layout: fixed; }
-    .select, .line > .input { flex: 1 1 0; min-width: 0; }
+    td .line { flex-wrap: wrap; }
+    .select, .line > .input { flex: 1 1 7rem; min-width: 0; }
     /* The page scrolls, not the table. */
     .table th { position: static; }
     th[scope=row] { font-weight: inherit; white-space: normal; }
@@ -108,6 +119,14 @@ export class RedirectionTableComponent {
     this.route()?.answeringMachineId ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
   );
   protected readonly allAtOnce = computed(() => this.targetOf('Immediate').to !== 'Nobody');
+
+  constructor() {
+    const table = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      const type = this.awaited();
+      if (type) table.querySelector<HTMLElement>(`[data-of=${type}]`)?.focus();
+    });
+  }
 
   protected targetOf(type: RedirectType): RedirectTarget {
     const route = this.route();
