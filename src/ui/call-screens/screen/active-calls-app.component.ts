@@ -155,7 +155,7 @@ export class ActiveCallsAppComponent {
           ownerAppId: this.app.appId,
         }),
       );
-      void opened.then((dial) => dial?.focus());
+      void opened.then((dial) => dial?.elementRef.nativeElement.querySelector('input')?.focus());
       onCleanup(() => void opened.then((dial) => dial?.close()));
     });
     this.takeFromCards();

@@ -37,7 +37,6 @@ import { connectionTrouble } from './connection-trouble';
   styles: `
     :host { --gap: var(--space-3); min-width: 0; }
     .call-state, .chip { flex: none; }
-    :host(.is-over) { --state: var(--text-muted); }
   `,
 })
 export class ActiveCallInfoDisplayComponent {

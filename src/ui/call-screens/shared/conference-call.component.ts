@@ -14,7 +14,12 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
 @Component({
   selector: 'conference-call',
   imports: [CallButtonsComponent, CallPanelComponent, ConferenceMembersComponent, TranslatePipe],
-  host: { class: 'call ink is-active', role: 'group', '[attr.aria-label]': 'name()' },
+  host: {
+    class: 'call ink',
+    role: 'group',
+    '[class]': `isOver() ? 'is-over' : 'is-active'`,
+    '[attr.aria-label]': 'name()',
+  },
   templateUrl: './conference-call.component.html',
 })
 export class ConferenceCallComponent {
@@ -31,11 +36,13 @@ export class ConferenceCallComponent {
       ConferenceCallHelper.findConferenceRoomParticipant(this.calls())?.displayName ||
       this.texts.getTranslation('callCard.tool.Conference'),
   );
+  protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));
   protected readonly time = computed(() => {
     const since = Math.min(...this.calls().map(({ openClientTime }) => openClientTime || this.now()));
-    return callTime(this.now() - since);
+    const until = this.isOver() ? Math.max(...this.calls().map((call) => call.endClientTime)) : this.now();
+    return callTime(until - since);
   });
-  protected readonly endsAll = computed(() => moderates(this.calls(), this.administrator));
+  protected readonly endsAll = computed(() => !this.isOver() && moderates(this.calls(), this.administrator));
   protected readonly panel = signal<CallPanel | undefined>(undefined);
 
   protected toggle(panel: CallPanel): void {
