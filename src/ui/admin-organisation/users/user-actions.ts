@@ -59,6 +59,7 @@ function userAction(
 }
 
 const isSingle = (form: UserForm) => !form.multiselect();
+const isManaged = (form: UserForm) => isSingle(form) && !!form.content().editAllowed;
 const isMultiple = (form: UserForm) => form.multiselect();
 const first = (form: UserForm) => form.objects()[0];
 
@@ -90,11 +91,11 @@ function deviceTypeOptions(types: ReadonlyMap<string, string | undefined> | unde
 
 export const userActions: readonly EntityAction<UserResponse>[] = [
   userAction('resetPassword', () => ({ resetPassword: true }), {
-    visible: isSingle,
+    visible: isManaged,
     iconCssClass: 'icon-key',
   }),
   userAction('resetAndInvalidatePassword', () => ({ resetPassword: true, invalidateCurrentPassword: true }), {
-    visible: (form) => isSingle(form) && first(form)?.user?.id !== inject(LoginService).user.value?.userId,
+    visible: (form) => isManaged(form) && first(form)?.user?.id !== inject(LoginService).user.value?.userId,
     iconCssClass: 'icon-lock',
   }),
   userAction('mfaDelegate', () => ({ mfaDelegate: true }), {
@@ -102,7 +103,7 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     iconCssClass: 'icon-success',
   }),
   userAction('sendPvx2Invite', () => ({ sendPvx2Invite: true }), {
-    visible: (form) => isSingle(form) && !!first(form)?.canSendPvx2Invite,
+    visible: (form) => isManaged(form) && !!first(form)?.canSendPvx2Invite,
     iconCssClass: 'icon-mail',
   }),
   {

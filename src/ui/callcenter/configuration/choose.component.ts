@@ -3,6 +3,7 @@ import { catchError, EMPTY, from, map, type Observable } from 'rxjs';
 import { ContactClientService, GroupClientService, RouteClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { DaoQueryRequest } from '../../../api/contract/entities';
+import { ContactRequest } from '../../../api/messages/contact-requests';
 import { latestOf } from '../../people/shared/latest-of';
 import { type Choice, ComboboxComponent } from '../../widgets/combobox';
 import { TranslatePipe } from '../../widgets/translate';
@@ -87,7 +88,9 @@ export class ChooseComponent {
   private read(
     fields: Parameters<typeof DaoQueryRequest.of<DaoQueryRequest>>[0],
   ): Observable<Choice<number>[]> {
-    return from(this.clients[this.kind()].query(DaoQueryRequest.of(fields))).pipe(
+    // Companies are contacts as well.
+    const request = this.kind() === 'Contact' ? ContactRequest.of({ mode: 'Person' }) : undefined;
+    return from(this.clients[this.kind()].query(DaoQueryRequest.of({ ...fields, request }))).pipe(
       map(({ full }) => (full ?? []).map(choiceOf)),
       catchError(() => EMPTY),
     );

@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  Injector,
+  inject,
+  signal,
+  untracked,
+} from '@angular/core';
 import { EventDispatcher } from '../../../foundation/contract/events';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -29,6 +39,8 @@ export class CallCenterConfigurationComponent {
   private readonly store = inject(CcConfigService);
   private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly original = signal(this.load());
   protected readonly config = signal(this.original());
@@ -76,7 +88,12 @@ export class CallCenterConfigurationComponent {
       name: this.texts.getTranslation('app.callcenter.config.add'),
       options: itemTypes.map((value) => ({ value, labelKey: `app.callcenter.config.item.${value}` })),
     });
-    if (chosen?.value) this.change({ items: [...this.config().items, createItem(chosen.value)] });
+    if (!chosen?.value) return;
+    this.change({ items: [...this.config().items, createItem(chosen.value)] });
+    // Whoever adds a box goes on with its first field.
+    const focus = () =>
+      this.element.querySelector<HTMLElement>('section:last-of-type :is(input, select)')?.focus();
+    afterNextRender(focus, { injector: this.injector });
   }
 
   protected async triggerSave(asNew: boolean): Promise<void> {

@@ -17,6 +17,7 @@ import {
   statusOnRoute,
 } from '../statistics/agent-stats';
 import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
+import type { AgentCall } from '../statistics/relevant-call';
 import { statusSigns } from './agent-states.component';
 import { TimeComponent } from './seconds';
 
@@ -81,6 +82,8 @@ export class CcAgentComponent {
   readonly agentId = input.required<number>();
   readonly state = input.required<AgentState>();
   readonly calls = input<Figures>(noFigures);
+  /** What the person is busy with on the lines that are shown. */
+  readonly call = input<AgentCall>();
   /** The person on one line, where others may be switched off. */
   readonly onRoute = input<AgentStats>();
   readonly columns = input<AgentColumns>();
@@ -103,9 +106,8 @@ export class CcAgentComponent {
   });
   protected readonly sign = computed(() => {
     const { ringingSince, talkingSince } = this.state();
-    return this.status() === 'active' && ringingSince && !talkingSince
-      ? 'ringing'
-      : statusSigns[this.status()];
+    const rings = this.call() ? !this.call()?.isOpen : ringingSince && !talkingSince;
+    return this.status() === 'active' && rings ? 'ringing' : statusSigns[this.status()];
   });
   protected readonly redirected = computed(() => {
     const onRoute = this.onRoute();
@@ -115,13 +117,12 @@ export class CcAgentComponent {
     const onRoute = this.onRoute();
     return onRoute ? dndMessageOnRoute(onRoute) : this.state().dndMessage;
   });
-  protected readonly since = computed(() => this.state().talkingSince || this.state().ringingSince);
-  protected readonly party = computed(() => {
-    const other = this.columns()?.showActiveCalls === false ? undefined : this.state().callParticipant;
-    return this.status() === 'active' && other
-      ? other.displayName || other.externalNumber || other.internalNumber
-      : undefined;
-  });
+  protected readonly since = computed(
+    () => this.call()?.since || this.state().talkingSince || this.state().ringingSince,
+  );
+  protected readonly party = computed(() =>
+    this.status() === 'active' && this.columns()?.showActiveCalls !== false ? this.call()?.name : undefined,
+  );
   protected readonly figures = computed(() => {
     const [columns, calls] = [this.columns(), this.calls()];
     if (!columns || !calls.count) return undefined;

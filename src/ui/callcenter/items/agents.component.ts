@@ -57,13 +57,13 @@ import { RouteNameComponent } from './route-name.component';
       <div class="group-head"><cc-route-name [routeId]="group.routeId" /> <cc-period [figures]="group.agents[0]!.figures" /></div>
       <ul class="people">
         @for (agent of group.agents; track agent.agentId) {
-          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [onRoute]="agent" [columns]="item()" /></li>
+          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [onRoute]="agent" [columns]="item()" /></li>
         }
       </ul>
     } @empty {
       <ul class="people">
         @for (agent of shown(); track agent.agentId) {
-          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [calls]="agent.figures" [columns]="item()" /></li>
+          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [columns]="item()" /></li>
         } @empty {
           <li class="muted">{{ (people().length ? 'app.callcenter.agents.noneShown' : 'app.callcenter.agents.none') | translate }}</li>
         }

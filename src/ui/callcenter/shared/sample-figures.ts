@@ -64,7 +64,6 @@ export function sampleRoutes(names: readonly string[], now: number): readonly Ro
         activeAgentCount: 1,
         availableAgentCount: 1,
         reworkingAgentCount: 1,
-        dndAgentCount: 1,
       },
       live: { outgoing: 0, waiting: i ? 0 : 1, open: 1, waitingSince: i ? undefined : now - 12_000 },
     };
@@ -75,34 +74,25 @@ const device = (fields: Partial<RouteDeviceStatus>) => [
   RouteDeviceStatus.of({ deviceStatus: 'Online', ...fields }),
 ];
 
-/** One person in each state, as far as there are names. */
+/** Somebody talks, somebody is free, and somebody writes down what was said. */
 export function samplePeople(names: readonly string[], caller: string, now: number): readonly AgentStats[] {
-  const states: readonly { readonly state: Partial<AgentState>; readonly devices: AgentStats['devices'] }[] =
-    [
-      {
-        state: {
-          status: 'active',
-          talkingSince: now - 95_000,
-          callParticipant: { displayName: caller } as AgentState['callParticipant'],
-        },
-        devices: device({ talking: true }),
-      },
-      { state: { status: 'available' }, devices: device({}) },
-      {
-        state: { status: 'reworking', reworkingUntil: now + 25_000 },
-        devices: device({ deviceStatus: 'BusyReworking' }),
-      },
-      { state: { status: 'dnd' }, devices: device({ deviceStatus: 'Dnd' }) },
-    ];
-  return names.flatMap((displayName, i) => {
-    const { state, devices } = states[i] ?? {};
-    if (!state || !devices) return [];
-    return {
-      agentId: i + 1,
-      routeId: 1,
-      figures: figuresOf(now, 0.3 - i * 0.05),
-      state: { status: 'offline', bookedTeamIds: [], groupIds: [], ...state, displayName },
-      devices,
-    };
-  });
+  const doing: readonly (Pick<AgentStats, 'call' | 'devices'> & { readonly state: Partial<AgentState> })[] = [
+    {
+      state: { status: 'active' },
+      call: { name: caller, isOpen: true, since: now - 95_000 },
+      devices: device({ talking: true }),
+    },
+    { state: { status: 'available' }, devices: device({}) },
+    {
+      state: { status: 'reworking', reworkingUntil: now + 25_000 },
+      devices: device({ deviceStatus: 'BusyReworking' }),
+    },
+  ];
+  return doing.map(({ state, ...rest }, i) => ({
+    agentId: i + 1,
+    routeId: 1,
+    figures: figuresOf(now, 0.3 - i * 0.05),
+    state: { status: 'offline', bookedTeamIds: [], groupIds: [], ...state, displayName: names[i] ?? '' },
+    ...rest,
+  }));
 }

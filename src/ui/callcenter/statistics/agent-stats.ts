@@ -1,10 +1,10 @@
 import type { Data } from '../../../api/contract/messages';
-import type { CallParticipant } from '../../../api/messages/active-calls';
 import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import type { PersonPresence } from '../../people/contract/presence';
 import type { CcAgentsConfigItem } from '../model/items';
 import type { AgentStatusName } from '../model/user-config';
 import { type Figures, mergeFigures, noFigures } from './figures';
+import { type AgentCall, byUrgency } from './relevant-call';
 
 /** What a person is doing, whatever the line. */
 export interface AgentState {
@@ -18,7 +18,6 @@ export interface AgentState {
   readonly bookedTeamIds: readonly number[];
   readonly superiorId?: number;
   readonly groupIds: readonly number[];
-  readonly callParticipant?: Data<CallParticipant>;
   readonly ringingSince?: number;
   readonly talkingSince?: number;
 }
@@ -31,6 +30,8 @@ export interface AgentStats {
   readonly state: AgentState;
   /** The person's phones on this line. */
   readonly devices: readonly Data<RouteDeviceStatus>[];
+  /** The one that counts, of all that the person has there. */
+  readonly call?: AgentCall;
 }
 
 /** One person on all lines together. */
@@ -82,7 +83,6 @@ export function agentStateOf(person: PersonPresence): AgentState {
     profileName: phone.profileName || undefined,
     profileSince: phone.profileSinceDate || undefined,
     bookedTeamIds: phone.bookedTeamIds ?? [],
-    callParticipant: phone.callParticipant,
     ringingSince: phone.ringingIncomingSince || undefined,
     talkingSince: phone.talkingSince || undefined,
   };
@@ -146,7 +146,8 @@ export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStat
   return [...Map.groupBy(all, ({ agentId }) => agentId).values()]
     .map((routes) => {
       const { agentId, state } = routes[0]!;
-      return { agentId, state, routes, figures: mergeFigures(routes.map(({ figures }) => figures)) };
+      const [call] = routes.flatMap((route) => route.call ?? []).sort(byUrgency);
+      return { agentId, state, routes, call, figures: mergeFigures(routes.map(({ figures }) => figures)) };
     })
     .sort(byName);
 }

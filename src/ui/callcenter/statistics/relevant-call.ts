@@ -27,3 +27,36 @@ export const startOrOpenTime = (call: Call): number =>
 
 export const nameOfParty = (party: Party): string =>
   party?.displayName || party?.externalNumber || party?.internalNumber || '';
+
+/** Whether the phones of this person ring or talk right now, and not just could have. */
+const takesPart = (party: Party, agentId: number): boolean =>
+  (party?.serverParticipant?.activePersonIds ?? party?.personIds ?? []).some((id) => Number(id) === agentId);
+
+export interface AgentCall {
+  /** Of the other side. */
+  readonly name: string;
+  readonly isOpen: boolean;
+  /** On the server's clock. */
+  readonly since: number;
+}
+
+/** Whoever talks is not disturbed by what else rings. */
+export const byUrgency = (a: AgentCall, b: AgentCall): number =>
+  Number(b.isOpen) - Number(a.isOpen) || a.since - b.since;
+
+/** What somebody is busy with on a line. */
+export function currentCallOf(
+  calls: readonly Call[],
+  agentId: number,
+  routeId: number,
+): AgentCall | undefined {
+  return calls
+    .filter(({ caller, callee }) => takesPart(caller, agentId) || takesPart(callee, agentId))
+    .filter((call) => relevantCall(call, [routeId], [agentId], true))
+    .map((call) => ({
+      name: nameOfParty(takesPart(call.callee, agentId) ? call.caller : call.callee),
+      isOpen: call.status === 'Open',
+      since: startOrOpenTime(call),
+    }))
+    .sort(byUrgency)[0];
+}

@@ -2,6 +2,7 @@ import { type Observable, Subscription } from 'rxjs';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { DataEventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import type { Call } from '../../calls/contract/call-model';
 import type { CallControlService } from '../../calls/contract/calls';
 import type { PresenceService, RoutePresence } from '../../people/contract/presence';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
@@ -12,6 +13,7 @@ import { wholeToday } from '../model/time-window';
 import { type AgentState, type AgentStats, agentStateOf, emptyAgentStats } from './agent-stats';
 import { customCountsOf, resultsOf } from './custom-counts';
 import type { RecentVoipCallStatsService } from './recent-stats';
+import { currentCallOf, relevantCall } from './relevant-call';
 import { countLiveCalls, emptyRouteStats, type RouteStats, routeStateOf } from './route-stats';
 
 export interface StatisticsSources {
@@ -52,6 +54,7 @@ class DashboardStatistics implements RunningStatistics {
   private readonly agents: Entries<AgentStats> = new Map();
   private readonly changedItems = new Set<number>();
   private readonly people = new Map<number, AgentState>();
+  private readonly liveCalls = new Map<number, readonly Call[]>();
   private readonly running = new Subscription();
 
   constructor(
@@ -103,9 +106,15 @@ class DashboardStatistics implements RunningStatistics {
       change({ state: routeStateOf(route) });
       this.updateAgents(route);
     });
-    this.follow(`live calls of line ${routeId}`, calls.monitorCalls([routeId], false), (list) =>
-      change({ live: countLiveCalls(list.calls, routeId) }),
-    );
+    this.follow(`live calls of line ${routeId}`, calls.monitorCalls([routeId], true), ({ calls: live }) => {
+      const present = live.filter((call) => relevantCall(call, [routeId], [], false));
+      change({ live: countLiveCalls(present, routeId) });
+      this.liveCalls.set(routeId, live);
+      for (const [key, { value }] of this.agents) {
+        if (value.routeId === routeId)
+          this.change(this.agents, key, { call: currentCallOf(live, value.agentId, routeId) });
+      }
+    });
   }
 
   /** People are added as they turn up, and stay: their calls of today still count. */
@@ -134,7 +143,8 @@ class DashboardStatistics implements RunningStatistics {
     if (this.agents.has(key)) return;
     const empty = emptyAgentStats(agentId, routeId);
     const state = this.people.get(agentId) ?? empty.state;
-    this.agents.set(key, { itemId: item.id, value: { ...empty, state } });
+    const call = currentCallOf(this.liveCalls.get(routeId) ?? [], agentId, routeId);
+    this.agents.set(key, { itemId: item.id, value: { ...empty, state, call } });
     this.mark(item.id);
     this.followPerson(agentId);
     if (item.type !== 'Agents') return;

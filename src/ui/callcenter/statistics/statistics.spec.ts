@@ -16,7 +16,7 @@ import {
 import { checkAlarms } from './alarms';
 import { serviceLevelOf, serviceQualityOf } from './custom-counts';
 import { acceptedCalls, acceptedRatio, mergeFigures, missedRatio, noFigures } from './figures';
-import { relevantCall } from './relevant-call';
+import { currentCallOf, relevantCall } from './relevant-call';
 import { countLiveCalls, emptyRouteStats, type RouteStats } from './route-stats';
 import { summarize, topRoutes } from './summary';
 
@@ -225,6 +225,19 @@ describe('live calls', () => {
     [call({ status: 'Closed', callee: party(7) }), [7], [], true, false],
   ])('%# belong to the lines and people that are shown', (one, routes, people, withInitial, expected) => {
     expect(relevantCall(one, routes, people, withInitial)).toBe(expected);
+  });
+
+  it('show with whom somebody talks, and not who rings meanwhile', () => {
+    const from = (displayName: string, fields: object) =>
+      call({ caller: { displayName }, callee: party(7, [1]), ...fields });
+    const calls = [
+      from('Rings', { status: 'Connecting', startClientTime: 3 }),
+      from('Talks', { status: 'Open', openClientTime: 9 }),
+      from('Elsewhere', { status: 'Open', openClientTime: 1, callee: party(8, [1]) }),
+    ];
+    expect(currentCallOf(calls, 1, 7)).toEqual({ name: 'Talks', isOpen: true, since: 9 });
+    expect(currentCallOf(calls.slice(0, 1), 1, 7)).toEqual({ name: 'Rings', isOpen: false, since: 3 });
+    expect(currentCallOf(calls, 2, 7)).toBeUndefined();
   });
 });
 

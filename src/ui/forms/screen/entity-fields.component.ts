@@ -68,6 +68,10 @@ import { EntityFieldComponent } from './entity-field.component';
   styles: `
     .stack { --gap: var(--space-5); }
     section.stack { --gap: 0.875rem; }
+    /* What is empty has neither a title nor a line above it. */
+    section:not(:has(> :not(.title, :empty, entity-field), > entity-field > :not([style*='display: none']))) {
+      display: none;
+    }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
     .sub { display: block; }
     .tabs { margin-bottom: var(--space-4); overflow-x: auto; }
