@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { KeyboardKeyComponent } from '../../documentation/shared/keyboard-key.component';
 import { KeyboardActionService } from '../../shell/contract/keyboard';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -7,7 +8,7 @@ import { nameTestApp } from './name-test-app';
 /** Every key that does something now, in the order in which they are asked. */
 @Component({
   selector: 'keyboard-legend',
-  imports: [TranslatePipe],
+  imports: [KeyboardKeyComponent, TranslatePipe],
   template: `
     <label class="line">
       <input class="switch" type="checkbox" role="switch" [checked]="extended()" (change)="extended.set(!extended())" />
@@ -26,11 +27,11 @@ import { nameTestApp } from './name-test-app';
           @let bind = action.keyBind;
           <tr>
             <td>
-              @if (bind.shiftKey) { <kbd>Shift</kbd> }
-              @if (bind.ctrlKey) { <kbd>Ctrl</kbd> }
-              @if (bind.altKey) { <kbd>Alt</kbd> }
-              @if (bind.metaKey) { <kbd>⌘</kbd> }
-              <kbd>{{ bind.key }}</kbd>
+              @if (bind.shiftKey) { <keyboard-key label="Shift" /> }
+              @if (bind.ctrlKey) { <keyboard-key label="Ctrl" /> }
+              @if (bind.altKey) { <keyboard-key label="Alt" /> }
+              @if (bind.metaKey) { <keyboard-key label="⌘" /> }
+              <keyboard-key [label]="bind.key" />
             </td>
             <td>{{ action.description | translate }}</td>
             @if (extended()) {

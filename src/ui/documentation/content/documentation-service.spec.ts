@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { MarkdownParser } from '../markdown/markdown-parser';
 import { createProcessor } from '../markdown/processor';
+import { textOf } from '../markdown/text';
 import { DocumentationServiceImpl } from './documentation-service';
 
 const name = (text: string) => ({ de: text, en: text });
@@ -101,4 +102,12 @@ it('finds questions before answers, with the topics that this user may read', as
     description: 'Because of  calls.',
     relatedFiles: [{ file: 'calls' }],
   });
+});
+
+it('leads from the list of questions to the topics that this user may read', async () => {
+  const { service } = await start();
+  const tree = await service.getMarkdownTree('faq');
+  const texts = ['Why?', 'Because of many calls.', 'Calls in Linnet', 'When?', 'Now.'];
+  expect(tree?.tops.map(textOf)).toEqual(texts);
+  expect(tree?.tops[2]).toMatchObject({ children: [{ type: 'link', url: 'calls.md' }] });
 });

@@ -8,6 +8,7 @@ import type { NotificationService } from '../../notifications/contract/notificat
 import type { RightsService } from '../../shell/contract/rights';
 import {
   type ArticleFrontmatter,
+  type DocuEntry,
   DocumentationService,
   type DocuSearchResult,
   type FaqItem,
@@ -169,7 +170,7 @@ export class DocumentationServiceImpl extends DocumentationService {
       entries: this.entries,
       getMarkdownTree: (file) => this.getMarkdownTree(file),
       hasRights: (rights) => this.hasRights(rights),
-      nameOf: ({ name }) => replaceAliases(name, this.replacements),
+      nameOf: (entry) => this.nameOf(entry),
     });
   }
 
@@ -203,6 +204,11 @@ export class DocumentationServiceImpl extends DocumentationService {
     this.shownNodes.delete(viewer);
   }
 
+  /** As this edition says it. */
+  private nameOf({ name }: DocuEntry): string {
+    return replaceAliases(name, this.replacements);
+  }
+
   /** Only what the index offers this user is read, whatever a link asks for. */
   private getFile(file: string): Promise<ParsedFile> {
     const known = this.files.get(file);
@@ -230,7 +236,12 @@ export class DocumentationServiceImpl extends DocumentationService {
       revision: (environment.production && environment.ownGitRev) || String(Date.now()),
     };
     return isFaq
-      ? parseFaqMarkdownFile(file, markdown, parts, this.entries)
+      ? parseFaqMarkdownFile(
+          file,
+          markdown,
+          parts,
+          this.entries.map((entry) => ({ ...entry, name: this.nameOf(entry) })),
+        )
       : parseMarkdownFile(file, markdown, parts);
   }
 }

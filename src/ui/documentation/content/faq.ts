@@ -1,3 +1,4 @@
+import type { Root, RootContent } from 'mdast';
 import type { DocuEntry, FaqItem } from '../contract/documentation-service';
 import type { MarkdownTree } from '../contract/markdown';
 
@@ -29,3 +30,19 @@ export function parseFaqFrontmatterFromTree(
 }
 
 const emptyQuestion = () => ({ title: undefined, description: '', relatedFiles: [] });
+
+/** For whoever reads the file as a whole: links in place of the names of files, and nothing where one is hidden. */
+export function linkRelatedFiles(root: Root, entries: readonly DocuEntry[]): Root {
+  const children = root.children.flatMap((node): RootContent | readonly RootContent[] => {
+    const first = node.type === 'paragraph' ? node.children[0] : undefined;
+    if (first?.type !== 'text' || !first.value.startsWith(relatedMark)) return node;
+    const file = first.value.slice(relatedMark.length).trim();
+    return entries
+      .filter((entry) => entry.file === file)
+      .map(({ name }) => ({
+        type: 'paragraph',
+        children: [{ type: 'link', url: `${file}.md`, children: [{ type: 'text', value: name }] }],
+      }));
+  });
+  return { ...root, children };
+}

@@ -3,7 +3,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import type { ArticleFrontmatter, DocuEntry, FaqItem } from '../contract/documentation-service';
 import type { MarkdownTree } from '../contract/markdown';
 import type { MarkdownParser } from '../markdown/markdown-parser';
-import { parseFaqFrontmatterFromTree } from './faq';
+import { linkRelatedFiles, parseFaqFrontmatterFromTree } from './faq';
 
 const log = getLogger('Documentation');
 
@@ -62,7 +62,7 @@ export async function parseFaqMarkdownFile(
     [],
   );
   return {
-    tree,
+    tree: tree && (await parts.parser.tree(linkRelatedFiles(tree.root, entries))),
     questions: questions.map((item) => ({
       ...item,
       titleHtml: parts.highlight(item.title ?? ''),

@@ -15,6 +15,7 @@ export class GlossaryHtmlDirective {
       element.innerHTML = sanitizer.sanitize(SecurityContext.HTML, this.html()) ?? '';
       for (const mark of element.querySelectorAll<HTMLElement>('.highlighted-glossary-term')) {
         const word = mark.textContent.toLowerCase();
+        mark.style.textDecoration = 'underline dotted';
         mark.title = service.glossaries.find(({ term }) => term.toLowerCase() === word)?.description ?? '';
       }
     });
