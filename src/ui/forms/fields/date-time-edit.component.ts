@@ -87,7 +87,7 @@ export class DateTimeEditComponent extends FormFieldBase<Date> {
   }
 
   protected write(text: string): void {
-    if (this.keepsAll(text)) return;
+    if (this.keepsAll(!text)) return;
     this.typed.set(text);
     const date = DateHelper.parseDateTime(text, this.dateType().dateTimeFormat, this.timezone());
     if (text.trim() && !date) this.refuse({ date: true });

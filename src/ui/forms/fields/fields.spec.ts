@@ -1,9 +1,10 @@
-import { Component, signal } from '@angular/core';
+import { Component, signal, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { TranslateHelper } from '../../../foundation/i18n/locale';
 import { englishTexts } from '../../widgets/testing';
+import type { FormGroup } from '../contract/entity-screen';
 import { FormState } from '../contract/form-state';
 import { roomFields, type SampleRoom, sampleRoom } from '../samples/sample-data';
 import { EntityFieldsComponent } from '../screen/entity-fields.component';
@@ -13,10 +14,11 @@ const names = ['name', 'seats', 'since', 'kind', 'numbers', 'bookable'];
 
 @Component({
   imports: [EntityFieldsComponent, FormStateDirective],
-  template: `<entity-fields [cform]="form()" [groups]="[{ fields: names }]" />`,
+  template: `<entity-fields [cform]="form()" [groups]="groups()" />`,
 })
 class RoomsComponent {
-  readonly names = names;
+  readonly groups = signal<readonly FormGroup<SampleRoom>[]>([{ fields: names }]);
+  readonly fields = viewChild.required(EntityFieldsComponent);
   readonly form = signal(formFor(sampleRoom(4)));
 }
 
@@ -98,6 +100,19 @@ it('empties a field of several entities only on demand', async () => {
   fireEvent.click(screen.getByRole('menuitem', { name: 'Clear for all' }));
   await stable();
   expect([field('Since').placeholder, form.changes().updateFields]).toEqual(['Clear for all', ['since']]);
+});
+
+it('leads to a field that has to be put right on another tab', async () => {
+  rooms.groups.set([
+    { tabKey: 'forms.sample.seats', fields: ['seats'] },
+    { tabKey: 'forms.sample.name', fields: ['kind', 'name'] },
+  ]);
+  rooms.form().field('name').set('');
+  await stable();
+  expect([screen.queryByLabelText(/^Name/), rooms.form().check()]).toEqual([null, false]);
+  rooms.fields().showErrors();
+  await stable();
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: /^Name/ }));
 });
 
 it('shows a form that is only looked at as texts', async () => {

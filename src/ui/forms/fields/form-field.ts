@@ -149,9 +149,9 @@ export abstract class FormFieldBase<Value = unknown> {
     this.state()?.reset();
   }
 
-  /** An emptied field leaves several entities as they are; answers whether it was that. */
-  protected keepsAll(text: string): boolean {
-    if (text || !this.state()?.differing().length) return false;
+  /** A field that has been emptied again leaves several entities as they are; answers whether it was that. */
+  protected keepsAll(isEmptied: boolean): boolean {
+    if (!isEmptied || !this.state()?.differing().length) return false;
     this.reset();
     return true;
   }

@@ -54,7 +54,7 @@ const languages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'];
         }
         </span>
       }
-      @if (!isDisabled()) {
+      @if (!isDisabled() && !alternatives().length) {
         <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="languages">
           <i class="icon icon-plus" aria-hidden="true"></i>{{ 'form.language.add' | translate }}
         </button>
@@ -90,11 +90,11 @@ export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string,
 
   /** Whoever translates one text of a form wants to translate the others as well. */
   protected add(locale: string): void {
-    this.write(locale, '');
+    this.setValue(new Map(this.current()).set(locale, ''));
     const form = this.form?.state();
     for (const [path, { type }] of form?.content().fields.byField ?? []) {
       const field = type instanceof I18nFieldType && form?.field<ReadonlyMap<string, string>>(path);
-      if (!field || field.disabled() || field.value()?.has(locale)) continue;
+      if (!field || field.disabled() || field.alternatives().length || field.value()?.has(locale)) continue;
       field.set(new Map(field.value()).set(locale, ''));
     }
   }
@@ -104,6 +104,7 @@ export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string,
   }
 
   protected write(locale: string, text: string): void {
-    this.setValue(new Map<string, string>(this.current()).set(locale, text));
+    const texts = new Map<string, string>(this.current()).set(locale, text);
+    if (!this.keepsAll(![...texts.values()].some(Boolean))) this.setValue(texts);
   }
 }

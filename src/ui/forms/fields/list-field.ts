@@ -16,7 +16,8 @@ export abstract class ListFieldBase<Value> extends FormFieldBase<readonly Value[
   }
 
   protected remove(value: Value): void {
-    this.setValue((this.current() ?? []).filter((other) => other !== value));
+    const values = (this.current() ?? []).filter((other) => other !== value);
+    if (!this.keepsAll(!values.length)) this.setValue(values);
   }
 }
 

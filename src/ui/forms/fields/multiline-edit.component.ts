@@ -116,6 +116,6 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   /** What was wrong in a row is no longer found under its number. */
   private change(rows: readonly object[]): void {
     this.around?.state().forgetRefused(`${this.field()}[`);
-    this.setValue(rows);
+    if (!this.keepsAll(!rows.length)) this.setValue(rows);
   }
 }

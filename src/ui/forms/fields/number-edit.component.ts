@@ -112,7 +112,7 @@ export class NumberEditComponent extends FormFieldBase<number> {
   }
 
   protected write(text: string): void {
-    if (this.keepsAll(text)) return;
+    if (this.keepsAll(!text)) return;
     this.typed.set(text);
     const value = parseNumber(text, this.rules()) ?? this.hideEmptyValue();
     if (value === undefined && !this.isNullable()) this.refuse({ required: true });

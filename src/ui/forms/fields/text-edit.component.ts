@@ -88,7 +88,7 @@ export class TextEditComponent extends FormFieldBase<string> {
   private atFocus?: string;
 
   protected write(text: string): void {
-    if (this.keepsAll(text)) return;
+    if (this.keepsAll(!text)) return;
     this.setValue(text);
     const [min = 0, max = Number.POSITIVE_INFINITY] = [this.minLength(), this.maxLength()];
     if (text.length > max) this.refuse({ maxlength: { requiredLength: max, actualLength: text.length } });

@@ -126,7 +126,7 @@ export class EntityDetailsComponent {
     event.preventDefault();
     // The form may stand inside another one.
     event.stopPropagation();
-    await this.controller.save();
+    if (!(await this.controller.save())) this.fields()?.showErrors();
   }
 
   protected start(action: EntityAction, values: object): void {

@@ -1,5 +1,17 @@
 import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
-import { Component, computed, effect, inject, input, linkedSignal, signal, type Type } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  Injector,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  type Type,
+} from '@angular/core';
 import type { AppRef } from '../../shell/contract/layout';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
@@ -80,6 +92,8 @@ import { EntityFieldComponent } from './entity-field.component';
 export class EntityFieldsComponent {
   readonly groups = input.required<readonly FormGroup<AnyEntity>[]>();
   protected readonly form = inject(FormStateDirective).state;
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Those that stand among the fields. */
   readonly lists = signal<readonly AppRef[]>([]);
@@ -124,6 +138,14 @@ export class EntityFieldsComponent {
         for (const each of hide) each();
       });
     });
+  }
+
+  /** Leads to the first field that has to be put right, on whatever tab it stands. */
+  showErrors(): void {
+    const wrong = this.tabs().find((tab) => this.hasErrors(tab));
+    if (wrong !== undefined && !this.hasErrors(this.tab())) this.tab.set(wrong);
+    const focus = () => this.element.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
+    afterNextRender({ read: focus }, { injector: this.injector });
   }
 
   protected forget(list: AppRef): void {

@@ -51,7 +51,8 @@ import { TranslatePipe } from '../../widgets/translate';
         inputmode="numeric"
         [attr.aria-label]="'list.page' | translate"
         [value]="currentPage()"
-        (change)="go(page)"
+        (input)="go(page)"
+        (blur)="page.value = '' + currentPage()"
       />
       <button
         class="btn btn-icon btn-quiet"
@@ -104,12 +105,16 @@ export class PageControlsComponent {
     return [count && first + 1, first + count, this.totalResults()].map(format);
   });
 
+  /** Follows what is typed, as far as there are pages. */
   protected go(field: HTMLInputElement): void {
-    const page = Math.max(
-      1,
-      Math.min(Number.parseInt(field.value, 10) || this.currentPage(), this.pageCount()),
-    );
-    field.value = String(page);
+    const typed = Number.parseInt(field.value, 10);
+    if (typed === 0) return;
+    const page = typed > 0 ? Math.min(typed, this.pageCount()) : 1;
+    if (page !== typed) {
+      field.value = String(page);
+      // The next digit takes its place.
+      field.select();
+    }
     if (page !== this.currentPage()) this.pageChange.emit(page);
   }
 }
