@@ -80,10 +80,8 @@ import { EntityFieldComponent } from './entity-field.component';
   styles: `
     .stack { --gap: var(--space-5); }
     section.stack { --gap: 0.875rem; }
-    /* What is empty has neither a title nor a line above it. */
-    section:not(:has(> :not(.title, :empty, entity-field), > entity-field > :not([style*='display: none']))) {
-      display: none;
-    }
+    /* Some parts have nothing to show at the moment. */
+    section:has(> :only-child:empty) { display: none; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
     .sub { display: block; }
     .tabs { margin-bottom: var(--space-4); overflow-x: auto; }
@@ -126,9 +124,14 @@ export class EntityFieldsComponent {
   protected readonly shown = computed(() =>
     this.all()
       .filter(({ tabKey = '' }) => tabKey === this.tab())
-      .map(({ title, titleKey, fields }) => ({ title, titleKey, entries: fields.map(entryOf) }))
-      // No title stands over nothing.
-      .filter(({ entries }) => entries.some(({ spec }) => !spec || this.isShown(spec))),
+      .map(({ title, titleKey, fields }) => {
+        const entries = fields.map(entryOf);
+        const specs = entries.flatMap(({ spec }) => spec ?? []);
+        // No title stands over nothing.
+        const isFilled = !specs.length || specs.some((spec) => this.isShown(spec));
+        return { entries, isFilled, ...(isFilled && { title, titleKey }) };
+      })
+      .filter(({ entries, isFilled }) => isFilled || entries.some(({ spec }) => !spec)),
   );
 
   constructor() {
