@@ -4,6 +4,7 @@ import type { HistoryCall } from '../../../api/messages/call-history';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { RightsService } from '../../shell/contract/rights';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -22,9 +23,11 @@ const doneMsecs = 2000;
     <a class="btn btn-icon btn-quiet" [href]="mail()" [text-tooltip]="'callJournal.sendMail' | translate">
       <i class="icon icon-mail" aria-hidden="true"></i>
     </a>
-    <button class="btn btn-icon btn-quiet" type="button" [clickPopup]="chat" [text-tooltip]="'app.shareWith' | translate">
-      <i class="icon icon-chat" aria-hidden="true"></i>
-    </button>
+    @if (mayChat) {
+      <button class="btn btn-icon btn-quiet" type="button" [clickPopup]="chat" [text-tooltip]="'app.shareWith' | translate">
+        <i class="icon icon-chat" aria-hidden="true"></i>
+      </button>
+    }
     <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.copy' | translate" (click)="copy()">
       <i [class]="'icon icon-' + (copied() ? 'check' : 'copy')" aria-hidden="true"></i>
     </button>
@@ -33,6 +36,7 @@ const doneMsecs = 2000;
 export class ShareCallComponent {
   readonly call = input.required<HistoryCall>();
 
+  protected readonly mayChat = inject(RightsService).hasRight('XmppSend');
   protected readonly copied = signal(false);
   private readonly names = {
     texts: inject(TranslateService),

@@ -1,9 +1,12 @@
 import { Component, inject, input, signal } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
 
+const log = getLogger('CallKeypad');
 const readableMsecs = 3000;
 
 /** Sends tones into a call: by its keys, the keyboard or the clipboard. */
@@ -12,16 +15,23 @@ const readableMsecs = 3000;
   imports: [DialpadComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    <input
-      class="input num"
-      type="text"
-      inputmode="none"
-      autocomplete="off"
-      [attr.aria-label]="'activecall.keypad' | translate"
-      [value]="shown()"
-      (keydown)="type($event)"
-      (paste)="paste($event)"
-    />
+    <div class="line">
+      <input
+        class="input num grow"
+        type="text"
+        inputmode="none"
+        autocomplete="off"
+        [attr.aria-label]="'activecall.keypad' | translate"
+        [value]="shown()"
+        (keydown)="type($event)"
+        (paste)="$event.preventDefault(); sendKeysIn($event.clipboardData?.getData('text'))"
+      />
+      @if (canPaste) {
+        <button class="btn btn-icon btn-quiet" type="button" [attr.aria-label]="'people.dial.paste' | translate" (click)="paste()">
+          <i class="icon icon-paste" aria-hidden="true"></i>
+        </button>
+      }
+    </div>
     <dialpad (entry)="send($event)" />
   `,
 })
@@ -40,9 +50,19 @@ export class CallKeypadComponent {
     if (/^[\d*#]$/.test(event.key)) this.send(event.key);
   }
 
-  protected paste(event: ClipboardEvent): void {
-    event.preventDefault();
-    const digits = event.clipboardData?.getData('text').replace(/[^\d*#]/g, '');
+  /** The keyboard of a phone, which could do it, stays away here. */
+  protected readonly canPaste = PlatformInfo.isTouch() && !!navigator.clipboard?.readText;
+
+  protected async paste(): Promise<void> {
+    try {
+      this.sendKeysIn(await navigator.clipboard.readText());
+    } catch (error) {
+      log.reason('Nothing was pasted', error)();
+    }
+  }
+
+  protected sendKeysIn(text = ''): void {
+    const digits = text.replace(/[^\d*#]/g, '');
     if (digits) this.send(digits);
   }
 

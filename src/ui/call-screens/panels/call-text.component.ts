@@ -26,6 +26,7 @@ const pauseMsecs = 30_000;
       @for (entry of shown(); track entry.uniqueId) {
         <p><b>{{ nameOf(entry.sender) || ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
       }
+      @if (call().status === 'Closed') { <p class="muted" role="status">{{ 'callCard.ended.normal' | translate }}</p> }
     </div>
     <form class="line" (submit)="finish($event)">
       <input
@@ -78,8 +79,10 @@ export class CallTextComponent {
         .pipe(scan((list, entry) => updateMessageList(entry, list), nothing)),
     nothing,
   );
-  /** What was deleted leaves an empty text behind. */
-  protected readonly shown = computed(() => this.entries().filter(({ text }) => text));
+  /** What was deleted leaves an empty text behind; of a text without a sender, nobody in a conference knows whose it is. */
+  protected readonly shown = computed(() =>
+    this.entries().filter(({ text, sender }) => text && !(sender < 0 && this.call().conferenceId)),
+  );
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.pause));

@@ -1,4 +1,5 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { scan } from 'rxjs';
 import { environment } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
@@ -83,6 +84,17 @@ export class ActiveCallComponent {
   });
   /** Other windows show the call, but not its pictures. */
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
+  /** How many words of the others have come, and how many of them the user has seen. */
+  protected readonly written = followCall(
+    this.callId,
+    (id) =>
+      this.service.observeRttMessages(id).pipe(scan((count, { sender }) => count + (sender ? 1 : 0), 0)),
+    0,
+  );
+  protected readonly read = linkedSignal<{ all: number; open: boolean }, number>({
+    source: () => ({ all: this.written(), open: this.panel() === 'RttChat' }),
+    computation: ({ all, open }, last) => (open ? all : Math.min(all, last?.value ?? 0)),
+  });
   protected readonly showsPicturesElsewhere = computed(() => {
     const { receivingVideo, receivingScreen, sendingVideo, sharingScreen } = this.call();
     return !this.hasMedia && (receivingVideo || receivingScreen || sendingVideo || sharingScreen);
