@@ -28,7 +28,9 @@ import {
   ChatSendMessageQueryContent,
   type ChatSendMessageResponseContent,
   type ChatSendQueryContent,
+  ChatSendSubscriptionEventQueryContent,
   ChatUpdateVoteQueryContent,
+  type SubscriptionEvent,
 } from '../../src/api/messages/chat-sending';
 import type { Content } from '../../src/api/messages/envelope';
 import { ContactList, PresencePresenceStatus, PresenceUpdateList } from '../../src/api/messages/presence';
@@ -229,6 +231,23 @@ it('keeps the contact list of each user', async () => {
   expect(phone.news(ContactList)).toMatchObject([
     { changed: [{ jid: jid('jonas'), name: 'Jonas Keller', groups: ['Favoriten'] }] },
     { removed: [{ jid: jid('david') }] },
+  ]);
+});
+
+it('makes contacts of two people once the second one agrees', async () => {
+  const { logIn } = await setUp();
+  const [anna, jonas] = [await logIn('anna'), await logIn('jonas')];
+  await anna.send(ChatBuddyUpdateContent.of({ buddyJid: jid('jonas'), remove: true }));
+  await jonas.send(ChatBuddyUpdateContent.of({ buddyJid: jid('anna'), remove: true }));
+  anna.heard.length = jonas.heard.length = 0;
+  const tell = (who: typeof anna, name: string, event: SubscriptionEvent) =>
+    who.send(ChatSendSubscriptionEventQueryContent.of({ jid: jid(name), event }));
+  await tell(jonas, 'anna', 'SubscribeRequest');
+  expect(anna.news(ContactList)).toMatchObject([{ added: [{ pendingIn: true, visible: false }] }]);
+  await tell(anna, 'jonas', 'SubscribeConfirmation');
+  await tell(anna, 'jonas', 'SubscribeRequest');
+  expect(jonas.news(ContactList).flatMap(({ changed }) => changed)).toMatchObject([
+    { pendingIn: false, visible: true },
   ]);
 });
 

@@ -32,10 +32,11 @@ export function changeSubscription(
     return;
   }
   const chosen = { ...(name && { name }), ...(groups && { groups }) };
-  const asks = event === 'SubscribeRequest';
-  const subscriptionState = asks ? 'None' : 'Both';
-  setContact(chat, user.jid, other.jid, { ...chosen, subscriptionState, pendingOut: asks, pendingIn: false });
-  setContact(chat, other.jid, user.jid, { subscriptionState, pendingIn: asks, pendingOut: false });
+  const isKnown = chat.contacts.get(other.jid)?.some(({ jid, visible }) => visible && jid === user.jid);
+  const asks = event === 'SubscribeRequest' && !isKnown;
+  const state = { subscriptionState: asks ? 'None' : 'Both', visible: !asks } as const;
+  setContact(chat, user.jid, other.jid, { ...chosen, ...state, pendingOut: asks, pendingIn: false });
+  setContact(chat, other.jid, user.jid, { ...state, pendingIn: asks, pendingOut: false });
 }
 
 function setContact(

@@ -76,6 +76,9 @@ export class DialCardMenuComponent {
   protected async invite(): Promise<void> {
     const jid = this.subject().jid() ?? '';
     try {
+      // Whoever has asked first gets an answer, too.
+      if (this.subject().person()?.contact?.pendingIn)
+        await this.chat.sendSubscriptionEvent(jid, 'SubscribeConfirmation');
       await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
       this.done.emit();
     } catch (error) {

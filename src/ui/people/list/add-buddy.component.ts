@@ -24,6 +24,7 @@ import { PresenceService } from '../contract/presence';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
+import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { searchAsTyped } from '../shared/search-as-typed';
 
 const log = getLogger('AddBuddy');
@@ -51,6 +52,7 @@ const mostResults = 20;
     ChooseGroupsComponent,
     KeyListDirective,
     KeyListItemDirective,
+    PersonAvatarComponent,
     SearchComponent,
     TabDirective,
     TabPanelDirective,
@@ -93,14 +95,17 @@ export class AddBuddyComponent implements AppComponent {
     () => ({ tab: this.tab(), term: this.term().trim() }),
     ({ tab, term }) => this.search(tab, term),
   );
-  /** Whoever is in the list already is not offered again. */
+  /** Whoever is in the list already, or was asked, is not offered again. */
   protected readonly offered = computed(() => {
     const { contacts = [], routes = [] } = this.list() ?? {};
     const known = (found: Found) =>
       this.opening.isMe(found) ||
       (found.routeId
         ? routes.some(({ routeId, visible }) => visible && routeId === found.routeId)
-        : contacts.some(({ jid, visible }) => visible && JidHelper.bareJidEquals(jid, found.jid)));
+        : contacts.some(
+            ({ jid, pendingOut, visible }) =>
+              (visible || pendingOut) && JidHelper.bareJidEquals(jid, found.jid),
+          ));
     const found = this.found.items();
     return this.tab() === 'room' ? found : found.filter((one) => !known(one));
   });

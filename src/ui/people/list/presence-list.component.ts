@@ -112,7 +112,8 @@ export class PresenceListComponent {
   protected readonly rows = computed(() => {
     const list = this.list();
     if (!list) return [];
-    const { height } = sizes[this.mode()];
+    // Fingers need more room than a mouse.
+    const height = sizes[this.mode()].height + (this.app.viewPortInfo().small ? 1 : 0);
     const state = { closed: this.closed(), favourites: this.favourites() ?? [], without: [] };
     const rows = [...this.ownRows(height), ...groupRows(list, state, { entry: height, head: headHeight })];
     return inColumns(rows, this.columns(), this.mode() === 'Table');

@@ -19,7 +19,9 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   if (phone?.redirected) {
     return phone.redirectedToNumber ? say('redirected.to', phone.redirectedToNumber) : say('redirected');
   }
+  if (person.contact?.pendingIn && !person.contact.visible) return say('recents.request');
   const words = person.chatStatusMessage || phone?.message;
   if (words) return words;
-  return simplePhoneStatus === 'BusyReworking' ? say('reworking') : '';
+  if (simplePhoneStatus === 'BusyReworking') return say('reworking');
+  return person.contact?.pendingOut ? say('invite.pending') : '';
 }
