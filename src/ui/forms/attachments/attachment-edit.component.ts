@@ -58,7 +58,7 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   private readonly isList = computed(
     () => this.type() instanceof CollectionFieldType || Array.isArray(this.current()),
   );
-  private readonly isSingle = computed(() => this.singleAttachment() || !this.isList());
+  protected readonly isSingle = computed(() => this.singleAttachment() || !this.isList());
   private readonly values = computed((): readonly AttachmentValue[] => {
     const value = this.current();
     const all = [value ?? []].flat() as readonly AttachmentValue[];

@@ -24,7 +24,10 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
   template: `
     <field-label [of]="this" />
     @if (!editing()) {
-      @if (chosenId(); as id) { <p><entity-display [className]="lookupClassName()" [id]="id" /></p> }
+      <p>
+        @if (chosenId(); as id) { <entity-display [className]="lookupClassName()" [id]="id" /> }
+        @else { {{ shownText() }} }
+      </p>
     } @else {
       <span class="line">
         <entity-search

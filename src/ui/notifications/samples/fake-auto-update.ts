@@ -18,7 +18,7 @@ export class FakeAutoUpdateService extends AutoUpdateService {
 
   testStart(): void {
     this.updateAvailable.trigger(`0.0.${this.updates++}`);
-    this.autoUpdateStatus.trigger('Available');
+    this.setStatus('Available');
   }
 
   testInfo(): void {
@@ -27,32 +27,37 @@ export class FakeAutoUpdateService extends AutoUpdateService {
 
   testManualDownload(): void {
     const text = 'Update error: Download failed. Please download the update manually.';
-    this.autoUpdateStatus.trigger('Error');
+    this.setStatus('Error');
     this.updateInfo.trigger(`${text} ${this.infos++}`);
   }
 
   startDownload(): void {
-    this.autoUpdateStatus.trigger('Downloading');
+    this.setStatus('Downloading');
     this.showProgress(0, 4000);
   }
 
   declineDownload(reason: string): void {
     log.w(`Called declineDownload because ${reason}`)();
-    this.autoUpdateStatus.trigger('Declined');
+    this.setStatus('Declined');
   }
 
   async installUpdate(): Promise<void> {
     log.w('Called installUpdate')();
-    this.autoUpdateStatus.trigger('None');
+    this.setStatus('None');
   }
 
   checkForAutoUpdates(): void {
     log.w('Called checkForAutoUpdates')();
-    this.autoUpdateStatus.trigger('Available');
+    this.setStatus('Available');
   }
 
   destroy(): void {
     clearTimeout(this.timer);
+  }
+
+  private setStatus(status: AutoUpdateStatus): void {
+    this.autoUpdateStatus.trigger(status);
+    if (status !== 'Downloading') this.downloadProgress.trigger(undefined);
   }
 
   private showProgress(percent: number, nextInMsecs = 1000): void {
@@ -61,7 +66,7 @@ export class FakeAutoUpdateService extends AutoUpdateService {
     this.timer = setTimeout(() => {
       if (percent < 94) this.showProgress(percent ? percent + 6 : 4);
       else {
-        this.autoUpdateStatus.trigger('Downloaded');
+        this.setStatus('Downloaded');
         this.updateDownloaded.trigger('6.6.6');
       }
     }, nextInMsecs);
