@@ -5,6 +5,7 @@ import { CallControlSettingsService } from '../../calls/contract/call-control-se
 import { CallControlService } from '../../calls/contract/calls';
 import { deviceTypeIcons } from '../../calls/shared/dial-target';
 import { StatusAppService } from '../../chat/contract/own-status';
+import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest } from '../../settings/shared/binding';
@@ -70,6 +71,11 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     }
     @if (profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />
+    @if (canEdit && settings) {
+      <button class="btn btn-quiet" type="button" (click)="openProfile()">
+        <i class="icon icon-profile" aria-hidden="true"></i>{{ 'status.profile.edit' | translate }}
+      </button>
+    }
     <button class="btn btn-quiet" type="button" tour-step="general.status.history" (click)="openTimeline()">
       <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
     </button>
@@ -92,6 +98,8 @@ export class PhoneStatusPanelComponent {
   private readonly deviceSettings = inject(CallControlSettingsService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly displays = inject(EntityDisplayService);
+
+  protected readonly settings = inject(UnifiedSettingsService, { optional: true });
 
   protected readonly canChat = this.rights.hasRight('XmppSend');
   protected readonly canEdit = this.rights.hasRight('EditOwnVoipProfiles');
@@ -159,6 +167,12 @@ export class PhoneStatusPanelComponent {
   protected explain(): void {
     this.app.close();
     void this.tours?.start('Status');
+  }
+
+  /** Where calls go and what else the profile keeps. */
+  protected openProfile(): void {
+    void this.settings?.openProfileOnly();
+    this.app.close();
   }
 
   protected openTimeline(): void {

@@ -17,11 +17,11 @@ const log = getLogger('WindowSettings');
   imports: [SettingComponent, SettingSwitchComponent, TranslatePipe],
   template: `
     @for (window of offered(); track window.label) {
-      <ui-setting [label]="window.label" [hint]="window.hint">
+      <ui-setting [label]="window.label" [hint]="window.hint" storage="Local">
         <button class="btn" type="button" (click)="show(window.show)">{{ 'generic.show-window' | translate }}</button>
       </ui-setting>
-      <setting-switch label="settings.window.openAtStart" [binding]="window.openAtStart" />
-      <setting-switch label="settings.window.alwaysOnTop" [binding]="window.alwaysOnTop" />
+      <setting-switch label="settings.window.openAtStart" storage="Local" [binding]="window.openAtStart" />
+      <setting-switch label="settings.window.alwaysOnTop" storage="Local" [binding]="window.alwaysOnTop" />
     }
   `,
 })

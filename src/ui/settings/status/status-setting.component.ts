@@ -54,11 +54,13 @@ export class StatusSettingComponent {
     change: (messages: PresenceStatusMessages, part: T) => PresenceStatusMessages,
   ): SettingBinding<T> {
     const binding = this.binding();
-    const current = () => binding.value() ?? noStatusMessages;
     return {
       ...binding,
-      value: computed(() => read(current())),
-      set: (part) => binding.set(change(current(), part)),
+      value: computed(() => {
+        const messages = binding.value();
+        return messages && read(messages);
+      }),
+      set: (part) => binding.set(change(binding.value() ?? noStatusMessages, part)),
     };
   }
 }

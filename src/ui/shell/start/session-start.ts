@@ -24,6 +24,7 @@ import { getNumberContext } from '../../calls/contract/number-context';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
+import { StatusAppService } from '../../chat/contract/own-status';
 import { RoomService } from '../../chat/contract/rooms';
 import { allowHeadsets } from '../../headsets/create-headset-integration';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
@@ -84,6 +85,8 @@ export function startSession(window: AppWindow): void {
   registerZoomKeys();
   const notifications = inject(NotificationService);
   if (inWindow('Browser', 'Api')) {
+    // Colleagues see the status although nobody looks at it here.
+    inject(StatusAppService);
     void warnOfMfaByEmail(notifications);
     inject(DestroyRef).onDestroy(
       warnOfOldVersion(inject(ApiClientService).onConnectionStatus, notifications),
