@@ -75,7 +75,7 @@ const failureMsecs = 2000;
     WritersComponent,
   ],
   hostDirectives: [FileDropDirective],
-  host: { '[class.dropping]': 'drop.dropping()' },
+  host: { '[class.dropping]': '!conversation().readOnly && drop.dropping()' },
   templateUrl: './message-box.component.html',
   styleUrl: './message-box.component.css',
   encapsulation: ViewEncapsulation.None,
@@ -329,6 +329,7 @@ export class MessageBoxComponent implements MessageBox {
   }
 
   uploadTransferFiles(files: UploadSource | Iterable<UploadSource> | FileList): void {
+    if (this.conversation().readOnly) return;
     this.uploads().add(files);
     this.focus();
   }
@@ -388,6 +389,7 @@ export class MessageBoxComponent implements MessageBox {
       if (invited.length) await this.invite(invited, conversation.jid);
       this.info().draft.set({ ...emptyDraft, editorInnerHTML: this.htmlToKeep() });
       const compact = this.features.isEnabled({ name: 'compactTimeline' });
+      if (!draft.updateFor) this.info().sent();
       const text = await submit(this.outbox, conversation, draft, doc, compact);
       this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {

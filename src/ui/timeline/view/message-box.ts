@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { type ChatMessageData, isReactionNotice, senderJid } from '../../chat/contract/chat-message';
@@ -12,8 +12,12 @@ import { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineModel } from './timeline-model';
 import type { TimelinePartner } from './timeline-title';
 
-/** Puts the place to write below the timeline of a person or a room. */
-export function addMessageBox(model: TimelineModel, { name, room }: TimelinePartner): void {
+/** Puts the place to write below the timeline of a person or a room; tells whether the user may. */
+export function addMessageBox(
+  model: TimelineModel,
+  { name, room }: TimelinePartner,
+  sent: () => void,
+): Signal<boolean> {
   const app = inject<AppRef<TimelineSettings>>(AppRef);
   const user = dataEventToSignal(inject(LoginService).user);
   const jid = computed(() =>
@@ -45,7 +49,8 @@ export function addMessageBox(model: TimelineModel, { name, room }: TimelinePart
 
   effect(() => {
     if (!canWrite()) return;
-    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage };
+    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, sent };
     untracked(() => app.setStickyBottom(createMessageBox(info)));
   });
+  return computed(() => canWrite() && !conversation().readOnly);
 }

@@ -6,12 +6,14 @@ import {
   effect,
   forwardRef,
   inject,
+  type Signal,
   signal,
   untracked,
   viewChild,
 } from '@angular/core';
 import { PlatformInfo } from '../../../foundation/contract/client';
 import type { Remover } from '../../../foundation/contract/events';
+import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -19,6 +21,7 @@ import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
 import { RoomIntroductionComponent } from '../../shell/shared/room-introduction.component';
 import { WelcomeComponent } from '../../shell/shared/welcome/welcome.component';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { TranslatePipe } from '../../widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import type { TimelineSettings, TimelineView } from '../contract/open';
@@ -78,7 +81,12 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
   ],
   templateUrl: './timeline.component.html',
   styleUrl: './timeline.component.css',
-  host: { tabindex: '0', '[class.narrow]': 'narrow()' },
+  hostDirectives: [FileDropDirective],
+  host: {
+    tabindex: '0',
+    '[class.narrow]': 'narrow()',
+    '[class.dropping]': 'canWrite() && drop.dropping()',
+  },
 })
 export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppComponent {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
@@ -88,6 +96,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   private readonly reading = inject(ReadState);
   private readonly notifications = inject(NotificationService);
   private readonly partner = nameTimeline(this.model);
+  protected readonly drop = inject(FileDropDirective);
   private readonly list = viewChild<TimelineListComponent<TimelineRow>>('list');
   protected readonly scroller = this.app.elementRef.nativeElement;
   protected readonly estimate = estimateHeight;
@@ -120,6 +129,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
   protected readonly canJump = computed(() => this.rows().length > 0 && this.list()?.atNewest() === false);
   protected readonly highlighted = signal<ReadonlySet<string>>(new Set());
+  protected readonly canWrite: Signal<boolean>;
   private initialized?: () => void;
   readonly afterInitDone = new Promise<void>((resolve) => {
     this.initialized = resolve;
@@ -147,7 +157,10 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
-    addMessageBox(this.model, this.partner);
+    this.canWrite = addMessageBox(this.model, this.partner, () => this.scrollToNewest());
+    this.drop.fileDrop.subscribe(async (files) => {
+      if (this.canWrite()) (await messageBoxOf(this.app)).uploadTransferFiles(files);
+    });
     offerParticipants(this.model);
     offerTasks(this.model);
     if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
