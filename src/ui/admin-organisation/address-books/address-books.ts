@@ -21,6 +21,7 @@ import { cleanAccessRights, missingRight, missingTarget } from './access-rights'
 import { AccessSummaryComponent } from './access-summary.component';
 import { AddressBookJobsComponent } from './address-book-jobs.component';
 import { MaskFlagComponent } from './mask-flag.component';
+import { PrivateEditComponent } from './private-edit.component';
 
 const { BooleanNotNull: flag, InlineNotNull, LookupNull, StringNull } = FieldTypes;
 const forForms = [
@@ -147,7 +148,7 @@ export const addressBookScreen = entityScreen({
       fields: [
         { field: 'userId', disabled: (form) => !!form.value('priv') },
         ...(['name', 'description'] as const),
-        { field: 'priv', disabled: (form) => form.mode() !== 'Create' },
+        { field: 'priv', component: PrivateEditComponent },
         'contactNumberPrefix',
       ],
     },
