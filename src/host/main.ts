@@ -35,6 +35,7 @@ import { RemoteControl } from './remote-control/remote-control';
 import { serveScreenCapture } from './screen-capture';
 import { Shutdown } from './shutdown';
 import { checkSpelling } from './spellcheck';
+import { isFirstRun } from './start/first-run';
 import {
   appUserModelId,
   commandLineFlag,
@@ -80,6 +81,8 @@ async function start(): Promise<void> {
   app.setAppUserModelId(appUserModelId);
   // Wayland gives keys for all programs through the desktop only, and the browser engine reads this at its start.
   if (process.platform === 'linux') app.commandLine.appendSwitch('enable-features', 'GlobalShortcutsPortal');
+  // Whoever reads the log of a problem wants to know whether it came with the installation.
+  void isFirstRun(app.getPath('userData')).then((first) => first && log.i('First start here')());
   if (flags.preventAppSuspension) powerSaveBlocker.start('prevent-app-suspension');
   // While the user interface is being worked on, its development server shows each change at once.
   const development = dev && commandLineValue('pages');

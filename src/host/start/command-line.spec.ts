@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { getClientUuid } from './client-uuid';
 import { getCommandLineFlagValue, loadArgs, parseArg } from './command-line';
+import { isFirstRun } from './first-run';
 import { findStartCall, numberOfLink } from './start-call';
 
 describe('a flag on the command line', () => {
@@ -85,6 +86,13 @@ describe('files of an installation', () => {
     expect(getClientUuid(file)).toBe(readFileSync(file, 'utf8'));
     expect(getClientUuid(file)).toHaveLength(36);
   });
+});
+
+it('knows its first start', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'host-'));
+  expect([await isFirstRun(folder), await isFirstRun(folder)]).toEqual([true, false]);
+  rmSync(folder, { recursive: true });
+  expect(await isFirstRun(folder)).toBe(true);
 });
 
 describe('a call among the start arguments', () => {
