@@ -3,3 +3,4 @@ export { IntervalRegistry } from '../async/interval-registry';
 export { deepMerge, ObjectFieldHelper } from '../merge';
 export { createSearchMatchers, filterList } from '../search';
 export { ShutdownHelper } from '../shutdown';
+export { toggled } from '../toggled';

@@ -1,4 +1,5 @@
 import { Component, signal } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
 import { FoldComponent } from '../../widgets/fold';
 import { nameTestApp } from './name-test-app';
 
@@ -38,9 +39,7 @@ export class IconTestAppComponent {
   }
 
   protected toggle(name: string): void {
-    this.closed.update((closed) =>
-      closed.includes(name) ? closed.filter((other) => other !== name) : [...closed, name],
-    );
+    this.closed.update((closed) => toggled(closed, name));
   }
 }
 

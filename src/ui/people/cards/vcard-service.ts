@@ -6,11 +6,11 @@ import { type Clock, systemClock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { EventDispatcher, type Remover } from '../../../foundation/contract/events';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
-import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { ChatService } from '../../chat/contract/chat';
 import type { EntityDisplayService } from '../contract/entity-display';
 import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
+import { keysOf } from '../presence/person-store';
 import { within } from '../shared/within';
 import { companyCard, mergeVcards, personCard } from './merge-cards';
 
@@ -26,12 +26,6 @@ export interface VcardSources {
   readonly displays: Pick<EntityDisplayService, 'get'>;
   readonly clock?: Clock;
 }
-
-const keyOfJid = (jid = '') => JidHelper.getBareJidLowerCase(jid.trim());
-const keysOf = (contactId = 0, jid = '') => [
-  ...(contactId > 0 ? [contactId] : []),
-  ...(jid ? [keyOfJid(jid)] : []),
-];
 
 /** Keeps cards by contact id and by chat address; each is a merger of what the two servers know. */
 export class VcardServiceImpl extends VcardService {
@@ -59,7 +53,7 @@ export class VcardServiceImpl extends VcardService {
   }
 
   getVcardCached(contactId?: number, jid?: string): Vcard | undefined {
-    for (const key of keysOf(contactId, jid)) {
+    for (const key of keysOf(jid, contactId)) {
       const card = this.merged.get(key);
       if (card) return card;
     }
@@ -67,7 +61,7 @@ export class VcardServiceImpl extends VcardService {
   }
 
   observeVcard(timeoutMsecs: number, contactId?: number, jid?: string): Observable<Vcard> {
-    const keys = keysOf(contactId, jid);
+    const keys = keysOf(jid, contactId);
     const cards = new Observable<Vcard>((subscriber) => {
       for (const key of keys) {
         const observers = this.observers.get(key) ?? new Set();
@@ -136,7 +130,7 @@ export class VcardServiceImpl extends VcardService {
 
   private enter(card: Vcard, own: Map<number | string, Vcard>, other: Map<number | string, Vcard>): void {
     const [contactId, jid] = isPersonCard(card) ? [card.personId, card.jid] : [card.contactId];
-    const keys = keysOf(contactId, jid);
+    const keys = keysOf(jid, contactId);
     for (const key of keys) own.set(key, card);
     const stored = keys.map((key) => other.get(key)).find((found) => found);
     const merged = mergeVcards(card, stored) ?? card;

@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
 import { ChatService } from '../../chat/contract/chat';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import { bindStored } from '../../settings/shared/binding';
@@ -142,7 +143,6 @@ export class PresenceAppComponent {
   }
 
   protected toggle(name: string): void {
-    const names = this.closed.value() ?? [];
-    void this.closed.set(names.includes(name) ? names.filter((other) => other !== name) : [...names, name]);
+    void this.closed.set(toggled(this.closed.value() ?? [], name));
   }
 }

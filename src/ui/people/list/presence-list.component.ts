@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
@@ -143,9 +144,7 @@ export class PresenceListComponent {
 
   /** An empty name stands for the user's own entry. */
   protected toggle(name: string): void {
-    this.closed.update((names) =>
-      names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
-    );
+    this.closed.update((names) => toggled(names, name));
   }
 
   protected drag(entry: EntryRow, group: string): void {

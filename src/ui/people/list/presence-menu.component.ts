@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { bindPart, bindStored } from '../../settings/shared/binding';
 import {
+  namedOptions,
   SettingChoiceComponent,
   SettingSwitchComponent,
 } from '../../settings/shared/setting-controls.component';
@@ -10,9 +11,6 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import type { PresenceMenuSettings } from '../contract/apps';
 import { presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
-
-const options = <T extends string>(name: string, ...values: readonly T[]) =>
-  values.map((value) => ({ value, labelKey: `${name}.${value}` }));
 
 /** Whom a presence list shows, and how. */
 @Component({
@@ -53,10 +51,16 @@ export class PresenceAppMenuComponent {
   protected readonly routePresenceFilter = bindPart(this.filter, 'routePresenceFilter');
   protected readonly routeOnlineFilter = bindPart(this.filter, 'routeOnlineFilter');
 
-  protected readonly views = options('presence.view', 'Cards', 'Small', 'Details', 'Table');
-  protected readonly persons = options('presence.online', 'All', 'Online', 'ChatOnline', 'UnreadMessages');
-  protected readonly routes = options('presence.routes', 'None', 'Own', 'All');
-  protected readonly routeStates = options('presence.routeOnline', 'All', 'Online', 'OnlineDnd');
+  protected readonly views = namedOptions('presence.view', 'Cards', 'Small', 'Details', 'Table');
+  protected readonly persons = namedOptions(
+    'presence.online',
+    'All',
+    'Online',
+    'ChatOnline',
+    'UnreadMessages',
+  );
+  protected readonly routes = namedOptions('presence.routes', 'None', 'Own', 'All');
+  protected readonly routeStates = namedOptions('presence.routeOnline', 'All', 'Online', 'OnlineDnd');
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   protected readonly groups = computed(() => {
     const names = this.list()?.groups.map(({ name }) => ({ value: name, label: name })) ?? [];

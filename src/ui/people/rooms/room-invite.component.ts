@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
@@ -93,9 +94,7 @@ export class RoomInviteComponent {
   }
 
   protected toggle(jid: string): void {
-    this.chosen.update((chosen) =>
-      chosen.includes(jid) ? chosen.filter((other) => other !== jid) : [...chosen, jid],
-    );
+    this.chosen.update((chosen) => toggled(chosen, jid));
   }
 
   /** Whoever could not be invited stays chosen. */

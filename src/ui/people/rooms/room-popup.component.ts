@@ -8,7 +8,7 @@ import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { bindRequest } from '../../settings/shared/binding';
-import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
+import { namedOptions, SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
@@ -29,9 +29,6 @@ const log = getLogger('RoomPopup');
 
 type MessageStyle = 'All' | 'Mentions' | 'None';
 type ReactionStyle = 'All' | 'Own' | 'None';
-
-const options = <T extends string>(name: string, ...values: readonly T[]) =>
-  values.map((value) => ({ value, labelKey: `${name}.${value}` }));
 
 /** One chat room: what it is about, who is there, what the user wants to hear of it, and the way in and out. */
 @Component({
@@ -90,8 +87,18 @@ export class RoomPopupComponent {
     const { notificationFlags: flags, notificationStyle } = this.config() ?? {};
     return flags ? stylesOf(flags) : { messages: notificationStyle ?? 'All', reactions: 'Own' as const };
   });
-  protected readonly messageStyles = options<MessageStyle>('people.room.messages', 'All', 'Mentions', 'None');
-  protected readonly reactionStyles = options<ReactionStyle>('people.room.reactions', 'All', 'Own', 'None');
+  protected readonly messageStyles = namedOptions<MessageStyle>(
+    'people.room.messages',
+    'All',
+    'Mentions',
+    'None',
+  );
+  protected readonly reactionStyles = namedOptions<ReactionStyle>(
+    'people.room.reactions',
+    'All',
+    'Own',
+    'None',
+  );
   protected readonly messages = bindRequest<MessageStyle>(
     computed(() => this.styles().messages),
     (messages) => this.rejoin({ ...this.styles(), messages }),

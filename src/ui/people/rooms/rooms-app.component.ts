@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
@@ -114,10 +115,7 @@ export class RoomsAppComponent {
   }
 
   protected toggle(name: string): void {
-    const names = this.collapsed.value() ?? [];
-    void this.collapsed.set(
-      names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
-    );
+    void this.collapsed.set(toggled(this.collapsed.value() ?? [], name));
   }
 
   private async openUnread(): Promise<void> {

@@ -1,4 +1,5 @@
 import { Component, computed, inject, model, signal } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { PresenceService } from '../contract/presence';
@@ -39,9 +40,7 @@ export class ChooseGroupsComponent {
   ]);
 
   protected toggle(name: string): void {
-    this.groups.update((groups) =>
-      groups.includes(name) ? groups.filter((group) => group !== name) : [...groups, name],
-    );
+    this.groups.update((groups) => toggled(groups, name));
   }
 
   protected add(event: Event, field: HTMLInputElement): void {

@@ -8,6 +8,7 @@ import type { UserSetting } from '../contract/user-settings';
 import { bindUserSetting, type SettingBinding } from '../shared/binding';
 import { SECTION_ID } from '../shared/setting.component';
 import {
+  namedOptions,
   SettingChoiceComponent,
   type SettingOption,
   SettingSwitchComponent,
@@ -23,10 +24,7 @@ interface UserField {
   readonly right?: UserRight;
 }
 
-const named = (prefix: string, ...values: readonly string[]) =>
-  values.map((value) => ({ value, labelKey: `${prefix}.${value}` }));
-
-const visibility = named('settings.visibility', 'None', 'InternalBuddies', 'Buddies');
+const visibility = namedOptions('settings.visibility', 'None', 'InternalBuddies', 'Buddies');
 const right = 'VoipVipFeatures';
 
 /** By the section that shows them. */
@@ -35,11 +33,17 @@ const groups = {
   presenceMisc: [
     {
       name: 'chatBuddyListType',
-      options: named('chatBuddyListType', 'OnlyBuddies', 'Groups', 'CompanyByGroups', 'CompanyByLocation'),
+      options: namedOptions(
+        'chatBuddyListType',
+        'OnlyBuddies',
+        'Groups',
+        'CompanyByGroups',
+        'CompanyByLocation',
+      ),
     },
     {
       name: 'routeBuddyListType',
-      options: named(
+      options: namedOptions(
         'routeBuddyListType',
         ...['OnlyBuddies', 'Groups', 'Location', 'CompanyByGroups', 'CompanyByLocation'],
       ),
@@ -63,7 +67,7 @@ const groups = {
   chatPrivacy: [
     {
       name: 'chatBuddyListVisibilityType',
-      options: named('settings.findable', 'OnlyBuddies', 'Groups', 'Company'),
+      options: namedOptions('settings.findable', 'OnlyBuddies', 'Groups', 'Company'),
     },
     ...(
       [

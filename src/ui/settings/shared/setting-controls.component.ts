@@ -49,6 +49,10 @@ export interface SettingOption<T> {
   readonly icon?: string;
 }
 
+/** Options whose labels stand under their names: "presence.view.Table". */
+export const namedOptions = <T extends string>(prefix: string, ...values: readonly T[]) =>
+  values.map((value) => ({ value, labelKey: `${prefix}.${value}` }));
+
 /** Beyond that, names no longer stand beside each other. */
 const mostSegments = 3;
 

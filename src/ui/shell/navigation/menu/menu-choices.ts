@@ -1,4 +1,5 @@
 import { computed, DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { toggled } from '../../../../foundation/contract/helpers';
 import { getLogger } from '../../../../foundation/contract/logging';
 import { SettingsStoreService, type StoredSettingInfo } from '../../../settings/contract/settings-store';
 
@@ -76,6 +77,3 @@ export class MenuChoices {
     if (!this.pending) this.choices.set(this.setting.value);
   }
 }
-
-const toggled = (ids: readonly string[], id: string) =>
-  ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id];
