@@ -77,6 +77,13 @@ export class TimelineModel {
     }));
   }
 
+  /** Whoever writes below found entries or calls sees what they have written. */
+  showMessages(): void {
+    this.app.searchTerm.set('');
+    this.app.searchActive.set(false);
+    if (!this.filter().chatMessages) this.setFilter(this.filter().activateAll());
+  }
+
   rememberName(namedFilterName: string | undefined): void {
     this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
   }

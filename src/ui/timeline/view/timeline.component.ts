@@ -157,7 +157,10 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
-    this.canWrite = addMessageBox(this.model, this.partner, () => this.scrollToNewest());
+    this.canWrite = addMessageBox(this.model, this.partner, () => {
+      this.model.showMessages();
+      this.scrollToNewest();
+    });
     this.drop.fileDrop.subscribe(async (files) => {
       if (this.canWrite()) (await messageBoxOf(this.app)).uploadTransferFiles(files);
     });
