@@ -51,6 +51,7 @@ export interface PanelChoice {
         #tool
         class="call-tool"
         type="button"
+        [class.hears]="button.type === 'MuteLocal' && !button.pressed"
         [attr.aria-pressed]="button.pressed"
         [attr.aria-expanded]="open() === button.type ? true : null"
         (click)="press(button, tool)"
@@ -93,6 +94,10 @@ export interface PanelChoice {
         </div>
       </ng-template>
     }
+  `,
+  styles: `
+    /* The microphone shows that it hears; even a soft voice is well above nothing. */
+    .hears > .icon { color: color-mix(in oklab, var(--call-active) calc(min(1, var(--voice, 0) * 4) * 100%), var(--text)); }
   `,
 })
 export class CallButtonsComponent {

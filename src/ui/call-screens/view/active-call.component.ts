@@ -10,6 +10,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import {
   type ActiveCallParticipant,
   ActiveCallService,
+  computedOutboundAudioLevel,
   type ParticipantStatuses,
 } from '../../webrtc/contract/active-call';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
@@ -84,6 +85,11 @@ export class ActiveCallComponent {
   });
   /** Other windows show the call, but not its pictures. */
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
+  /** As loud as the others hear the user, from 0 to 1. */
+  protected readonly voice = computed(() => {
+    const status = this.statuses().get('0');
+    return status ? computedOutboundAudioLevel(status) : 0;
+  });
   /** How many words of the others have come, and how many of them the user has seen. */
   protected readonly written = followCall(
     this.callId,

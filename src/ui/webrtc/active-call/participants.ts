@@ -11,7 +11,7 @@ import type { ActiveCallParticipantStatus } from '../contract/webrtc';
 import { participantStreams, participantWithoutMedia, remoteWithoutMedia } from '../media/track-records';
 import { silhouetteVideo } from './silhouette-video';
 
-export const noPermissions: ParticipantPermissions = {
+const noPermissions: ParticipantPermissions = {
   requestAttentionAllowed: false,
   speakAllowed: false,
   videoAllowed: false,

@@ -80,4 +80,5 @@ export const activeCallDescription = describeService(ActiveCallService, 'activeC
 export {
   applySplitScreenParticipants,
   callPartyDisplayToActiveCallParticipantData,
+  computedOutboundAudioLevel,
 } from '../active-call/participants';

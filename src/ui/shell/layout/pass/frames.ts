@@ -41,6 +41,7 @@ export class Frames {
         element.dataset.area = bar.area;
         placeElement(element, bar.space);
         if (bar.area !== 'Popup') continue;
+        element.classList.toggle('ink', !!ref.layoutingPreferences().forceDarkMode);
         element.style.setProperty('--card-height', `${ref.element.offsetHeight + (bar.space.height ?? 0)}px`);
       } else if (ref.titleBarRef) {
         destroyComponent(ref.titleBarRef);
