@@ -89,7 +89,7 @@ export class DocumentationComponent implements DocumentationView {
   protected readonly isWide = () => this.app.visibleSize().width >= wide;
 
   constructor() {
-    this.app.setTitleFunctions({ supportsSearch: true, queryPending: this.reader.search.searchPending });
+    this.app.setTitleFunctions({ queryPending: this.reader.search.searchPending });
     this.app.setStickyTop({
       stickyType: DocumentationSearchComponent,
       stickyHeightByLayoutType: signal({ Small: 50, Medium: 50, Large: 50 }),

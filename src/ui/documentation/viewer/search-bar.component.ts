@@ -23,7 +23,8 @@ import { DocumentationTocComponent } from './toc.component';
   ],
   host: { class: 'line' },
   template: `
-    @if (reader().selectedFile()) {
+    @let searches = isNarrow() && app.searchActive();
+    @if (reader().selectedFile() && !searches) {
       @for (button of buttons; track button.icon) {
         <button
           class="btn btn-icon btn-quiet"
@@ -38,7 +39,7 @@ import { DocumentationTocComponent } from './toc.component';
       }
       @if (!isNarrow()) {
         <strong class="cut">{{ reader().article()?.title }}</strong>
-      } @else if (reader().toc().length && !app.searchActive()) {
+      } @else if (reader().toc().length) {
         <documentation-toc class="grow" compact [toc]="reader().toc()" [selected]="reader().selectedChapter()" (chapterOnClick)="reader().scrollToChapter($event)" />
       }
     }
@@ -76,7 +77,7 @@ import { DocumentationTocComponent } from './toc.component';
         }
       </div>
     }
-    <form class="line" [class.grow]="!reader().selectedFile() || (isNarrow() && app.searchActive())" [class.push]="isNarrow()" (submit)="$event.preventDefault(); reader().matches.step(1)">
+    <form class="line" [class.grow]="!reader().selectedFile() || searches" [class.push]="isNarrow()" (submit)="$event.preventDefault(); reader().matches.step(1)">
       <app-search class="grow" [app]="app" [fixed]="!isNarrow() || !reader().selectedFile()" [placeholder]="'documentation.search' | translate" />
       @if (reader().term()) {
         <span class="num caption muted" role="status">{{ position() }}</span>

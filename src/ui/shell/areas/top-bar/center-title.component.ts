@@ -20,7 +20,7 @@ import { backFrom } from '../back';
       </button>
     }
     @if (center(); as app) {
-      @if (!app.searchActive()) {
+      @if (!(app.searchActive() && app.titleFunctions().supportsSearch)) {
         <button
           class="btn btn-quiet grow"
           type="button"
