@@ -1,7 +1,7 @@
 import type { Clock } from '../../../foundation/clock';
 import type { Logger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
-import type { DriverName, HeadsetState } from '../../contract/headsets';
+import type { DriverName, HeadsetFeatures, HeadsetState } from '../../contract/headsets';
 import { HeadsetDriver } from './base-driver';
 
 /** What a headset can be asked for, with the part of its state that then shows it. */
@@ -12,6 +12,19 @@ const requests = {
   offHook: 'onDial',
 } as const satisfies Record<string, keyof HeadsetState>;
 export type HeadsetRequest = keyof typeof requests;
+
+/** What they offer, as their makers' programs don't tell. */
+export const commandedFeatures: HeadsetFeatures = {
+  busyLightSupported: false,
+  ringerSupported: true,
+  muteSupported: true,
+  holdSupported: true,
+  batterySupported: false,
+  onlineSupported: false,
+  offHookSupported: true,
+  uploadRingToneSupported: false,
+  uploadImageSupported: false,
+};
 
 /** Whoever waits longer than this will think that the headset is broken. */
 const slowMsecs = 3000;

@@ -1,24 +1,11 @@
 import edition from '../../../assets/branding/edition.json';
 import type { Clock } from '../../../foundation/clock';
 import type { Logger } from '../../../foundation/contract/logging';
-import type { HeadsetFeatures } from '../../contract/headsets';
 import type { DescribedHeadset } from '../shared/base-driver';
-import { CommandedDriver, type HeadsetRequest } from '../shared/commanded-driver';
+import { CommandedDriver, commandedFeatures, type HeadsetRequest } from '../shared/commanded-driver';
 import type { YealinkApi, YealinkDevice, YealinkSdk } from './sdk';
 
 const firstScanMsecs = 6000;
-
-const features: HeadsetFeatures = {
-  busyLightSupported: false,
-  ringerSupported: true,
-  muteSupported: true,
-  holdSupported: true,
-  batterySupported: false,
-  onlineSupported: false,
-  offHookSupported: true,
-  uploadRingToneSupported: false,
-  uploadImageSupported: false,
-};
 
 const setters = {
   ring: 'setRingAsync',
@@ -70,7 +57,7 @@ export class HeadsetDriverYealinkImpl extends CommandedDriver<YealinkDevice> {
       )
       .map(([headsetId, { deviceId, deviceName }]) => ({
         headsetId,
-        features,
+        features: commandedFeatures,
         warnings: [],
         deviceId: String(deviceId),
         label: deviceName,

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { bindRequest, type SettingBinding } from '../../settings/shared/binding';
 import { followExternalConfig } from '../../settings/shared/external-config';
 import { SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
@@ -32,7 +33,7 @@ import { VolumeComponent } from './volume.component';
       [volume]="volume.value() ?? 100"
     />
     <volume-setting label="settings.ringTone.volume" [binding]="volume" />
-    <volume-setting label="settings.ringTone.waitingVolume" [binding]="waitingVolume" />
+    @if (!inPhoneApp) { <volume-setting label="settings.ringTone.waitingVolume" [binding]="waitingVolume" /> }
  <sound-choice label="settings.ringTone.ending" [options]="sounds()" [binding]="ending" [preview]="preview" />
     <setting-switch label="settings.messageSound" [binding]="messages" />
     <setting-switch
@@ -43,6 +44,8 @@ import { VolumeComponent } from './volume.component';
   `,
 })
 export class RingTonesComponent {
+  /** There, the phone itself says that somebody calls. */
+  protected readonly inPhoneApp = MobileNativeHelper.mobileNative;
   private readonly settings = inject(AudioNotificationSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.audioNotificationSettings);
   protected readonly config = followExternalConfig();

@@ -17,7 +17,7 @@ import { SettingTextComponent } from '../shared/setting-text.component';
   imports: [SettingChoiceComponent, SettingTextComponent],
   host: { class: 'settings' },
   template: `
-    <setting-choice [label]="label()" [hint]="hint()" [storage]="storage()" [options]="options" [binding]="status()" />
+    <setting-choice [label]="label()" [hint]="hint()" [storage]="storage()" [options]="options()" [binding]="status()" />
     @if (status().value() !== 'Offline') {
       <setting-text label="settings.statusMessage" [storage]="storage()" [maxLength]="200" [binding]="message()" />
     }
@@ -30,12 +30,17 @@ export class StatusSettingComponent {
   readonly storage = input<StorageLocation>();
   readonly binding = input.required<SettingBinding<PresenceStatusMessages>>();
 
-  protected readonly options = (['Online', 'Away', 'Offline'] as const satisfies ChatStatus[]).map(
-    (value) => ({
-      value: value as ChatStatus,
-      labelKey: `ChatStatus.${value}`,
-    }),
-  );
+  protected readonly options = computed(() => {
+    const chosen = this.binding().value()?.status;
+    // Whoever wants no calls has said so elsewhere, and sees it here.
+    const offered: readonly ChatStatus[] = [
+      'Online',
+      'Away',
+      ...(chosen === 'Dnd' ? [chosen] : []),
+      'Offline',
+    ];
+    return offered.map((value) => ({ value, labelKey: `ChatStatus.${value}` }));
+  });
   protected readonly status = computed(() =>
     this.bindPart(
       ({ status }) => status,

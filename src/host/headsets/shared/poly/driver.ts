@@ -1,8 +1,7 @@
 import type { Clock } from '../../../../foundation/clock';
 import type { Logger } from '../../../../foundation/contract/logging';
-import type { HeadsetFeatures } from '../../../contract/headsets';
 import type { DescribedHeadset } from '../base-driver';
-import { CommandedDriver, type HeadsetRequest } from '../commanded-driver';
+import { CommandedDriver, commandedFeatures, type HeadsetRequest } from '../commanded-driver';
 import { type PolyDeviceInfo, type PolyResponse, type SpokesEvent, SpokesResponseType } from './answers';
 import { PolyHub } from './hub';
 
@@ -13,18 +12,6 @@ const pauses = {
   connectionOffline: 30_000,
 };
 const eventPauseMsecs = 400;
-
-const features: HeadsetFeatures = {
-  busyLightSupported: false,
-  ringerSupported: true,
-  muteSupported: true,
-  holdSupported: true,
-  batterySupported: false,
-  onlineSupported: false,
-  offHookSupported: true,
-  uploadRingToneSupported: false,
-  uploadImageSupported: false,
-};
 
 interface PolyHeadset {
   readonly info: PolyDeviceInfo;
@@ -68,7 +55,7 @@ export class HeadsetDriverPolyImpl extends CommandedDriver<PolyHeadset> {
       .sort(([, a], [, b]) => (a.info.productId ?? 0) - (b.info.productId ?? 0))
       .map(([headsetId, { info }]) => ({
         headsetId,
-        features,
+        features: commandedFeatures,
         deviceId: String(info.baseSerialNumber ?? ''),
         label: info.productName ?? '',
         audioNames: [info.productName],
