@@ -17,7 +17,6 @@ import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { IndexedDbFactory } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { PresenceService } from '../../people/contract/presence';
 import { GlobalSearchService } from '../../people/contract/search';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { shellClipboard } from '../../phone-shell/shared/clipboard';
@@ -36,7 +35,6 @@ import { type ChatDraft, emptyDraft } from '../contract/draft';
 import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
 import { ChatOutbox } from '../contract/outbox';
 import { FileUploadService, type UploadSource } from '../contract/upload';
-import { EmojiFinder } from '../emoji/emoji-finder';
 import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
@@ -46,7 +44,8 @@ import { MessageEditor } from './editor';
 import { FavouriteEmojisComponent } from './favourite-emojis.component';
 import { keepFiles } from './kept-files';
 import { OptionList } from './option-list';
-import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
+import { injectOptionTypes } from './option-types';
+import type { OptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { maxPastedLength, nameForPastedText, removeTextBaseIndent } from './pasted-text';
 import { invitedJids, toHtml } from './schema';
@@ -89,7 +88,6 @@ export class MessageBoxComponent implements MessageBox {
   private readonly outbox = inject(ChatOutbox);
   private readonly texts = inject(TranslateService);
   private readonly emojis = inject(EmojiPreferences);
-  private readonly presence = inject(PresenceService);
   private readonly search = inject(GlobalSearchService, { optional: true });
   private readonly fileUpload = inject(FileUploadService);
   private readonly features = inject(AccessCheckerService);
@@ -116,16 +114,8 @@ export class MessageBoxComponent implements MessageBox {
   protected readonly list = new OptionList();
   private readonly touch = mediaSignal('(pointer: coarse)');
   private readonly usedEmojis = dataEventToSignal(this.emojis.emojis);
-  private readonly usedReactions = dataEventToSignal(this.emojis.reactions);
 
-  protected readonly optionTypes = computed<readonly OptionType[]>(() => {
-    const load = () => EmojiFinder.load(this.texts.usedLanguage);
-    const recent = () => this.emojis.top(this.usedReactions() ?? {});
-    const forAll = [emojiOptions(load), quickReactions(load, recent)];
-    if (!this.conversation().groupChat) return forAll;
-    const labelOf = (name: string) => this.texts.getTranslation('messagebox.invite', [name]);
-    return [...forAll, mentions(this.presence), invitations(this.presence, labelOf)];
-  });
+  protected readonly optionTypes = injectOptionTypes(() => this.conversation().groupChat);
 
   private readonly attributes = computed(() => {
     const { recipient, readOnly } = this.conversation();

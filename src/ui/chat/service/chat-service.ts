@@ -16,7 +16,6 @@ import {
   ChatRoomRemovedFromRoom,
   ChatRoomRequestRemoteRoomsResponse,
   ChatRoomUserConfigChange,
-  type ChatSessionSuspensionStatus,
   ChatSubscribeQueryContent,
   ChatSubscribeResponse,
 } from '../../../api/messages/chat-rooms';
@@ -27,7 +26,6 @@ import {
   ChatSendMarkRead,
   ChatSendMissedCounters,
   ChatSendPresenceQueryContent,
-  ChatSendSessionStatus,
 } from '../../../api/messages/chat-sending';
 import { type Content, QueryBuilder } from '../../../api/messages/envelope';
 import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
@@ -50,6 +48,7 @@ import { messages } from './messages';
 import { RecentsRequests } from './recents-requests';
 import { PendingJoins, roomActions } from './room-actions';
 import type { ChatQuery } from './send-queue';
+import { SessionSuspension } from './session-suspension';
 import { withSpecialText } from './special-text';
 import { VcardRequests } from './vcard-requests';
 
@@ -68,6 +67,7 @@ class Chat {
   private readonly recentsRequests: RecentsRequests;
   private readonly joins: PendingJoins;
   private readonly vcards: VcardRequests;
+  private readonly suspension: SessionSuspension;
   private readonly subscription: Subscription;
   private readonly stopWatching: () => void;
 
@@ -89,10 +89,6 @@ class Chat {
   private presenceOverride: PresencePresenceStatus | undefined;
   /** The number of unread messages is to be told, as soon as it is its turn. */
   private countWaits = false;
-  private suspension: {
-    readonly wanted?: ChatSessionSuspensionStatus;
-    readonly sent?: ChatSessionSuspensionStatus;
-  } = {};
 
   constructor(private readonly around: ChatSurroundings) {
     const context = new ChatContext(around, {
@@ -120,6 +116,7 @@ class Chat {
         return answer.flatMap((part) => (part instanceof VcardList ? (part.vcards ?? []) : []));
       },
     );
+    this.suspension = new SessionSuspension(context.queue, () => !!this.onSubscribed.value);
     this.stopWatching = around.attended.on(() => context.unread.markSeen());
     this.subscription = this.subscribe();
   }
@@ -215,9 +212,7 @@ class Chat {
     }
     this.currentPresence.triggerIfChanged(loginId ? this.presenceInEffect : undefined);
     this.onSubscribed.trigger(!!loginId);
-    // A new session knows nothing of it.
-    this.suspension = { wanted: this.suspension.wanted };
-    void this.sendSuspensionStatus();
+    this.suspension.startSession();
   }
 
   private async refreshRemoteRooms(): Promise<void> {
@@ -292,22 +287,6 @@ class Chat {
     );
   }
 
-  /** Of several changes that wait for the line, only the last one goes out. */
-  private async sendSuspensionStatus(): Promise<void> {
-    if (!this.onSubscribed.value) return;
-    let suspensionStatus: ChatSessionSuspensionStatus | undefined;
-    try {
-      await this.context.queue.performQuery(() => {
-        suspensionStatus = this.suspension.wanted;
-        if (!suspensionStatus || suspensionStatus === this.suspension.sent) return undefined;
-        return ChatSendSessionStatus.of({ suspensionStatus });
-      });
-      this.suspension = { ...this.suspension, sent: suspensionStatus };
-    } catch (error) {
-      log.w(`error sending suspension status ${suspensionStatus}`, error)();
-    }
-  }
-
   /** However many messages come at once, whatever the user does next does not have to wait for them all. */
   private reportUnreadCount(): void {
     if (!this.onSubscribed.value || this.countWaits) return;
@@ -377,10 +356,7 @@ class Chat {
         this.presenceOverride = PresencePresenceStatus.deepCopy(status as PresencePresenceStatus);
         if (context.maySend) await this.publishPresence();
       },
-      setSuspensionStatus: (status) => {
-        this.suspension = { ...this.suspension, wanted: status };
-        void this.sendSuspensionStatus();
-      },
+      setSuspensionStatus: (status) => this.suspension.set(status),
       onOwnPresenceStatus: context.ownPresence,
       onCurrentOwnPresenceStatus: currentPresence,
 

@@ -1,0 +1,22 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { PresenceService } from '../../people/contract/presence';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { EmojiFinder } from '../emoji/emoji-finder';
+import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
+
+/** The lists that open while somebody types; those of persons only in rooms. */
+export function injectOptionTypes(isRoom: () => boolean): Signal<readonly OptionType[]> {
+  const texts = inject(TranslateService);
+  const presence = inject(PresenceService);
+  const emojis = inject(EmojiPreferences);
+  const usedReactions = dataEventToSignal(emojis.reactions);
+
+  const load = () => EmojiFinder.load(texts.usedLanguage);
+  const recent = () => emojis.top(usedReactions() ?? {});
+  const labelOf = (name: string) => texts.getTranslation('messagebox.invite', [name]);
+  const forAll = [emojiOptions(load), quickReactions(load, recent)];
+  const inRooms = [...forAll, mentions(presence), invitations(presence, labelOf)];
+  return computed(() => (isRoom() ? inRooms : forAll));
+}
