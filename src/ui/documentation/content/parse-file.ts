@@ -23,6 +23,9 @@ export interface FileParts {
   readonly revision: string;
 }
 
+/** What a file says about itself, before its text. */
+const frontBlock = /^---[^\r]*?---\n?/;
+
 const revisedPicture = (url: string, revision: string) =>
   /^\w+:/.test(url) ? url : `${url}${url.includes('?') ? '&' : '?'}rev=${encodeURIComponent(revision)}`;
 
@@ -89,7 +92,7 @@ async function parseFrontmatter(
   markdown: string,
   parser: MarkdownParser,
 ): Promise<ArticleFrontmatter> {
-  const [yaml] = await parser.frontmatter(markdown);
+  const [yaml] = await parser.frontmatter(frontBlock.exec(markdown)?.[0] ?? '');
   if (!yaml) return {};
   const { parse } = await import('yaml');
   const content: unknown = parse(yaml.value);
@@ -104,7 +107,7 @@ function parseTreeFromMarkdownStr(
   { parser, chapterMarkOf, revision }: FileParts,
 ): Promise<MarkdownTree | undefined> {
   const parse = async () => {
-    const tree = await parser.tree(markdown.replace(/^---[^\r]*?---\n?/, ''));
+    const tree = await parser.tree(markdown.replace(frontBlock, ''));
     const marks = new Set<string>();
     for (const node of tree.tops) {
       addImageCacheBreaker(node, revision);
