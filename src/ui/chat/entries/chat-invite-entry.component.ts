@@ -85,11 +85,21 @@ export class ChatInviteEntryComponent {
       if (room) await this.answerRoom(room, accept);
       else await this.answerPerson(accept);
       this.declined.set(true);
+      this.endNotification();
     } catch (error) {
       this.notifications.publishError(error);
     } finally {
       this.busy.set(false);
     }
+  }
+
+  /** It asks the same. */
+  private endNotification(): void {
+    const room = this.room()?.content.chatRoomJid;
+    this.notifications.removeMatches(
+      ({ notificationType, chatInfo }) =>
+        notificationType === 'ChatRoomInvitation' && JidHelper.bareJidEquals(chatInfo?.roomJid, room),
+    );
   }
 
   private async answerRoom({ content }: ChatRoomInviteTimelineEntry, accept: boolean): Promise<void> {

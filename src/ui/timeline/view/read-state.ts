@@ -14,7 +14,13 @@ import { latestOf } from '../../people/shared/latest-of';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import type { TimelineContainer } from '../contract/timeline';
 import { CallTimelineEntry } from '../entries/call-entries';
-import { ChatRoomMessageTimelineEntry, ChatTimelineEntry } from '../entries/chat-entries';
+import {
+  ChatLinkGroupTimelineEntry,
+  ChatLinkTimelineEntry,
+  ChatRoomInviteTimelineEntry,
+  ChatRoomMessageTimelineEntry,
+  ChatTimelineEntry,
+} from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { showsAllMissedCalls } from '../filter/own-calls';
 import type { EntryRow, TimelineRow } from '../list/rows';
@@ -151,6 +157,9 @@ export class ReadState {
 
 function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
   if (entry instanceof ChatTimelineEntry) return entry.content;
+  if (entry instanceof ChatRoomInviteTimelineEntry) return entry.message;
+  if (entry instanceof ChatLinkTimelineEntry || entry instanceof ChatLinkGroupTimelineEntry)
+    return entry.associateMessage;
   return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
 }
 
