@@ -72,7 +72,10 @@ export interface CardSubject {
 }
 
 /** Everything that a dial card lists; each value once, in the order in which people would try it. */
-export function createLines({ vcard, person, route, number }: CardSubject): ContactLine[] {
+export function createLines(
+  { vcard, person, route, number }: CardSubject,
+  isSameNumber: (a: string, b: string) => boolean,
+): ContactLine[] {
   const card = vcard ?? person?.vcard;
   const jid = person?.jid ?? (isPersonCard(card) ? card.jid : undefined);
   const addresses = isPersonCard(card)
@@ -85,7 +88,7 @@ export function createLines({ vcard, person, route, number }: CardSubject): Cont
     ...addresses.flatMap(postalLine),
     ...(jid ? [{ type: 'Jid' as const, icon: 'chat', labelKey: 'app.rooms.jid', value: jid }] : []),
   ];
-  if (number && !lines.some(({ value }) => isSameValue(value, number))) {
+  if (number && !lines.some(({ type, value }) => type === 'PhoneNumber' && isSameNumber(value, number))) {
     lines.unshift(numberLine(number, 'people.number'));
   }
   return lines.filter(({ value }, at) => lines.findIndex((line) => isSameValue(line.value, value)) === at);

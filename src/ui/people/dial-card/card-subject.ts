@@ -1,8 +1,11 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { isNumberMatch, isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { AddressbookEntry } from '../../../host/contract/addressbooks';
 import { cardOfEntry } from '../../addressbooks/contract/search';
+import { getNumberContext } from '../../calls/contract/number-context';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
 import { AvatarInfoService } from '../contract/avatar-info';
 import type { VcardPhoneNumber } from '../contract/dial-card';
@@ -10,7 +13,7 @@ import { EntityDisplayService } from '../contract/entity-display';
 import { PresenceService } from '../contract/presence';
 import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
 import { latestOf } from '../shared/latest-of';
-import { createLines } from './card-lines';
+import { createLines, isSameValue } from './card-lines';
 
 export type KnownSubject = ReturnType<typeof injectSubject>;
 
@@ -36,7 +39,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const given = computed(() => target().vcard ?? (entry() && cardOfEntry(entry()!)));
 
   const personId = computed(() => target().personId || resolved()?.personId || 0);
-  const companyId = computed(() => target().companyId || resolved()?.companyId || 0);
+  const companyId = computed(() => (personId() ? 0 : target().companyId || resolved()?.companyId || 0));
   /** Persons and companies share their ids. */
   const contactId = computed(() => personId() || companyId());
   const jid = computed(() => target().jid);
@@ -81,15 +84,30 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
     const ofPerson = isPersonCard(card) ? [card.position, card.companyName] : [];
     return [...ofPerson, routeId() ? kindOfLine : undefined, additionalInfo].filter((text) => !!text);
   });
-  const lines = computed(() =>
-    createLines({
-      vcard: vcard(),
-      person: person(),
-      route: route(),
-      number: resolved()?.numberType === 'Special' ? undefined : target().phoneNumber,
-    }),
-  );
-  return { jid, personId, companyId, routeId, contactId, vcard, person, route, image, name, details, lines };
+  const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  const numberContext = computed(() => getNumberContext(telephony()));
+  /** However they are written. */
+  const isSameNumber = (a: string, b: string) => isSameValue(a, b) || isNumberMatch(a, b, numberContext());
+  const lines = computed(() => {
+    const number = resolved()?.numberType === 'Special' ? undefined : target().phoneNumber;
+    return createLines({ vcard: vcard(), person: person(), route: route(), number }, isSameNumber);
+  });
+  return {
+    jid,
+    personId,
+    companyId,
+    routeId,
+    contactId,
+    vcard,
+    person,
+    route,
+    image,
+    name,
+    details,
+    lines,
+    numberContext,
+    isSameNumber,
+  };
 }
 
 const nameOf = (card: Vcard | undefined) => (isPersonCard(card) ? card.fullDisplay : card?.name);

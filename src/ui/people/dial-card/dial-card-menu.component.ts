@@ -8,13 +8,11 @@ import { CallWhenFree } from '../../call-screens/shared/call-when-free';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
-import { getNumberContext } from '../../calls/contract/number-context';
 import { type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { ListDetailSettings } from '../../forms/contract/list-details';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { quickDialEditorApp } from '../../settings/contract/apps';
-import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -146,12 +144,11 @@ export class DialCardMenuComponent {
   }
 
   private readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
-  private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly newQuickDial = computed(() => {
     if (this.isMe()) return undefined;
     const { personId, routeId } = this.target();
     const subject = { routeId, personId, chosen: this.chosen(), number: this.number() };
-    return quickDialTargetOf(subject, this.quickDials() ?? [], getNumberContext(this.telephony()));
+    return quickDialTargetOf(subject, this.quickDials() ?? [], this.subject().numberContext());
   });
 
   protected createQuickDial(target: Partial<QuickDial>): void {

@@ -94,7 +94,7 @@ export class DialCardViewComponent implements OnInit {
     const numbers = this.subject.lines().filter(({ type }) => type === 'PhoneNumber');
     const wanted =
       this.chosen() ?? this.target().phoneNumber ?? this.target().options?.targetNumberMatch ?? '';
-    const line = numbers.find(({ value }) => isSameValue(value, wanted)) ?? numbers[0];
+    const line = numbers.find(({ value }) => this.subject.isSameNumber(value, wanted)) ?? numbers[0];
     return line?.value ?? this.target().phoneNumber;
   });
   protected readonly chosenLine = computed(() =>

@@ -191,10 +191,12 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
       this.clear();
       return;
     }
-    this.request.update(
-      ({ objectTypes, searchFilters }) => new SearchRequest(objectTypes, term, searchFilters),
+    const isOpen = untracked(this.isOpen);
+    // Whoever comes back later wants to find everything again.
+    this.request.update(({ objectTypes, searchFilters }) =>
+      isOpen ? new SearchRequest(objectTypes, term, searchFilters) : new SearchRequest(undefined, term),
     );
-    if (!this.isOpen()) {
+    if (!isOpen) {
       await this.layout.openPopup(this.field().nativeElement, resultsId, searchResultsApp, this.request);
     }
   }

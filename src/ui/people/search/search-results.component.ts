@@ -47,7 +47,7 @@ interface Row extends ResultView {
     QuickDialListComponent,
     TranslatePipe,
   ],
-  host: { '[class.small]': 'small()' },
+  host: { '[class.small]': 'small()', '(keydown.escape)': 'backToField($event)' },
   templateUrl: './search-results.component.html',
   styleUrl: './search-results.component.css',
 })
@@ -154,6 +154,13 @@ export class GlobalSearchResultsComponent {
       this.focused();
       this.host.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
     });
+  }
+
+  /** From there, Escape ends the search. */
+  protected backToField(event: Event): void {
+    if (this.app.inlineApp || event.defaultPrevented) return;
+    event.preventDefault();
+    this.search.focusGlobalSearch();
   }
 
   protected isFocused(place: ResultPlace): boolean {
