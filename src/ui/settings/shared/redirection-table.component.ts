@@ -48,8 +48,8 @@ import {
                     min="1"
                     max="600"
                     [disabled]="disabled()"
-                    [value]="(target.afterMsecs ?? usualRingMsecs) / 1000"
-                    (change)="change(type, { ...target, afterMsecs: time.valueAsNumber * 1000 })"
+                    [value]="secondsOf(target)"
+                    (change)="ringFor(time, target)"
                   />
                   {{ 'unit.seconds' | translate }}
                 </label>
@@ -98,6 +98,7 @@ import {
     .table { table-layout: fixed; }
     td .line { flex-wrap: wrap; }
     .select, .line > .input { flex: 1 1 7rem; min-width: 0; }
+    td { padding-block: var(--space-1); }
     /* The page scrolls, not the table. */
     .table th { position: static; }
     th[scope=row] { font-weight: inherit; white-space: normal; }
@@ -111,7 +112,6 @@ export class RedirectionTableComponent {
   readonly routeChange = output<Route>();
 
   protected readonly types = redirectTypes;
-  protected readonly usualRingMsecs = usualRingMsecs;
   /** "A number" was chosen, which is still to be typed. */
   private readonly awaited = signal<RedirectType | undefined>(undefined);
 
@@ -135,6 +135,17 @@ export class RedirectionTableComponent {
 
   protected kindOf(type: RedirectType): RedirectTarget['to'] {
     return this.awaited() === type ? 'Number' : this.targetOf(type).to;
+  }
+
+  protected secondsOf({ afterMsecs = usualRingMsecs }: RedirectTarget): number {
+    return afterMsecs / 1000;
+  }
+
+  /** Without a time, the one before stays. */
+  protected ringFor(field: HTMLInputElement, target: RedirectTarget): void {
+    const seconds = field.valueAsNumber;
+    if (seconds > 0) this.change('AfterTime', { ...target, afterMsecs: seconds * 1000 });
+    else field.value = String(this.secondsOf(target));
   }
 
   protected choose(type: RedirectType, kind: string): void {

@@ -109,7 +109,9 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
     .line-settings:not([hidden]) { display: grid; }
     .line-settings[hidden] { display: none; }
     summary { cursor: pointer; color: var(--accent); }
+    .line-settings > .line, .device { flex-wrap: wrap; }
     .device { padding-top: var(--space-2); }
+    .device > .cut { min-width: 8rem; }
     ui-setting .input { width: min(15rem, 45vw); }
   `,
 })
