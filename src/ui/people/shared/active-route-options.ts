@@ -1,4 +1,5 @@
 import type { Data } from '../../../api/contract/messages';
+import type { DeviceSettings } from '../../../api/messages/call-actions';
 import type { RouteSettings } from '../../../api/messages/routes';
 import { getRouteIconCss } from '../../calls/shared/dial-target';
 import type { EntityDisplayService } from '../contract/entity-display';
@@ -10,23 +11,25 @@ export interface ActiveRouteOption {
   readonly icon: string;
 }
 
-/** With which line the user can call: the own lines before those of groups, by name. */
+/** With which line the user can call, by name: the own ones, then those of groups, and last what only takes faxes. */
 export function toActiveRouteOptions(
   routes: readonly Data<RouteSettings>[] | undefined,
   displays: Pick<EntityDisplayService, 'get' | 'getCssIcon'>,
 ): ActiveRouteOption[] {
-  const named = (routes ?? []).map(({ routeId, route }) => {
+  const isFax = ({ deviceId }: Data<DeviceSettings>) => displays.get('Device', deviceId)?.type === 'Fax';
+  const named = (routes ?? []).map(({ routeId, route, deviceSettings: devices = [] }) => {
     const display = displays.get('Route', routeId);
     const name = display?.fullDisplay || route?.name || String(routeId);
+    const isPersonal = display?.type === 'PersonRoute' || !!(route && 'personId' in route);
     const number = route?.internalNumber || route?.preferredIdentity;
     return {
       value: routeId,
       label: number ? `${name} (${number})` : name,
       icon: getRouteIconCss(displays, routeId),
-      isPersonal: display?.type === 'PersonRoute' || !!(route && 'personId' in route),
+      rank: devices.length && devices.every(isFax) ? 2 : isPersonal ? 0 : 1,
     };
   });
   return named
-    .sort((a, b) => Number(b.isPersonal) - Number(a.isPersonal) || a.label.localeCompare(b.label))
+    .sort((a, b) => a.rank - b.rank || a.label.localeCompare(b.label))
     .map(({ value, label, icon }) => ({ value, label, icon }));
 }
