@@ -43,8 +43,8 @@ it('shows people around in a small window, by keyboard alone', async () => {
   await page.keyboard.press('ArrowLeft');
   await at('Wechseln');
   await page.getByRole('heading', { name: 'Geöffnete Tabs', includeHidden: true }).waitFor();
-  const back = ['Was offen ist', 'Ihr Status', 'Die Leiste oben', 'Tastenfeld', 'Suche'];
-  for (const step of [...back, 'Alles zum Telefonieren', 'Anrufen']) {
+  const back = ['Was offen ist', 'Ihr Status', 'Die Leiste oben', 'Kurzwahl und Wahlwiederholung'];
+  for (const step of [...back, 'Tastenfeld', 'Suche', 'Alles zum Telefonieren', 'Anrufen']) {
     await page.keyboard.press('ArrowLeft');
     await at(step);
   }
