@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import { DateHelper } from '../../../foundation/contract/dates';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -11,18 +12,22 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
 import { senderJid } from '../contract/chat-message';
+import { NamesPipe } from '../shared/names.pipe';
 
 /** An invitation into a room, or somebody who would like to see the user's presence. */
 @Component({
   selector: 'timeline-entry-chat-invite',
-  imports: [TranslatePipe],
+  imports: [NamesPipe, TranslatePipe],
+  host: { class: 'entry tone-accent' },
   template: `
-    <p class="msg">{{ text().key | translate: text().name : text().reason }}</p>
-    @if (joined(); as jid) {
-      <button type="button" class="btn btn-s actions" (click)="openRoom(jid)">{{ 'chat.invite.openRoom' | translate }}</button>
-    }
+    <span class="entry-icon" aria-hidden="true"><i [class]="'icon ' + (room() ? 'icon-room' : 'icon-person')"></i></span>
+    <div>
+      @if (from(); as jid) { <b>{{ [jid] | names }}</b> }
+      <p>{{ text().key | translate: text().name : text().reason }}</p>
+    </div>
+    <time>{{ time() }}</time>
     @if (open()) {
-      <div class="line actions">
+      <div class="entry-more line">
         <button type="button" class="btn btn-solid btn-s" [disabled]="busy()" (click)="answer(true)">
           {{ (room() ? 'chat.invite.join' : 'chat.invite.accept') | translate }}
         </button>
@@ -30,9 +35,12 @@ import { senderJid } from '../contract/chat-message';
           {{ 'chat.invite.decline' | translate }}
         </button>
       </div>
+    } @else if (joined(); as jid) {
+      <div class="entry-more">
+        <button type="button" class="btn btn-s" (click)="openRoom(jid)">{{ 'chat.invite.openRoom' | translate }}</button>
+      </div>
     }
   `,
-  styles: '.actions { margin-top: var(--space-1); }',
 })
 export class ChatInviteEntryComponent {
   readonly timelineEntry = input.required<ChatRoomInviteTimelineEntry | IncomingChatInviteTimelineEntry>();
@@ -53,6 +61,7 @@ export class ChatInviteEntryComponent {
     const message = this.room()?.message;
     return !!message && JidHelper.bareJidEquals(senderJid(message), this.login.user.value?.userChatId);
   });
+  protected readonly from = computed(() => (this.own() ? undefined : this.timelineEntry().senderJid));
   /** The room, where the user can go in without more ado. */
   protected readonly joined = computed(() => {
     const jid = this.room()?.content.chatRoomJid;
@@ -73,6 +82,8 @@ export class ChatInviteEntryComponent {
     const kind = inviteType === 'Decline' ? 'declined' : this.own() ? 'sent' : 'room';
     return { key: `chat.invite.${kind}`, name, reason };
   });
+
+  protected readonly time = computed(() => DateHelper.formatTime(this.timelineEntry().date));
 
   protected openRoom(jid: string): void {
     void this.opening.openForRoom(jid);

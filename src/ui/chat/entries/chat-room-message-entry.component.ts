@@ -12,6 +12,13 @@ import { roomEventText } from './room-event-text';
     <p>{{ text().key | translate: text().args[0] : text().args[1] }}</p>
     @if (timelineEntry().content.reasonMsg; as reason) { <p class="quote">{{ reason }}</p> }
   `,
+  // Where messages have their text.
+  styles: `
+    :host {
+      display: block;
+      padding: var(--space-1) 0 var(--space-1) calc(2.5rem + var(--space-3));
+    }
+  `,
 })
 export class ChatRoomMessageEntryComponent {
   readonly timelineEntry = input.required<ChatRoomMessageTimelineEntry>();
