@@ -78,8 +78,8 @@ export class DialCardViewComponent implements OnInit {
     return route ? routeSignOf(route) : presenceSignOf(this.subject.person());
   });
   protected readonly icon = computed(() => {
-    const { companyId, contactId, jid, routeId, vcard } = this.subject;
-    if (routeId()) return 'route';
+    const { companyId, contactId, jid, route, routeId, vcard } = this.subject;
+    if (routeId()) return route()?.routeBuddy?.routeType === 'GroupRoute' ? 'headset' : 'route';
     if (companyId()) return 'company';
     return vcard() || contactId() || jid() ? undefined : 'phone';
   });
