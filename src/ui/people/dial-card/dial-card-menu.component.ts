@@ -36,7 +36,7 @@ const contactRights = [
   'AdminOwnAddressBooks',
 ] as const;
 
-/** Everything that can be done with somebody besides calling and writing. */
+/** What can be done with somebody besides calling and writing. The menu is gone before the server has answered. */
 @Component({
   selector: 'dial-card-menu',
   imports: [CdkMenu, CdkMenuItem, TranslatePipe],
@@ -73,12 +73,12 @@ export class DialCardMenuComponent {
 
   protected async invite(): Promise<void> {
     const jid = this.subject().jid() ?? '';
+    this.done.emit();
     try {
       // Whoever has asked first gets an answer, too.
       if (this.subject().person()?.contact?.pendingIn)
         await this.chat.sendSubscriptionEvent(jid, 'SubscribeConfirmation');
       await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
-      this.done.emit();
     } catch (error) {
       log.reason(`Send chat invite to ${jid}`, error)();
       this.notifications.publishError(error, {
@@ -97,12 +97,12 @@ export class DialCardMenuComponent {
 
   protected async callWhenFree(): Promise<void> {
     const number = this.subject().person()?.internalNumber;
+    this.done.emit();
     try {
       if (!(await this.whenFree.askFor(number))) throw new Error('The server does not call back');
     } catch (error) {
       this.notifications.publishError(error);
     }
-    this.done.emit();
   }
 
   protected readonly newContacts = this.registry.getAppType(contactApp.name)
@@ -129,6 +129,7 @@ export class DialCardMenuComponent {
   protected async forward(call: Call): Promise<void> {
     const number = this.number();
     if (!number || this.initiation.waiting.value) return;
+    this.done.emit();
     const release = this.initiation.waiting.start('forward');
     const { actionOnBusy: onBusy, forwardBackOnIdleMsec: idle = 0 } =
       this.control.callForwardSettings.value ?? {};
@@ -139,7 +140,6 @@ export class DialCardMenuComponent {
       this.notifications.publishError(error, { key: 'call.forward.failed', args: number });
     } finally {
       release();
-      this.done.emit();
     }
   }
 
