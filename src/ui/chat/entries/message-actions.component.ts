@@ -20,24 +20,24 @@ const isAtHand = ({ value }: MessageOption) => value === 'reply' || value === 'e
   host: { class: 'popup' },
   template: `
     @if (actions.mayWrite) {
-    @for (emoji of suggested(); track emoji) {
+      @for (emoji of suggested(); track emoji) {
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet btn-s"
+          [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: emoji"
+          (click)="actions.reactWith(message(), emoji, embedIndex())"
+        >
+          {{ emoji }}
+        </button>
+      }
       <button
         type="button"
         class="btn btn-icon btn-quiet btn-s"
-        [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: emoji"
-        (click)="actions.reactWith(message(), emoji, embedIndex())"
+        [text-tooltip]="'timeline.controls.chat.react' | translate"
+        [clickPopup]="picker"
       >
-        {{ emoji }}
+        <i class="icon icon-emoji" aria-hidden="true"></i>
       </button>
-    }
-    <button
-      type="button"
-      class="btn btn-icon btn-quiet btn-s"
-      [text-tooltip]="'timeline.controls.chat.react' | translate"
-      [clickPopup]="picker"
-    >
-      <i class="icon icon-emoji" aria-hidden="true"></i>
-    </button>
     }
     @for (option of atHand(); track option.value) {
       <button

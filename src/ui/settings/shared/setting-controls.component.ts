@@ -18,8 +18,10 @@ import { SettingBoxDirective } from './setting-box.directive';
       [note]="note()"
       [storage]="storage()"
       [problem]="binding().problem?.()"
+      (click)="box.click()"
     />
     <input
+      #box
       class="switch"
       role="switch"
       [setting]="binding()"
