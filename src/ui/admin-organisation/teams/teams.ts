@@ -83,11 +83,10 @@ export const teamScreen = entityScreen({
   ],
   filter: {} as TeamFilter,
   quickFilter: {
-    name: 'voipTeam',
+    name: 'personId',
     options: [
       { value: undefined, labelKey: 'generic.all' },
-      { value: true, labelKey: 'team.filter.voip' },
-      { value: false, labelKey: 'team.filter.others' },
+      { value: undefined, isOwnPerson: true, labelKey: 'generic.mine' },
     ],
   },
   filterFields: [
@@ -99,6 +98,15 @@ export const teamScreen = entityScreen({
       lookupFilter: ({ tenantId }) => ({ tenantId }),
     },
     { name: 'personId', type: LookupNull(Person), lookupFilter: ({ tenantId }) => ({ tenantId }) },
+    {
+      name: 'voipTeam',
+      type: FieldTypes.BooleanNull,
+      labelKey: 'team.voipTeam',
+      options: [
+        { value: true, labelKey: 'team.filter.voip' },
+        { value: false, labelKey: 'team.filter.others' },
+      ],
+    },
   ],
   request: (filter) => TeamRequest.of(filter),
   form: [

@@ -153,6 +153,8 @@ export interface ActionError {
 
 /** A choice for those who have the right. */
 export interface FilterOption extends DropdownOption<unknown> {
+  /** Of a quick filter: the value is the id of the person who looks at the list. */
+  readonly isOwnPerson?: boolean;
   readonly right?: UserRight;
 }
 

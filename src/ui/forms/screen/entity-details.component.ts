@@ -71,6 +71,8 @@ export class EntityDetailsComponent {
   );
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
+  private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
+
   constructor() {
     const { app, screen } = this.context;
     const { texts } = this.context.words;
@@ -88,6 +90,13 @@ export class EntityDetailsComponent {
     effect(() => {
       const isReady = this.form.modify() && this.controller.loaded();
       if (isReady) afterNextRender({ read: () => this.focusFirstField() }, { injector });
+    });
+    // The button that was pressed goes with the mode it belongs to.
+    let previousMode = this.form.mode();
+    effect(() => {
+      const mode = this.form.mode();
+      if (mode !== previousMode) afterNextRender({ read: () => this.keepFocus() }, { injector });
+      previousMode = mode;
     });
     effect(() => {
       const edited = this.edited();
@@ -120,6 +129,12 @@ export class EntityDetailsComponent {
   private focusFirstField(): void {
     const controls = this.body()?.nativeElement.querySelectorAll<HTMLElement>('input, select, textarea');
     [...(controls ?? [])].find((control) => !control.matches(':disabled, [type=file]'))?.focus();
+  }
+
+  private keepFocus(): void {
+    if (document.activeElement !== document.body) return;
+    const buttons = this.footer()?.nativeElement.querySelectorAll<HTMLElement>('button:not(.tone-danger)');
+    [...(buttons ?? [])].at(-1)?.focus();
   }
 
   protected async submit(event: Event): Promise<void> {

@@ -12,6 +12,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import type { EntityId } from '../../../api/messages/envelope';
 import { AppRef } from '../../shell/contract/layout';
 import { AppSearchComponent } from '../../shell/shared/app-search';
@@ -223,9 +224,10 @@ export class EntityListComponent {
     this.select(selected ? [...others, ...rowIds] : others);
   }
 
-  protected readonly quickOptions = (this.screen.quickFilter?.options ?? []).filter(
-    ({ right }) => !right || this.context.hasRight(right),
-  );
+  private readonly ownPersonId = inject(LoginService).user.value?.userPersonId;
+  protected readonly quickOptions = (this.screen.quickFilter?.options ?? [])
+    .filter(({ right }) => !right || this.context.hasRight(right))
+    .map((option) => (option.isOwnPerson ? { ...option, value: this.ownPersonId } : option));
   protected readonly quickValues = computed(() => {
     const filter = this.context.filter() as Readonly<Record<string, unknown>>;
     return [filter[this.screen.quickFilter?.name ?? '']];
