@@ -107,8 +107,9 @@ export class EntitySearchComponent implements OnDestroy {
     } else if (event.key === 'ArrowDown' && !list) {
       event.preventDefault();
       void this.open();
-    } else if (event.key === 'Enter' && !list) event.preventDefault();
-    else list?.titleFunctions().searchKeyboardEvent?.(event);
+    } else list?.titleFunctions().searchKeyboardEvent?.(event);
+    // Whoever is still searching doesn't want the form to be saved.
+    if (event.key === 'Enter') event.preventDefault();
   }
 
   /** A click into the list comes right after the keyboard has left. */
