@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { ownServer, users } from './support/server';
@@ -8,7 +8,7 @@ const { control } = app.server;
 const [anna] = users;
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const cardOf = (page: Page, name: string) => page.getByRole('group', { name });
+const cardOf = (place: Page | Locator, name: string) => place.getByRole('group', { name });
 
 async function answerCallOf(page: Page, from: string, name: string): Promise<void> {
   await control.call({ from, to: anna.name });
@@ -37,13 +37,11 @@ describe.runIf(ownServer)('the call screen', () => {
     await answerCallOf(page, 'ruth', 'Ruth Abendroth');
     await answerCallOf(page, 'david', 'David Okafor');
     await page.getByRole('button', { name: 'Alle Anrufe' }).click();
-    const [from, to] = [cardOf(page, 'David Okafor'), cardOf(page, 'Ruth Abendroth')];
-    // Waits for both, which a question for their place alone does not.
-    await from.scrollIntoViewIfNeeded();
-    const [start, end] = await Promise.all([from.boundingBox(), to.boundingBox()]);
-    await page.mouse.move(start!.x + 150, start!.y + 10);
+    const list = page.locator('active-calls-list');
+    await cardOf(list, 'David Okafor').hover({ position: { x: 150, y: 10 } });
+    const target = (await cardOf(list, 'Ruth Abendroth').boundingBox())!;
     await page.mouse.down();
-    await page.mouse.move(end!.x + 150, end!.y + 30, { steps: 12 });
+    await page.mouse.move(target.x + 150, target.y + 30, { steps: 12 });
     await page.mouse.up();
     await press(page, 'Konferenz beginnen');
     const conference = cardOf(page, 'Konferenz');

@@ -1,4 +1,12 @@
-import { computed, DestroyRef, Injectable, inject, type Signal, untracked } from '@angular/core';
+import {
+  ApplicationRef,
+  computed,
+  DestroyRef,
+  Injectable,
+  inject,
+  type Signal,
+  untracked,
+} from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { ShutdownHelper } from '../../../foundation/contract/helpers';
@@ -70,8 +78,14 @@ export class LayoutManagerImpl extends LayoutManager {
 
   constructor() {
     super();
+    const application = inject(ApplicationRef);
+    const saveNow = () => {
+      // What was typed a moment ago is still on its way to the state.
+      application.tick();
+      this.saving.flush();
+    };
     const ends = [
-      ShutdownHelper.onShutdown.on(() => this.saving.flush()),
+      ShutdownHelper.onShutdown.on(saveNow),
       inject(LoginService, { optional: true })?.onBeforeLogout.on(() => this.saving.stop()),
     ];
     inject(DestroyRef).onDestroy(() => {

@@ -149,7 +149,10 @@ describe('saving', () => {
     saving.storeAppState(true);
     await vi.advanceTimersByTimeAsync(1);
     expect(writes).toHaveLength(1);
-    writes[0]?.resolve();
+    saving.storeAppState();
+    saving.flush();
+    expect(writes).toHaveLength(2);
+    for (const { resolve } of writes) resolve();
     await vi.advanceTimersByTimeAsync(0);
 
     saving.storeAppState();
@@ -157,7 +160,7 @@ describe('saving', () => {
     saving.storeAppState(true);
     saving.flush();
     await vi.advanceTimersByTimeAsync(9000);
-    expect(writes).toHaveLength(1);
+    expect(writes).toHaveLength(2);
   });
 });
 

@@ -38,8 +38,9 @@ export class Saving {
 
   /** The window goes: what still waits is written now, as far as the platform lets it. */
   flush(): void {
-    if (this.timer === undefined) return;
+    if (this.timer === undefined && !this.again) return;
     clearTimeout(this.timer);
+    this.again = undefined;
     void this.store();
   }
 
