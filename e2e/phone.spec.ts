@@ -87,7 +87,7 @@ describe.runIf(ownServer)('phoning', () => {
     const page = await open(anna, look);
     const photograph = (what: string) => app.photograph(page, `phone-${what}-${language}-${scheme}-${size}`);
     await control.call({ from: 'ruth', to: 'anna' });
-    await page.getByRole('button', { name: answer }).waitFor();
+    await page.getByRole('button', { name: answer, exact: true }).waitFor();
     await expectAccessible(page, 'call-cards');
     await photograph('ringing');
     await press(page, answer);

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { logIn } from './support/login';
+import { logIn, mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -15,7 +15,7 @@ async function setUp(path = '') {
   await lena.waitFor();
   const sign = page.getByText('Keine Verbindung zum Server');
   // The browser itself reports every line that breaks.
-  app.expectErrors(/WebSocket connection|ERR_CONNECTION_REFUSED/);
+  app.expectErrors(/WebSocket|ERR_CONNECTION_REFUSED/);
   return {
     page,
     transport: new URL((await line).url()).pathname.split('/').at(-2),
@@ -67,6 +67,7 @@ describe.runIf(ownServer)('what colleagues do is seen', () => {
     const { page, shows, isAlone, isConnected } = await setUp();
     // The pages come from the same server, which may go away while the window still loads something ahead.
     app.expectErrors(/NG0750/);
+    await mainWindow(page).waitFor();
     await page.waitForLoadState('networkidle');
     await app.server.stop();
     await isAlone();
