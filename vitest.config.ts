@@ -14,7 +14,7 @@ export default defineConfig({
         test: {
           name: 'node',
           environment: 'node',
-          isolate: false,
+          pool: 'threads',
           include: ['{src/{foundation,api,host,assets},practice-server,electron-standin,tools}/**/*.spec.ts'],
         },
       },

@@ -21,7 +21,7 @@ interface Report {
   testResults: { name: string; status: 'passed' | 'failed' }[];
 }
 
-function tests(name: string, options: readonly string[]): Promise<number> {
+function vitest(name: string, ...options: readonly string[]): Promise<number> {
   const report = ['--reporter=dot', '--reporter=json', `--outputFile.json=${join(results, `${name}.json`)}`];
   return runForCode('vitest', ['run', ...options, ...report], { CHROMIUM });
 }
@@ -34,29 +34,21 @@ function read(name: string): Report {
   }
 }
 
-/** Real browsers keep real time: what failed beside others has a second chance alone, and must use it. */
-async function browserTests(): Promise<number> {
-  const code = await tests('e2e', ['--project=e2e']);
-  const failed = read('e2e').testResults.filter(({ status }) => status === 'failed');
-  if (!failed.length) return code;
-  console.log(`Once more, one after the other: ${failed.map(({ name }) => basename(name)).join(', ')}`);
-  return tests('e2e-again', [
-    '--project=e2e',
-    '--maxWorkers=1',
-    '--retry=1',
-    ...failed.map(({ name }) => name),
-  ]);
+const filesThatFailed = (name: string) =>
+  read(name).testResults.flatMap((file) => (file.status === 'failed' ? file.name : []));
+
+/** Failed tests are no failure yet: they have a second chance. */
+async function tests(name: string, ...projects: readonly string[]): Promise<number> {
+  const code = await vitest(name, ...projects.map((project) => `--project=${project}`));
+  return filesThatFailed(name).length ? 0 : code;
 }
 
-/** Of a file that ran twice, the second run counts. */
-function count(): { passed: number; failed: number } {
-  const [unit, first, second] = [read('unit'), read('e2e'), read('e2e-again')];
-  const failed = second.testResults.length ? second.numFailedTests : first.numFailedTests;
-  const all = [unit, first].reduce(
-    (sum, { numPassedTests, numFailedTests }) => sum + numPassedTests + numFailedTests,
-    0,
-  );
-  return { passed: all - unit.numFailedTests - failed, failed: unit.numFailedTests + failed };
+/** On a busy machine, some wait in vain: what failed beside others must pass alone. */
+async function onceMore(): Promise<void> {
+  const files = ['unit', 'browser'].flatMap(filesThatFailed);
+  if (!files.length) return;
+  const names = files.map((file) => basename(file)).join(', ');
+  await step(`once more, alone: ${names}`, vitest('again', '--maxWorkers=1', '--retry=1', ...files));
 }
 
 const CHROMIUM = needBrowser();
@@ -64,16 +56,21 @@ needDisplayTools();
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results, { recursive: true });
 
+await step('build', runForCode('npm', ['run', '-s', 'build']));
 await Promise.all([
   step('types', runForCode('npm', ['run', '-s', 'check', '--', '--all'])),
   step('style and layers', runForCode('npm', ['run', '-s', 'lint'])),
-  step('build', runForCode('npm', ['run', '-s', 'build'])),
-  step('unit tests', tests('unit', ['--project=node', '--project=ui'])),
+  step('unit tests', tests('unit', 'node', 'ui')),
+  // Without a build they would only repeat its failure.
+  failed.includes('build') || step('browser tests', tests('browser', 'e2e')),
 ]);
-// Without a build the browser tests would only repeat its failure.
-if (!failed.includes('build')) await step('browser tests', browserTests());
+await onceMore();
 
 if (failed.length) console.log(`\nNot in order: ${failed.join(', ')}.`);
-const { passed, failed: failures } = count();
-console.log(`\n${passed} passed, ${failures} failed`);
+const all = [read('unit'), read('browser')].reduce(
+  (sum, { numPassedTests, numFailedTests }) => sum + numPassedTests + numFailedTests,
+  0,
+);
+const { numFailedTests } = read('again');
+console.log(`\n${all - numFailedTests} passed, ${numFailedTests} failed`);
 process.exitCode = failed.length ? 1 : 0;

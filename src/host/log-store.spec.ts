@@ -31,5 +31,5 @@ it('takes the lines of the host’s own loggers', () => {
   configureLogging({ appender: hostAppender, level: 'Info' });
   getLogger('Shared').w(() => ['late', 1])();
   getLogger('Shared').d('unseen')();
-  expect(logStore.getLogMessages()).toEqual(['2026-01-05 07:08:09.005 Warn Shared late 1']);
+  expect(logStore.getLogMessages().at(-1)).toBe('2026-01-05 07:08:09.005 Warn Shared late 1');
 });

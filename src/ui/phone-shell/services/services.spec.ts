@@ -177,7 +177,7 @@ it('a call that was muted stays so, whatever the phone opens for it', async () =
   service
     .openUserMedia('call', id, 'Audio')
     .subscribe({ next: ({ type, mute }) => values.push([type, mute]), complete: end });
-  await vi.waitFor(() => expect(opened.observed).toBe(true));
+  await vi.waitFor(() => expect(opened.observed).toBe(true), { timeout: 10_000 });
   const audio = {
     local: true,
     kind: 'Audio',
