@@ -35,14 +35,14 @@ function choiceOf(entity: unknown): Choice<number> {
       </div>
     }
     @if (!disabled()) {
-    <ui-combobox
-      [searched]="true"
-      [label]="label()"
-      [placeholder]="'app.callcenter.config.search' | translate"
-      [choices]="found() ?? []"
-      (typed)="term.set($event)"
-      (valueChange)="add($event)"
-    />
+      <ui-combobox
+        [searched]="true"
+        [label]="label()"
+        [placeholder]="'app.callcenter.config.search' | translate"
+        [choices]="found() ?? []"
+        (typed)="term.set($event)"
+        (valueChange)="add($event)"
+      />
     }
   `,
   styles: '.line { flex-wrap: wrap; --gap: var(--space-1); }',

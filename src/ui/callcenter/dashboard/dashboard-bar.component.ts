@@ -33,14 +33,14 @@ const [smallest, largest, step] = [25, 200, 5];
     <cc-clock class="muted roomy" />
     <span class="line push">
       <span class="line roomy">
-      <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() <= smallest"
-        [attr.aria-label]="'app.callcenter.zoom.smaller' | translate" (click)="shown.updateZoom(shown.zoom() - step)">−</button>
-      <button type="button" class="btn btn-quiet num" [attr.aria-pressed]="shown.autoZoom()"
-        [title]="'app.callcenter.zoom.auto' | translate" (click)="shown.updateAutoZoom(!shown.autoZoom())">
-        {{ round(shown.zoom()) }} %
-      </button>
-      <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() >= largest"
-        [attr.aria-label]="'app.callcenter.zoom.larger' | translate" (click)="shown.updateZoom(shown.zoom() + step)">+</button>
+        <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() <= smallest"
+          [attr.aria-label]="'app.callcenter.zoom.smaller' | translate" (click)="shown.updateZoom(shown.zoom() - step)">−</button>
+        <button type="button" class="btn btn-quiet num" [attr.aria-pressed]="shown.autoZoom()"
+          [title]="'app.callcenter.zoom.auto' | translate" (click)="shown.updateAutoZoom(!shown.autoZoom())">
+          {{ round(shown.zoom()) }} %
+        </button>
+        <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() >= largest"
+          [attr.aria-label]="'app.callcenter.zoom.larger' | translate" (click)="shown.updateZoom(shown.zoom() + step)">+</button>
       </span>
       @if (shown.edit; as edit) {
         <button type="button" class="btn btn-icon btn-quiet" [title]="'app.callcenter.config.new' | translate"

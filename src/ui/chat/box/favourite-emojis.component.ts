@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, output } from '@angular/core';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -8,9 +9,9 @@ const maxOffered = 8;
 /** The emoji that the user writes most, one click away; the next ones appear beside it. */
 @Component({
   selector: 'favourite-emojis',
-  imports: [TranslatePipe],
+  imports: [NgTemplateOutlet, TranslatePipe],
   template: `
-    @if (favourites()[0]; as emoji) {
+    <ng-template #button let-emoji>
       <button
         type="button"
         class="btn btn-icon btn-quiet"
@@ -19,18 +20,14 @@ const maxOffered = 8;
       >
         {{ emoji }}
       </button>
+    </ng-template>
+    @if (favourites()[0]; as emoji) {
+      <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ $implicit: emoji }" />
     }
     @if (favourites().length > 1) {
       <span class="popup">
         @for (emoji of favourites().slice(1); track emoji) {
-          <button
-            type="button"
-            class="btn btn-icon btn-quiet"
-            [attr.aria-label]="'messagebox.insertEmoji' | translate: emoji"
-            (click)="chosen.emit(emoji)"
-          >
-            {{ emoji }}
-          </button>
+          <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ $implicit: emoji }" />
         }
       </span>
     }

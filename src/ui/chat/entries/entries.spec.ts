@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ChatMessageReaction, ChatMessageTodo, ChatMessageVote } from '../../../api/messages/chat-messages';
+import { suggestReactions } from '../shared/reaction-suggestions';
 import { type MessageFacts, optionsFor } from './message-options';
-import { suggestReactions } from './reaction-suggestions';
 
 const ownJid = 'anna@x.example';
 const given = (reaction: string, ...senders: string[]) => ChatMessageReaction.of({ reaction, senders });

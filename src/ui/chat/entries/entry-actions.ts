@@ -22,8 +22,8 @@ import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import { messageBoxOf } from '../shared/message-boxes';
 import { parseTextContent, textOf } from '../shared/message-parts';
+import { suggestReactions } from '../shared/reaction-suggestions';
 import { type MessageAction, type MessageOption, optionsFor } from './message-options';
-import { suggestReactions } from './reaction-suggestions';
 
 const log = getLogger('ChatEntry');
 

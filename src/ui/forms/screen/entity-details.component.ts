@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
+import { textIfKnown } from '../../../foundation/contract/texts';
 import { TranslatePipe } from '../../widgets/translate';
 import type { EntityAction } from '../contract/entity-screen';
 import { FormController } from '../data/form-controller';
@@ -121,9 +122,8 @@ export class EntityDetailsComponent {
   /** Where there are several kinds, a new one says which it is. */
   private nameOfNew(): string {
     const { texts } = this.context.words;
-    const key = `entity.${this.context.settings().createEntityName}`;
-    const kind = texts.getTranslationIfExists(key);
-    return kind === key ? texts.getTranslation('generic.new') : texts.getTranslation('form.title.new', kind);
+    const kind = textIfKnown(texts, `entity.${this.context.settings().createEntityName}`);
+    return kind ? texts.getTranslation('form.title.new', kind) : texts.getTranslation('generic.new');
   }
 
   private focusFirstField(): void {

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { ChatService } from '../../chat/contract/chat';
-import { doneReaction } from '../../chat/contract/chat-message';
 import { EmojiPreferences } from '../../chat/contract/emoji-preferences';
 import { ChatOutbox } from '../../chat/contract/outbox';
+import { suggestReactions } from '../../chat/shared/reaction-suggestions';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -10,9 +10,6 @@ import type { ChatNotificationInfo } from '../contract/notification';
 import { NotificationService } from '../contract/notifications';
 import { conversationOf } from '../notification';
 import { messageReader } from './read-message';
-
-/** For whoever has not reacted often enough to have favourites. */
-const usualReactions = ['👍', '❤️', '😄', '🎉', '👎', '😂'];
 
 /** Answers a message where it was read, without leaving what one works on. */
 @Component({
@@ -70,10 +67,7 @@ export class ChatAnswerComponent {
   private readonly used = this.emojis && dataEventToSignal(this.emojis.reactions);
   protected readonly reactions = computed(() => {
     const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
-    const offered = new Set([...favourites, ...usualReactions]);
-    // It does a task, which is more than a reaction.
-    offered.delete(doneReaction);
-    return [...offered].slice(0, 3);
+    return suggestReactions(3, { favourites });
   });
   protected readonly text = signal('');
   private readonly read = messageReader();

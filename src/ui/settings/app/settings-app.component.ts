@@ -15,7 +15,7 @@ import {
 } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
-import { TranslateService } from '../../../foundation/contract/texts';
+import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
 import { type AppComponent, AppRef, type ScrollPosition } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -192,9 +192,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
 
   /** What people call it who know it from elsewhere. */
   private keywordsOf(id: string): string {
-    const key = `settings.keywords.${id}`;
-    const words = this.texts.getTranslationIfExists(key);
-    return words === key ? '' : words;
+    return textIfKnown(this.texts, `settings.keywords.${id}`) ?? '';
   }
 
   /** Typing a word is one search. */
