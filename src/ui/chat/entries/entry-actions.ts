@@ -13,7 +13,7 @@ import { TimelineEntryListInteractions } from '../../timeline/contract/entry-vie
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { DialogService } from '../../widgets/dialog';
 import { ChatService } from '../contract/chat';
-import { type ChatMessageData, getTimelineJid, senderJid } from '../contract/chat-message';
+import { type ChatMessageData, doneReaction, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
 import { startNewChatApp } from '../contract/new-chat';
 import { ChatOutbox } from '../contract/outbox';
@@ -132,7 +132,8 @@ export class EntryActions {
   async reactWith(message: ChatMessageData, reaction: string, embedIndex?: number): Promise<void> {
     try {
       const added = await this.chat.updateAndSendMessageReactions({ message, reaction, embedIndex });
-      if (added) await this.emojis.rememberReaction(reaction);
+      // Who ticks off many tasks does not want to react to everything with a tick.
+      if (added && reaction !== doneReaction) await this.emojis.rememberReaction(reaction);
     } catch (error) {
       log.reason(`React with emoji ${reaction}`, error)();
       this.notifications.publishError(error);

@@ -40,6 +40,7 @@ import { DialTabsComponent } from './dial-tabs.component';
 const log = getLogger('DialApp');
 const pauseMsecs = 500;
 const holdMsecs = 600;
+const noPasteMsecs = 1500;
 
 /** Where the user dials: a field for numbers and names, the keys of a telephone, and whom they have called before. */
 @Component({
@@ -156,7 +157,14 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
     const field = this.field().nativeElement;
     field.value = field.value.slice(0, -1);
     this.onSearchboxInput();
+    this.justDeleted.set(true);
+    clearTimeout(this.deletedTimer);
+    this.deletedTimer = setTimeout(() => this.justDeleted.set(false), noPasteMsecs);
   }
+
+  /** Whoever taps once too often must not paste with the button that follows in the same place. */
+  protected readonly justDeleted = signal(false);
+  private deletedTimer?: ReturnType<typeof setTimeout>;
 
   /** With a finger, a number from elsewhere is hard to bring here. */
   protected readonly canPaste = PlatformInfo.isTouch() && !!navigator.clipboard?.readText;

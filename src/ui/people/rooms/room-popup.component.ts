@@ -144,10 +144,10 @@ export class RoomPopupComponent {
   }
 
   protected async removeRemote(): Promise<void> {
-    await this.run(
-      () => this.chat.removeRemoteChatRoom(this.roomJid),
-      'app.room.participants.leaveRoom.failed',
-    );
+    await this.run(async () => {
+      await this.chat.removeRemoteChatRoom(this.roomJid);
+      this.timelines.getRoomTimelineForJid(this.roomJid)?.close();
+    }, 'app.room.participants.leaveRoom.failed');
     this.app.close();
   }
 

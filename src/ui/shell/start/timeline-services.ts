@@ -90,6 +90,7 @@ export const timelineTable: PlacementTable = [
         hasRight: (right) => rights.hasRight(right),
         ownCallsActive: timeline?.ownTimelineOwnCallsActive,
         showJoinLeaveMessages: timeline?.groupTimelineShowJoinLeaveMessagesActive,
+        cards: inject(VcardService, optional) ?? undefined,
         otherWindows: timeline ? undefined : inject(WindowManagementService),
       });
     },

@@ -2,7 +2,9 @@ import type { UserRight } from '../../../api/messages/roles';
 import type { IDataEvent } from '../../../foundation/contract/events';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { JidHelper } from '../../../foundation/contract/jids';
+import { getLogger } from '../../../foundation/contract/logging';
 import type { WindowManagementService } from '../../../host/contract/windows';
+import type { VcardService } from '../../people/contract/vcards';
 import type { LayoutManager } from '../../shell/contract/layout';
 import type { AreaType } from '../../shell/contract/view-port';
 import {
@@ -14,6 +16,7 @@ import {
 } from '../contract/open';
 import { TimelineQuickFilter } from '../filter/quick-filter';
 import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
+import { completeFromCache, isIncomplete, withCard } from './complete-filter';
 import {
   callsTimelineSettings,
   createTimelineSettings,
@@ -23,11 +26,16 @@ import {
   ownTimelineSettings,
 } from './timeline-settings';
 
+const log = getLogger('TimelineOpenService');
+/** Whoever clicked on somebody wants to see something soon. */
+const longestWait = 2000;
+
 export interface OpenSurroundings {
   readonly layout: LayoutManager;
   readonly hasRight: (right: UserRight) => boolean;
   readonly ownCallsActive?: IDataEvent<boolean>;
   readonly showJoinLeaveMessages?: IDataEvent<boolean>;
+  readonly cards?: VcardService;
   /** In windows that show no timelines themselves. */
   readonly otherWindows?: WindowManagementService;
 }
@@ -41,8 +49,10 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     return this.openForPerson({ jid: JidHelper.getBareJid(jid) }, area);
   }
 
-  openForPersonId(personId: number, area?: AreaType) {
-    return this.openForPerson({ personId }, area);
+  /** Only with the chat address can the user write there, and it is what tells which timelines are open already. */
+  async openForPersonId(personId: number, area?: AreaType) {
+    const { jid, personId: id } = await this.complete(new TimelineQuickFilter({ personId }));
+    return this.openForPerson({ jid, personId: id }, area);
   }
 
   openForRoom(jid: string, area?: AreaType) {
@@ -106,6 +116,18 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
 
   getRoomTimelineForJid(jid: string) {
     return this.find('Room', (filter) => JidHelper.bareJidEquals(filter.jid, jid));
+  }
+
+  private async complete(filter: TimelineQuickFilter): Promise<TimelineQuickFilter> {
+    const { cards } = this.surroundings;
+    const known = completeFromCache(filter, cards);
+    if (!cards || !isIncomplete(known)) return known;
+    try {
+      return withCard(known, await cards.getVcard(longestWait, known.personId, known.jid));
+    } catch (error) {
+      log.reason('No business card for a person', error)();
+      return known;
+    }
   }
 
   private openForPerson(person: { jid?: string; personId?: number }, area?: AreaType) {

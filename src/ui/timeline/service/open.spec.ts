@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest';
+import { VcardPerson } from '../../../api/messages/presence';
+import type { VcardService } from '../../people/contract/vcards';
+import type { LayoutManager } from '../../shell/contract/layout';
+import type { TimelineSettings } from '../contract/open';
+import { TimelineOpenServiceImpl } from './open-service';
+import { filterOf } from './timeline-settings';
+
+const lena = { jid: 'lena@orvane.example', personId: 1003 };
+
+it('has one timeline for a person, whether they are known by number or by chat address', async () => {
+  const apps: object[] = [];
+  const openApp = vi.fn(async (_area, _id, _type, settings: TimelineSettings) => {
+    const app = { appSettings: () => settings, createdInArea: 'Center', focus: vi.fn() };
+    apps.push(app);
+    return app;
+  });
+  const cards = { getVcardCached: () => undefined, getVcard: async () => VcardPerson.of(lena) };
+  const service = new TimelineOpenServiceImpl({
+    layout: { openApp, getAppRefsByType: () => apps } as unknown as LayoutManager,
+    hasRight: () => true,
+    cards: cards as unknown as VcardService,
+  });
+  const opened = await service.openForPersonId(lena.personId);
+  expect(filterOf(opened!.appSettings())).toMatchObject(lena);
+  expect(await service.openForPersonJid(lena.jid)).toBe(opened);
+  expect(await service.openForPersonId(lena.personId)).toBe(opened);
+});
