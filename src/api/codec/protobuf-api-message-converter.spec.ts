@@ -57,6 +57,13 @@ describe('values', () => {
     expect(read(Device, write(Device.of({ id })))?.id).toBe(id);
   });
 
+  it.each([
+    ['largest', '48 feffffffffffffffff01'],
+    ['smallest', '48 ffffffffffffffffff01'],
+  ])('the %s one is written as it was read', (_name, text) => {
+    expect(write(Device.of({ id: read(Device, text)!.id }))).toContain(text.replace(' ', ''));
+  });
+
   it('take the nearest number', () => {
     expect(read(Device, '48 8280808080808020')?.id).toBe(2 ** 53);
     expect(() => write(Device.of({ id: 0.5 }))).toThrow('0.5 is not a whole number');

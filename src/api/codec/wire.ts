@@ -140,11 +140,20 @@ export class Writer {
       this.uint32(((value << 1) ^ (value >> 31)) >>> 0);
       return;
     }
-    if (!Number.isInteger(value) || Math.abs(value) >= 2 ** 63) {
+    const size = Math.abs(value);
+    if (!Number.isInteger(value) || size > 2 ** 63) {
       throw new RangeError(`${value} is not a whole number of 64 bits`);
     }
     this.room(10);
     const odd = value < 0 ? 1 : 0;
+    if (size === 2 ** 63) {
+      // Servers write the largest number for "without end", and the nearest double is one more.
+      this.bytes.fill(0xff, this.pos, this.pos + 9);
+      this.bytes[this.pos] = 0xfe | odd;
+      this.bytes[this.pos + 9] = 1;
+      this.pos += 10;
+      return;
+    }
     const half = odd ? -(value + 1) : value;
     let low = (half % 64) * 2 + odd;
     let rest = Math.floor(half / 64);

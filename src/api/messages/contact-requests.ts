@@ -21,9 +21,9 @@ export const ContactRequestMode = enumeration('ContactRequestMode', ['Company', 
 export type CompanyListType = MemberOf<typeof CompanyListType>;
 export const CompanyListType = enumeration('CompanyListType', [
   'All',
-  'HasUser',
   'HasVoipDomain',
   'Households',
+  'HasUser',
   'Mine',
   'NotInAddressbook',
 ]);
