@@ -49,7 +49,7 @@ export class CallJournalService {
   }
 
   async save(
-    ids: Pick<CallJournalSaveRequest, 'opvxCallId' | 'voipCallId' | 'endPointId'>,
+    ids: Pick<CallJournalSaveRequest, 'opvxCallId' | 'voipCallId' | 'endPointId' | 'domain'>,
     journal: JournalDraft,
   ) {
     await new CallClientService(this.api).saveCallJournal(CallJournalSaveRequest.of({ ...ids, ...journal }));

@@ -97,11 +97,8 @@ export class CallJournalComponent {
     this.saving.set(true);
     const callId = this.callId();
     const saved = await this.actions.run(async () => {
-      const ids = {
-        opvxCallId: callId,
-        voipCallId: this.historyCall()?.id,
-        endPointId: this.activeCall()?.calls[0]?.myEndpointId,
-      };
+      const { myEndpointId: endPointId, domain } = this.activeCall()?.calls[0] ?? {};
+      const ids = { opvxCallId: callId, voipCallId: this.historyCall()?.id, endPointId, domain };
       await this.journals.save(ids, this.written());
       if (stopsReworking) await this.updates.updateReworking(0, 'Stop');
     }, 'callJournal.save.failed');

@@ -12,6 +12,7 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
 import { senderJid } from '../contract/chat-message';
+import { acceptContact } from '../shared/accept-contact';
 import { NamesPipe } from '../shared/names.pipe';
 
 /** An invitation into a room, or somebody who would like to see the user's presence. */
@@ -125,6 +126,7 @@ export class ChatInviteEntryComponent {
 
   private async answerPerson(accept: boolean): Promise<void> {
     const { senderJid: jid = '' } = this.timelineEntry();
-    await this.chat.sendSubscriptionEvent(jid, accept ? 'SubscribeConfirmation' : 'UnsubscribeConfirmation');
+    if (accept) await acceptContact(this.chat, jid);
+    else await this.chat.sendSubscriptionEvent(jid, 'UnsubscribeConfirmation');
   }
 }

@@ -2,6 +2,7 @@ import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import {
   CarbonCopyChatMessage,
+  ChatErrorNotification,
   ChatMessage,
   ChatMessageDeleted,
   ChatMessageMarkRead,
@@ -238,6 +239,14 @@ it('is in a room when the server shows the user there, and gives up when it does
   const lost = expect(chat.join(nord)).rejects.toThrow('timeout waiting for self presence');
   await clock.pass(6000);
   await lost;
+});
+
+it('does not wait for a room that lets nobody in', async () => {
+  const { chat, push, login } = setUp();
+  login();
+  const refused = expect(chat.join(nord)).rejects.toMatchObject({ msg: 'password required' });
+  push(ChatErrorNotification.of({ senderJid: `${nord}/Lena`, message: 'password required' }));
+  await refused;
 });
 
 it('tells "somebody is writing" no longer when nothing more is heard of them', async () => {

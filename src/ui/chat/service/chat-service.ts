@@ -193,7 +193,9 @@ class Chat {
       this.onChatRoomConfigChange.trigger(change);
     }),
     on(ChatRoomAffiliationRoleChange, (change) => this.onChatRoomAffiliationRoleChange.trigger(change)),
-    on(ChatErrorNotification, ({ message, advice }) => {
+    on(ChatErrorNotification, (error) => {
+      if (this.joins.receivedError(error)) return;
+      const { message, advice } = error;
       const lines = [message, advice].filter(Boolean).join('\n');
       this.around.notifications.publishError(lines, { key: 'chat.error.server' });
     }),

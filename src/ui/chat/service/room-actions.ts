@@ -1,3 +1,4 @@
+import type { ChatErrorNotification } from '../../../api/messages/chat-messages';
 import {
   ChatRoomCreatedResponse,
   ChatRoomInfo,
@@ -15,6 +16,7 @@ import {
   ChatSendInvitationQueryContent,
   ChatSendRemoveRemoteChatRoomContent,
 } from '../../../api/messages/chat-sending';
+import { ErrorMessage } from '../../../api/messages/envelope';
 import { PresencePresenceStatus, type RoomMemberPresenceUpdate } from '../../../api/messages/presence';
 import type { Remover } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
@@ -57,6 +59,15 @@ export class PendingJoins {
       join.stopWaiting = this.context.around.clock.after(selfPresenceMsecs, tooLate);
     }, fail);
     return joined;
+  }
+
+  /** Whether the error is the answer to somebody's wish to enter. */
+  receivedError({ senderJid, message, advice }: ChatErrorNotification): boolean {
+    const join = this.joins.get(JidHelper.getBareJidLowerCase(senderJid));
+    if (!join) return false;
+    join.stopWaiting?.();
+    join.fail(ErrorMessage.of({ msg: message || advice }));
+    return true;
   }
 
   receivedMembers(members: readonly RoomMemberPresenceUpdate[]): void {

@@ -5,6 +5,7 @@ import type { Remover } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import type { ChatService } from '../../chat/contract/chat';
 import { isReactionNotice } from '../../chat/contract/chat-message';
+import { acceptContact } from '../../chat/shared/accept-contact';
 import {
   ChatNotificationService,
   type ChatNotificationSource,
@@ -156,13 +157,11 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     ];
   }
 
-  /** Allows the other one to see the user, and asks for the same. */
   private async acceptBuddy({ presenceJid, presenceDisplayName }: ChatNotificationSource): Promise<void> {
     const { chat, notifications } = this.around;
     if (!presenceJid) return;
     try {
-      await chat.sendSubscriptionEvent(presenceJid, 'SubscribeConfirmation');
-      await chat.sendSubscriptionEvent(presenceJid, 'SubscribeRequest');
+      await acceptContact(chat, presenceJid);
     } catch (error) {
       notifications.publishError(error, { key: 'app.presence.invite.failed', args: presenceDisplayName });
     }

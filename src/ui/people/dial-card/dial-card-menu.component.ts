@@ -10,6 +10,7 @@ import { type Call, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
 import { type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
+import { acceptContact } from '../../chat/shared/accept-contact';
 import { ListDetailSettings } from '../../forms/contract/list-details';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { quickDialEditorApp } from '../../settings/contract/apps';
@@ -76,9 +77,8 @@ export class DialCardMenuComponent {
     this.done.emit();
     try {
       // Whoever has asked first gets an answer, too.
-      if (this.subject().person()?.contact?.pendingIn)
-        await this.chat.sendSubscriptionEvent(jid, 'SubscribeConfirmation');
-      await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
+      if (this.subject().person()?.contact?.pendingIn) await acceptContact(this.chat, jid);
+      else await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
     } catch (error) {
       log.reason(`Send chat invite to ${jid}`, error)();
       this.notifications.publishError(error, {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ErrorMessage } from '../../../api/messages/envelope';
 import { joinErrorOf } from './join-error';
 
 it.each([
@@ -8,7 +9,8 @@ it.each([
     { message: 'User must use registered nickname. Registered nick: Lena H' },
     { reason: 'wrongNickname', nickname: 'Lena H' },
   ],
+  [ErrorMessage.of({ msg: 'the moon is full' }), { details: 'the moon is full' }],
   [new Error('timeout waiting for self presence'), {}],
 ])('understands why a room is closed: %j', (error, expected) => {
-  expect(joinErrorOf(error)).toEqual({ reason: undefined, nickname: undefined, ...expected });
+  expect(joinErrorOf(error)).toEqual(expected);
 });

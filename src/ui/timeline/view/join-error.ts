@@ -1,3 +1,5 @@
+import { ErrorMessage } from '../../../api/messages/envelope';
+
 /** What keeps the user out of a room, by what the chat server writes about it; the first one that fits counts. */
 const reasons = [
   ['user is banned', 'banned'],
@@ -15,6 +17,8 @@ export interface JoinError {
   readonly reason?: (typeof reasons)[number][1];
   /** The only one that the room accepts from this user. */
   readonly nickname?: string;
+  /** The chat server's own words, where nobody here understands them. */
+  readonly details?: string;
 }
 
 export function joinErrorOf(error: unknown): JoinError {
@@ -22,7 +26,8 @@ export function joinErrorOf(error: unknown): JoinError {
   const lower = text.toLowerCase();
   const reason = reasons.find(([phrase]) => lower.includes(phrase))?.[1];
   const nickname = reason === 'wrongNickname' ? /registered nick: *(.+)/i.exec(text)?.[1]?.trim() : undefined;
-  return { reason, nickname };
+  const details = !reason && error instanceof ErrorMessage ? error.msg : undefined;
+  return { reason, nickname, details };
 }
 
 function textOf(error: unknown): string {

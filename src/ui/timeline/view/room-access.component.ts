@@ -16,7 +16,7 @@ const log = getLogger('TimelineRoom');
   template: `
     @if (outside()) {
       <form class="card stack" (submit)="retry($event, nick.value, password?.value)">
-        <p role="alert">{{ errorKey() | translate: name() }}</p>
+        <p role="alert">{{ errorKey() | translate: name() : error()?.details }}</p>
         <label class="field">
           <span class="label">{{ 'timeline.room.nickname' | translate }}</span>
           <input #nick class="input" [value]="error()?.nickname ?? ''" />
@@ -54,7 +54,8 @@ export class RoomAccessComponent {
   protected readonly errorKey = computed(() => {
     const error = this.error();
     if (!error) return 'timeline.room.left';
-    return `error.cannotJoinChatRoom${error.reason ? `.${error.reason}` : ''}`;
+    const kind = error.reason ?? (error.details && 'details');
+    return `error.cannotJoinChatRoom${kind ? `.${kind}` : ''}`;
   });
 
   constructor() {
