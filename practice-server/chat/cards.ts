@@ -17,13 +17,14 @@ export function describeCards(
   const vcards = users.flatMap(({ jid, personId, name, department }) => {
     const person = company.get('Contact', personId) as Person | undefined;
     if (!person) return [];
-    const { firstName, lastName, position, personAddress: address } = person;
+    const { salutation, firstName, lastName, position, personAddress: address } = person;
     const portrait = portraits.find((first) => first === firstName?.toLowerCase());
     const imageId = person.personImages?.[0]?.documentId;
     const card = VcardPerson.of({
       jid,
       personId,
       vcardPersonUserType: 'User',
+      gender: salutation === 'None' ? 'Unspecified' : salutation,
       fullDisplay: name,
       firstName,
       lastName,
@@ -40,7 +41,9 @@ export function describeCards(
       imageUrl: !imageId && portrait && pagesUrl ? `${pagesUrl}assets/samples/${portrait}.svg` : undefined,
       groupIds: [groupId(department)],
     });
-    card.version = [name, position, address?.phone1, address?.mobile1, imageId ?? portrait].join('|');
+    card.version = [name, salutation, position, address?.phone1, address?.mobile1, imageId ?? portrait].join(
+      '|',
+    );
     return known.get(jid) === card.version ? [] : [card];
   });
   return VcardList.of({ vcards });

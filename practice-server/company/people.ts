@@ -3,6 +3,7 @@ export interface PersonData {
   readonly id: number;
   readonly first: string;
   readonly last: string;
+  readonly salutation: 'Female' | 'Male';
   readonly department: string;
   readonly extension: string;
   readonly position?: string;
@@ -40,11 +41,14 @@ const rows: readonly Row[] = [
   ['Wiebke', 'Thomsen', 'Personalabteilung', '190', 'none'],
 ];
 
+const men = ['Jonas', 'David', 'Emil', 'Paul', 'Tobias', 'Viktor'];
+
 export const people: readonly PersonData[] = rows.map(
   ([first, last, department, extension, role = 'user', position], index) => ({
     id: 101 + index,
     first,
     last,
+    salutation: men.includes(first) ? 'Male' : 'Female',
     department,
     extension,
     role,

@@ -91,7 +91,7 @@ const accountsOf = (members: readonly PersonData[], accounts: readonly Account[]
 const visibleDetails = ['realName', 'photo', 'organization', 'email', 'phone1', 'mobile1'];
 
 function addPerson(store: EntityStore, person: PersonData, account: Account | undefined): void {
-  const { id, first, last, extension, department } = person;
+  const { id, first, last, salutation, extension, department } = person;
   const email = `${first[0]}.${last.split(/[ -]/).at(-1)}@${domain}`.toLowerCase();
   const chatId = account?.user.userChatId;
   const usersIds = account ? [account.user.userId!] : [];
@@ -103,6 +103,7 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       companyId,
       locationId,
       usersIds,
+      salutation,
       firstName: first,
       lastName: last,
       position: person.position,

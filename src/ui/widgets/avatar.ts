@@ -15,8 +15,10 @@ export type PresenceSign = 'online' | 'away' | 'ringing' | 'busy' | 'phone' | 'd
         <img [src]="url" alt="" />
       } @else if (icon()) {
         <i [class]="'icon icon-' + icon()" aria-hidden="true"></i>
+      } @else if (initials(); as letters) {
+        <span aria-hidden="true">{{ letters }}</span>
       } @else {
-        <span aria-hidden="true">{{ initials() }}</span>
+        <i class="icon icon-person" aria-hidden="true"></i>
       }
     </span>
     @if (presence(); as sign) {
@@ -43,8 +45,12 @@ export class AvatarComponent {
   protected readonly hue = computed(() => (this.icon() ? undefined : hueOf(this.name())));
 }
 
+/** Of somebody who is known by the number alone. */
+const phoneNumber = /^\+?[\d\s()/-]{6,}$/;
+
 /** The first letters of the first and the last word. */
 export function initialsOf(name: string): string {
+  if (phoneNumber.test(name)) return '';
   const words = name.split(/\s+/).filter((word) => /^[\p{L}\p{N}]/u.test(word));
   const first = (word: string | undefined) => [...(word ?? '')][0] ?? '';
   return (first(words[0]) + (words.length > 1 ? first(words.at(-1)) : '')).toLocaleUpperCase();

@@ -3,6 +3,7 @@ import { type Call, otherParty } from '../../calls/contract/call-model';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { injectSalutation } from '../../people/shared/salutation';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -15,7 +16,7 @@ import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
 import { CallContextComponent } from './call-context.component';
 import { CallPictureComponent } from './call-picture.component';
-import { callName, callNumber, shownState, shownTime } from './call-state';
+import { callName, callNumber, companyOf, shownState, shownTime } from './call-state';
 import { CallWhenFree } from './call-when-free';
 import { partnersOf } from './partners';
 
@@ -54,11 +55,8 @@ export class CallCardComponent {
   protected readonly name = computed(() => callName(this.call()));
   protected readonly number = computed(() => callNumber(this.call()));
   private readonly displays = inject(EntityDisplayService);
-  /** Of somebody from outside. */
-  protected readonly company = computed(() => {
-    const company = this.displays.get('Company', this.other()?.displayCompanyId)?.fullDisplay;
-    return this.other()?.internal || company === this.name() ? undefined : company;
-  });
+  protected readonly company = computed(() => companyOf(this.other(), this.displays));
+  protected readonly salutation = injectSalutation(() => this.other()?.displayPersonId);
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
   protected readonly canConnect = computed(() =>
     this.actions.control.canConnect(this.call(), partnersOf(this.call(), this.calls()?.calls)),

@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
-import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
+import { type Call, ConferenceCallHelper, otherParty } from '../../calls/contract/call-model';
+import { injectSalutation } from '../../people/shared/salutation';
 import type { ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -12,7 +13,7 @@ import { connectionTrouble } from './connection-trouble';
   imports: [TooltipDirective, TranslatePipe],
   host: { '[class]': `'line ' + state().look` },
   template: `
-    <h2 class="title cut" [title]="name()">{{ name() || ((call().conferenceId ? 'callCard.tool.Conference' : 'callCard.anonymous') | translate) }}</h2>
+    <h2 class="title cut" [title]="name()">{{ salutation() }} {{ name() || ((call().conferenceId ? 'callCard.tool.Conference' : 'callCard.anonymous') | translate) }}</h2>
     <span class="call-state live">
       @if (time(); as time) { <span role="timer">{{ time }}</span> }
       @if (state().key !== 'callCard.open') { <span role="status">{{ state().key | translate }}</span> }
@@ -51,6 +52,9 @@ export class ActiveCallInfoDisplayComponent {
     const room = ConferenceCallHelper.findConferenceRoomParticipant([call]);
     return room?.serverParticipant?.conferenceDevice ? (room.displayName ?? '') : '';
   });
+  protected readonly salutation = injectSalutation(() =>
+    this.call().conferenceId ? undefined : otherParty(this.call())?.displayPersonId,
+  );
   protected readonly time = computed(() => shownTime(this.call(), this.now()));
   protected readonly attention = computed(
     () => [...this.statuses()].filter(([id, { attention }]) => id !== '0' && attention).length,

@@ -5,6 +5,7 @@ import {
   ownParty,
   type ParticipantDisplay,
 } from '../../calls/contract/call-model';
+import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
 
 export interface ShownState {
@@ -67,6 +68,17 @@ export const partyName = (party: ParticipantDisplay | undefined): string => {
   const { displayName, anonymous, internalNumber, externalNumber } = party ?? {};
   return displayName || (anonymous ? '' : internalNumber || externalNumber || '');
 };
+
+/** Of somebody from outside; nothing when it is all that is known of them. */
+export function companyOf(
+  party: ParticipantDisplay | undefined,
+  displays: Pick<EntityDisplayService, 'get'>,
+): string | undefined {
+  const { internal, displayCompanyId, addressbookEntry } = party ?? {};
+  if (internal) return undefined;
+  const company = addressbookEntry?.companyName || displays.get('Company', displayCompanyId)?.fullDisplay;
+  return company === partyName(party) ? undefined : company;
+}
 
 export const callNumber = (call: Call): string => {
   const { internalNumber, externalNumber } = otherParty(call) ?? {};

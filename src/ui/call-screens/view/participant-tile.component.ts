@@ -1,6 +1,7 @@
 import { CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
+import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
@@ -8,11 +9,12 @@ import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '.
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { companyOf } from '../shared/call-state';
 import { canTurnCamera, canZoom, hasTorch, toggleTorch, turnCamera, zoomCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { ParticipantMenuComponent } from './participant-menu.component';
-import { isSpeaking, isTurnedDown, nameOfParticipant, picturesOf } from './participants';
+import { isSpeaking, isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
 import { RemotePointerDirective } from './remote-pointer';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
 
@@ -51,6 +53,9 @@ export class ActiveCallParticipantComponent {
 
   protected readonly isMe = computed(() => this.participant().id === '0');
   protected readonly name = computed(() => nameOfParticipant(this.participant()));
+  private readonly displays = inject(EntityDisplayService);
+  protected readonly company = computed(() => companyOf(this.participant().callParty, this.displays));
+  protected readonly number = computed(() => numberOfParticipant(this.participant()));
   protected readonly speaking = computed(() => !!this.status() && isSpeaking(this.status()!, this.isMe()));
   protected readonly muted = computed(() => {
     const status = this.status();

@@ -27,8 +27,6 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
   initAudio(): Promise<boolean>;
   /** Lets the user hear the keys. */
   playDtmf?(digits: string): void;
-  /** How a person or a line is called. */
-  displayOf?(type: 'Contact' | 'Route', id: number): string | undefined;
 }
 
 /** The first picks up a call that rings elsewhere, the second takes over one that is open elsewhere. */

@@ -1,6 +1,7 @@
 import { CallActionInitiateCallRequest, DialoutSettings } from '../../../api/messages/call-actions';
 import { EventDispatcher } from '../../../foundation/contract/events';
 import type { CallOptions, CallTarget } from '../contract/calls';
+import { nameOfEntity } from '../model/known-names';
 import { dialoutSettings, forwardSettings } from '../rules/dial-settings';
 import { type CallContext, log } from './context';
 
@@ -8,6 +9,9 @@ export function dialling(context: CallContext) {
   const { around } = context;
   const { rights, texts } = around;
   const onRemoteCallInitiated = new EventDispatcher();
+
+  const nameOf = (type: 'Contact' | 'Route', id: number) =>
+    around.displays && nameOfEntity(around.displays, type, id);
 
   async function callFromHere(number: string, target: CallTarget, options: CallOptions): Promise<void> {
     const { personId = 0, routeId = 0 } = target;
@@ -17,11 +21,7 @@ export function dialling(context: CallContext) {
       targetNumber: number,
       type: options.type ?? 'Audio',
       dialledNumber: number,
-      displayName: personId
-        ? around.displayOf?.('Contact', personId)
-        : routeId
-          ? around.displayOf?.('Route', routeId)
-          : undefined,
+      displayName: nameOf(personId ? 'Contact' : 'Route', personId || routeId),
       callScreenCallId: options.callScreenCallId,
       callJustification: options.justification,
     });

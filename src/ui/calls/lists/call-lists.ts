@@ -6,10 +6,12 @@ import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-s
 import type { Clock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '../../../foundation/contract/events';
+import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { CallStatsSample, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
 import { callHasCallId, callListComparison, findCall } from '../model/call';
+import { KnownNames } from '../model/known-names';
 import { type FindNumberOwner, type Viewer, withNumberOwner } from '../model/party';
 import { type AutoAnswer, ownDevice } from '../rules/own-device';
 import { isCallVisible } from '../rules/visibility';
@@ -29,6 +31,8 @@ export interface CallListsOptions {
   readonly voipSettings: IDataEvent<Data<VoipSettingsInfoResponse>>;
   readonly autoAnswer: () => AutoAnswer;
   readonly findNumberOwner?: FindNumberOwner;
+  /** How persons, companies and lines are called. */
+  readonly displays?: Pick<EntityDisplayService, 'get' | 'onUpdateByType'>;
   readonly ringing: RingingSurroundings;
 }
 
@@ -51,6 +55,7 @@ export class CallLists {
 
   readonly ringing: Ringing;
   private readonly server: ServerCalls;
+  private readonly names?: KnownNames;
   private readonly silenced = new Set<string>();
   private readonly removers: Remover[];
   private ownList?: ServerCallList;
@@ -63,6 +68,7 @@ export class CallLists {
     this.ringing = new Ringing(options.ringing);
     this.server = new ServerCalls(client, clock);
     const update = () => this.update();
+    this.names = options.displays && new KnownNames(options.displays, update);
     this.removers = [
       // Always, as the user's phones have to ring whatever is on the screen.
       this.server.registerCalls(true, (list) => {
@@ -124,6 +130,7 @@ export class CallLists {
 
   destroy(): void {
     this.ringing.stop();
+    this.names?.destroy();
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
   }
 
@@ -170,7 +177,8 @@ export class CallLists {
     const { clock, findNumberOwner } = this.options;
     return {
       now: clock.now(),
-      resolve: (party) => withNumberOwner(party, findNumberOwner, () => this.update()),
+      resolve: (party) =>
+        withNumberOwner(party && (this.names?.addTo(party) ?? party), findNumberOwner, () => this.update()),
     };
   }
 

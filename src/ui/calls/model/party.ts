@@ -17,7 +17,7 @@ export interface Viewer {
 export interface NumberOwner {
   readonly displayName: string;
   readonly imageUrl?: string;
-  readonly entry: unknown;
+  readonly entry: NonNullable<ParticipantDisplay['addressbookEntry']>;
   readonly addressbookName?: string;
 }
 

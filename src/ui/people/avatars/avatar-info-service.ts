@@ -1,6 +1,8 @@
 import { distinctUntilChanged, EMPTY, filter, map, merge, type Observable } from 'rxjs';
 import type { ApiClientService } from '../../../api/contract/api-client';
+import type { VcardPersonUserType } from '../../../api/messages/presence';
 import { EqualityHelper } from '../../../foundation/contract/equality';
+import type { IDataEvent } from '../../../foundation/contract/events';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import type { ChatService } from '../../chat/contract/chat';
 import { initialsOf } from '../../widgets/avatar';
@@ -20,6 +22,8 @@ export interface AvatarSources {
   readonly presence: Pick<PresenceService, 'getPersonPresenceCached' | 'onPersonPresenceUpdate'>;
   readonly vcards: VcardService;
   readonly displays: EntityDisplayService;
+  /** Companies go by their short names. */
+  readonly shortCompanyNames?: IDataEvent<boolean>;
 }
 
 /** Puts names and pictures together from business cards, presence and what answers of the server mention. */
@@ -48,12 +52,13 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
 
   observeAvatarInfo(contactId = 0, jid = '', { timeoutMsecs = defaultTimeout } = {}): Observable<AvatarInfo> {
     const keys = keysOf(jid, contactId);
-    const { chat, displays, presence, vcards } = this.sources;
+    const { chat, displays, presence, shortCompanyNames, vcards } = this.sources;
     if (!keys.length || chat.isChatRoom(jid)) return EMPTY;
     const concerned = (person: PersonPresence) =>
       keysOf(person.jid, person.personId).some((key) => keys.includes(key));
     return merge(
       contactId > 0 ? displays.observeById('Contact', contactId) : EMPTY,
+      shortCompanyNames?.observe() ?? EMPTY,
       presence.onPersonPresenceUpdate.observe().pipe(filter((persons) => persons.some(concerned))),
       vcards.observeVcard(0, contactId, jid),
     ).pipe(
@@ -99,12 +104,14 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
   private fromDisplay(contactId: number): AvatarInfo | undefined {
     const display = this.sources.displays.get('Contact', contactId);
     if (!display) return undefined;
-    const { fullDisplay: displayName = '', imageAttachmentId, type } = display;
+    const { fullDisplay = '', shortDisplay, imageAttachmentId, type } = display;
+    const isShort = type === 'Company' && this.sources.shortCompanyNames?.value;
     return {
       contactId,
       type: type === 'Person' || type === 'Company' ? type : undefined,
-      displayName,
-      initials: initialsOf(displayName),
+      userType: type === 'Person' ? getUserTypeFromEntityDisplay(display) : undefined,
+      displayName: (isShort && shortDisplay) || fullDisplay,
+      initials: initialsOf(fullDisplay),
       avatarUrl: imageAttachmentId ? this.sources.api.getAttachmentDownloadUrl(imageAttachmentId) : undefined,
     };
   }
@@ -114,6 +121,18 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
     if (type && data) return `data:${type};base64,${data}`;
     return id ? this.sources.api.getAttachmentDownloadUrl(id) : imageUrl || undefined;
   }
+}
+
+/** The server says it among the style classes. */
+export function getUserTypeFromEntityDisplay({
+  cssClass = '',
+}: {
+  readonly cssClass?: string;
+}): VcardPersonUserType | undefined {
+  if (cssClass.includes('utNU')) return 'NoUser';
+  if (cssClass.includes('utUU')) return 'UnpersonalizedUser';
+  if (cssClass.includes('utU')) return 'User';
+  return cssClass.includes('utB') ? 'BannedUser' : undefined;
 }
 
 /** The first one is the better informed. */

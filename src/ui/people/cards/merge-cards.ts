@@ -26,6 +26,7 @@ export function mergeVcards(first: Vcard | undefined, second: Vcard | undefined)
   if (!isPersonCard(second)) return second;
   return VcardPerson.of({
     ...(fillGaps(first, second) as VcardPerson),
+    gender: [first.gender, second.gender].find((gender) => gender !== 'Unspecified') ?? 'Unspecified',
     personAddress: mergeAddresses(first.personAddress, second.personAddress),
     companyAddress: mergeAddresses(first.companyAddress, second.companyAddress),
   });

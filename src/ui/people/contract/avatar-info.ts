@@ -1,5 +1,6 @@
 import type { Observable } from 'rxjs';
 import type { VcardPersonUserType } from '../../../api/messages/presence';
+import type { StoredSettingInfo } from '../../settings/contract/settings-store';
 import type { PersonPresence } from './person-presence';
 import type { Vcard } from './vcards';
 
@@ -8,6 +9,12 @@ export type AvatarType = 'Person' | 'Company';
 /** `None` is the name alone. */
 export type AvatarSize =
   'None' | 'VeryTiny' | 'Tiny' | 'Small' | 'Medium' | 'Large' | 'MXLarge' | 'XLarge' | 'XXLarge';
+
+export const shortNameForCompanyEntityDisplay: StoredSettingInfo<boolean> = {
+  key: 'shortNameForCompanyEntityDisplay',
+  storeLocation: 'Server',
+  defaultValue: false,
+};
 
 /** What an avatar is drawn from. */
 export interface AvatarInfo {

@@ -14,11 +14,15 @@ const icons: Readonly<Record<string, string>> = {
   Company: 'icon-company',
 };
 
-/** A server may show an entity as another kind than it is, so its style comes first. */
+/** A server may show an entity as another kind than it is, so its style classes come first. */
 export const iconOfDisplay = ({
   cssClass = '',
   type = '',
 }: {
   readonly cssClass?: string;
   readonly type?: string;
-}) => icons[cssClass] ?? icons[type];
+}) =>
+  cssClass
+    .split(' ')
+    .map((name) => icons[name])
+    .find(Boolean) ?? icons[type];

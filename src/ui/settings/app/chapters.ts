@@ -107,7 +107,11 @@ const chapters: readonly Chapter[] = [
           import('../presence/presence-lists.component').then((file) => file.PresenceListsComponent),
       },
       { id: 'presenceMisc', storage: 'User', load: userFields },
-      { id: 'names', storage: 'User', load: userFields },
+      {
+        id: 'names',
+        storage: 'User',
+        load: () => import('../presence/names.component').then((file) => file.NamesComponent),
+      },
     ],
   },
   {

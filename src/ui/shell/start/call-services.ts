@@ -145,7 +145,7 @@ class CallServices {
     }),
     ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
     findNumberOwner: localNumberOwners(),
-    displayOf: (type, id) => this.displays.get(type, id)?.fullDisplay,
+    displays: this.displays,
     // Phones let the user hear the tones that they send.
     playDtmf: phone
       ? undefined
@@ -215,13 +215,17 @@ function controllerOfShell(store: SettingsStoreService): WebRtcCallControllerSer
 /** Gives callers the names that they have in the address books of this computer. */
 function localNumberOwners(): FindNumberOwner | undefined {
   const owners = inject(CachingLocalAddressbookService, { optional: true });
+  const user = inject(RightsService).onUser;
   return owners
     ? (number, onLoaded) => {
         const found = owners.findByNumberCached(number, onLoaded);
         return (
           found && {
             ...found,
-            displayName: AddressbookEntry.getDisplayName(found.entry),
+            displayName: AddressbookEntry.getDisplayName(
+              found.entry,
+              user.value?.settings?.sortPersonsByLastName,
+            ),
             imageUrl: AddressbookEntry.thumbnailDataUrl(found.entry),
           }
         );

@@ -26,7 +26,7 @@ import { DocumentationService } from '../../documentation/contract/documentation
 import { documentationSource } from '../../documentation/contract/search';
 import { AvatarInfoServiceImpl } from '../../people/avatars/avatar-info-service';
 import { VcardServiceImpl } from '../../people/cards/vcard-service';
-import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { AvatarInfoService, shortNameForCompanyEntityDisplay } from '../../people/contract/avatar-info';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
 import { RecentChatsService } from '../../people/contract/recents';
@@ -160,6 +160,7 @@ export const peopleTable: PlacementTable = [
         presence: inject(PresenceService),
         vcards: inject(VcardService),
         displays: inject(EntityDisplayService),
+        shortCompanyNames: inject(SettingsStoreService).dataEvent(shortNameForCompanyEntityDisplay),
       }),
   }),
 ];

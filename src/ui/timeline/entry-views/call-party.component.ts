@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { CallParticipant } from '../../../api/messages/active-calls';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { injectSalutation } from '../../people/shared/salutation';
 import { injectSendFax } from '../../people/shared/send-fax';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -15,7 +16,7 @@ import { NumberAreaDirective } from '../shared/number-area.directive';
   imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
-      <button type="button" class="link" [clickPopup]="card" [numberArea]="number()">{{ known }}</button>
+      <button type="button" class="link" [clickPopup]="card" [numberArea]="number()">{{ salutation() }} {{ known }}</button>
       @if (party().faxDevice && sendFax && number(); as fax) {
         <button
           type="button"
@@ -47,6 +48,8 @@ export class CallPartyComponent {
     const contact = displayPersonId || displayCompanyId;
     return displayName || this.displays?.get('Contact', contact)?.fullDisplay || this.number();
   });
+
+  protected readonly salutation = injectSalutation(() => this.party().displayPersonId);
 
   protected readonly card = popupForDialCard(() => {
     const { displayPersonId: personId, displayCompanyId: companyId } = this.party();
