@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import type { ForwardAction } from '../../../api/contract/messages';
 import type { Call } from '../../calls/contract/call-model';
+import { backAfterMsecs } from '../../calls/contract/calls';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -28,6 +29,7 @@ export class CallForwardComponent {
   // What the user has set for all calls, until something else is chosen for this one.
   protected readonly onBusy = linkedSignal<ForwardAction>(() => this.usual()?.actionOnBusy ?? 'Continue');
   protected readonly back = linkedSignal(() => (this.usual()?.forwardBackOnIdleMsec ?? 1) > 0);
+  protected readonly backAfter = computed(() => this.usual()?.forwardBackOnIdleMsec || backAfterMsecs);
   protected readonly mayChoose = inject(RightsService).hasRight('VoipVipFeatures');
 
   protected async forward(number = this.term().trim()): Promise<void> {
@@ -39,6 +41,11 @@ export class CallForwardComponent {
       args: number,
     });
     if (forwarded) this.done.emit();
+  }
+
+  protected forwardToMachine(): void {
+    this.actions.press('AnsweringMachine', this.call());
+    this.done.emit();
   }
 
   /** The user talks to the new one first, and connects both afterwards. */

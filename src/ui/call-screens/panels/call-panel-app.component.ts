@@ -52,7 +52,9 @@ export class CallPanelAppComponent {
       if (size().height) this.app.recalcPopupSize();
     });
     effect(() => {
-      const runs = !!this.found() && this.found()?.status !== 'Closed';
+      const call = this.found();
+      // Nobody hears the keys of a call that waits.
+      const runs = !!call && (this.panel === 'Keypad' ? call.state === 'Open' : call.status !== 'Closed');
       if (this.calls() && !runs && !outlivesCall(this.panel)) this.app.close();
     });
   }

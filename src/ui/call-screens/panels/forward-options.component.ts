@@ -1,5 +1,6 @@
-import { Component, model } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 import { ForwardAction } from '../../../api/messages/call-actions';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { TranslatePipe } from '../../widgets/translate';
 
 /** What becomes of a forwarded call when nobody takes it. */
@@ -18,13 +19,20 @@ import { TranslatePipe } from '../../widgets/translate';
     </label>
     <label class="line">
       <input type="checkbox" #box [checked]="back()" (change)="back.set(box.checked)" />
-      {{ 'app.call-forward.back' | translate }}
+      {{ 'app.call-forward.back' | translate: backAfterText() }}
     </label>
   `,
 })
 export class ForwardOptionsComponent {
   readonly onBusy = model.required<ForwardAction>();
   readonly back = model.required<boolean>();
+  /** In milliseconds. */
+  readonly backAfter = input.required<number>();
+
+  private readonly texts = inject(TranslateService);
+  protected readonly backAfterText = computed(() =>
+    this.texts.getDurationLocaleString(this.backAfter(), { minutes: true, seconds: true }),
+  );
 
   protected readonly actions = (Object.keys(ForwardAction) as (ForwardAction | 'kind')[]).filter(
     (name) => name !== 'kind',

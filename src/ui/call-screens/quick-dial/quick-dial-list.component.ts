@@ -3,6 +3,7 @@ import { booleanAttribute, Component, computed, inject, input, output, signal } 
 import { getLogger } from '../../../foundation/contract/logging';
 import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
 import { getRouteIconCss } from '../../calls/shared/dial-target';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -61,6 +62,7 @@ export class QuickDialListComponent {
   readonly picked = output<string>();
   readonly forwarded = output<string>();
 
+  private readonly notifications = inject(NotificationService);
   protected readonly store = inject(QuickDialStore);
   private readonly service = inject(QuickdialService);
   protected readonly settings = inject(UnifiedSettingsService);
@@ -121,14 +123,21 @@ export class QuickDialListComponent {
   }
 
   protected async remove(key: QuickDial): Promise<void> {
-    await this.change(this.all().filter((other) => other !== key));
+    const place = this.all().indexOf(key);
+    if (!(await this.change(this.all().toSpliced(place, 1)))) return;
+    const restore = () => this.store.save((this.service.quickdials.value ?? []).toSpliced(place, 0, key));
+    this.notifications.publishInfo(
+      [{ key: 'settings.quickDial.deleted', args: key.displayName }],
+      [{ messageKey: 'generic.undo', run: () => void restore() }],
+    );
   }
 
-  private async change(keys: readonly QuickDial[]): Promise<void> {
-    if (this.store.saving() || keys === this.all()) return;
+  private async change(keys: readonly QuickDial[]): Promise<boolean> {
+    if (this.store.saving() || keys === this.all()) return false;
     this.arranged.set(keys);
-    await this.store.save(keys);
+    const saved = await this.store.save(keys);
     this.arranged.set(undefined);
+    return saved;
   }
 
   private cardOf(key: QuickDial): PopupSettings | undefined {

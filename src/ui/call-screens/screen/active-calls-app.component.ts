@@ -16,6 +16,7 @@ import type { Call } from '../../calls/contract/call-model';
 import { dialApp } from '../../people/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -56,15 +57,15 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
           <i class="icon icon-keypad" aria-hidden="true"></i>
         </button>
       }
-      @if (calls().length > 1 || listed()) {
+      @if (calls().length > 1 || mayReadAll || listed()) {
         <button
           class="btn btn-quiet"
           type="button"
           [attr.aria-pressed]="listed()"
-          [attr.aria-label]="('activecall.list' | translate) + ' ' + calls().length"
+          [attr.aria-label]="('activecall.list' | translate) + ' ' + (calls().length || '')"
           (click)="listed.set(!listed())"
         >
-          <i class="icon icon-list" aria-hidden="true"></i>{{ calls().length }}
+          <i class="icon icon-list" aria-hidden="true"></i>{{ calls().length || '' }}
         </button>
       }
     </ng-template>
@@ -80,6 +81,9 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
         <ng-container *ngTemplateOutlet="tabs" />
       </active-calls-list>
     } @else {
+      <header class="line">
+        <span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span>
+      </header>
       <div class="empty">
         <i class="icon icon-phone" aria-hidden="true"></i>
         <p class="title">{{ 'activecall.none' | translate }}</p>
@@ -92,7 +96,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
   styles: `
     :host(.below-bar) { padding-bottom: 4.5rem; }
     :host { display: grid; box-sizing: border-box; height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
-    :host:has(.dial:not([hidden])) { grid-template-rows: auto minmax(0, 1fr); }
+    :host:has(> header) { grid-template-rows: auto minmax(0, 1fr); }
     .empty { align-self: center; }
     header { padding: var(--space-2) var(--space-3) var(--space-2) var(--space-4); }
     .dial { overflow-y: auto; }
@@ -110,6 +114,8 @@ export class ActiveCallsAppComponent {
     this.calls().find(({ callId }) => callId === this.selectedId()),
   );
   protected readonly listed = signal(false);
+  /** Then there may be calls to see although the user has none. */
+  protected readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
   /** Other windows have their own field for numbers. */
   protected readonly canDial = WindowHelper.inWindow('Call');
   protected readonly dialling = signal(false);
@@ -158,10 +164,15 @@ export class ActiveCallsAppComponent {
       void opened.then((dial) => dial?.elementRef.nativeElement.querySelector('input')?.focus());
       onCleanup(() => void opened.then((dial) => dial?.close()));
     });
+    effect(() => {
+      // Nobody looks at a talk that is over.
+      if (this.calls().every(({ status }) => status === 'Closed')) this.app.fullScreen.set(false);
+    });
     this.takeFromCards();
     closeAfterCalls(
       this.app,
       computed(() => this.calls().length > 0),
+      this.listed,
     );
   }
 

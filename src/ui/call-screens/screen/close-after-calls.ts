@@ -9,7 +9,7 @@ import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { isWriting } from '../panels/open-panel';
 
 /** Nobody has to close the screen after a talk: it goes away as it came, unless somebody is busy there. */
-export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>): void {
+export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReading: Signal<boolean>): void {
   const windows = inject(WindowManagementService, { optional: true });
   const inCallWindow = WindowHelper.inWindow('Call');
   const automatic = dataEventToSignal(inject(ActiveCallControlsService).automaticClose);
@@ -21,8 +21,9 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>): void {
   });
   const openedByUser = windows && dataEventToSignal(windows.callWindowManuallyOpened);
   const isWanted = computed(
-    () => hasCalls() || isWriting(app) || (inCallWindow && (!automatic() || !!openedByUser?.())),
+    () => hasCalls() || isWriting(app) || (inCallWindow ? !automatic() || !!openedByUser?.() : isReading()),
   );
+  const lastUse = inCallWindow ? followUse() : () => 0;
   let hadCalls = false;
   effect((onCleanup) => {
     hadCalls ||= hasCalls();
@@ -32,7 +33,29 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>): void {
       if (inCallWindow) windows?.closeWindow();
       else untracked(() => app.close());
     };
-    const timer = setTimeout(leave, inCallWindow ? pause.value : 0);
+    let timer: ReturnType<typeof setTimeout>;
+    const leaveIn = (msecs: number) => {
+      timer = setTimeout(() => {
+        const rest = lastUse() + pause.value - Date.now();
+        if (rest > 0) leaveIn(rest);
+        else leave();
+      }, msecs);
+    };
+    leaveIn(inCallWindow ? pause.value : 0);
     onCleanup(() => clearTimeout(timer));
   });
+}
+
+/** When somebody last turned to this window or did something in it, such as dialling the next number. */
+function followUse(): () => number {
+  let last = 0;
+  const note = () => {
+    last = Date.now();
+  };
+  const events = ['focus', 'keydown', 'pointerdown'];
+  for (const name of events) addEventListener(name, note, true);
+  inject(DestroyRef).onDestroy(() => {
+    for (const name of events) removeEventListener(name, note, true);
+  });
+  return () => last;
 }

@@ -1,5 +1,5 @@
 import { type CallDeviceType } from '../../calls/contract/call-control-settings';
-import { type Call, callType, canSilenceRingingCall, isFax } from '../../calls/contract/call-model';
+import { type Call, canSilenceRingingCall, isFax } from '../../calls/contract/call-model';
 import { deviceTypeIcons } from '../../calls/shared/dial-target';
 
 interface ButtonLook {
@@ -75,11 +75,11 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
   const talks = !isFax(call);
   const pictures = talks && around.showsPictures;
   const offers: { readonly [T in CallButtonType]: Offer } = {
-    SilenceRinging: [rings && callType(call) === 'Incoming', !canSilenceRingingCall(call)],
+    SilenceRinging: [rings && call.personalCallDirection === 'Target', !canSilenceRingingCall(call)],
     MuteLocal: [talks && (info.canMuteLocal || info.canUnmuteLocal), info.muteLocal],
     ToggleHold: [talks && (info.canHold || info.canUnhold)],
     // Its line takes a moment, in which the others would move.
-    Keypad: [talks && status === 'Open' && isWebRtcCall],
+    Keypad: [talks && call.state === 'Open' && isWebRtcCall],
     Camera: [pictures && (info.canEnableCamera || info.canDisableCamera), info.sendingVideo],
     Screen: [pictures && (info.canEnableScreenSharing || info.canDisableScreenSharing), info.sharingScreen],
     Sound: [talks && (info.canMuteRemote || info.canUnmuteRemote), info.muteRemote],

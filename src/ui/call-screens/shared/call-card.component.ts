@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { type Call, otherParty } from '../../calls/contract/call-model';
+import { type Call, otherParty, ownParty } from '../../calls/contract/call-model';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -16,7 +16,7 @@ import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
 import { CallContextComponent } from './call-context.component';
 import { CallPictureComponent } from './call-picture.component';
-import { callName, callNumber, companyOf, shownState, shownTime } from './call-state';
+import { callName, callNumber, companyOf, partyName, shownState, shownTime } from './call-state';
 import { CallWhenFree } from './call-when-free';
 import { partnersOf } from './partners';
 
@@ -52,6 +52,9 @@ export class CallCardComponent {
 
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly other = computed(() => otherParty(this.call()));
+  /** Some may also see the calls of others. */
+  protected readonly isOwn = computed(() => !!ownParty(this.call()));
+  protected readonly partyName = partyName;
   protected readonly name = computed(() => callName(this.call()));
   protected readonly number = computed(() => callNumber(this.call()));
   private readonly displays = inject(EntityDisplayService);

@@ -1,10 +1,4 @@
-import {
-  type Call,
-  callType,
-  otherParty,
-  ownParty,
-  type ParticipantDisplay,
-} from '../../calls/contract/call-model';
+import { type Call, otherParty, ownParty, type ParticipantDisplay } from '../../calls/contract/call-model';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
 
@@ -31,7 +25,8 @@ export function shownState(call: Call): ShownState {
   const { state, openClientTime: since, closeReason, callActionInfo } = call;
   if (state === 'Ended')
     return { look: 'is-over', key: `callCard.ended.${(closeReason && endings[closeReason]) ?? 'normal'}` };
-  if (state === 'Ringing') return { look: 'is-ringing', key: `callCard.ringing.${callType(call)}` };
+  const type = call.personalCallDirection === 'Target' ? 'Incoming' : 'Outgoing';
+  if (state === 'Ringing') return { look: 'is-ringing', key: `callCard.ringing.${type}` };
   if (state === 'Hold') return { look: 'is-hold', key: 'callCard.held', since };
   if (callActionInfo.remoteHold) return { look: 'is-hold', key: 'callCard.remoteHeld', since };
   return { look: 'is-active', key: 'callCard.open', since };

@@ -37,6 +37,11 @@ describe('a card', () => {
       call({ ...ringing, personalCallDirection: 'Source' }),
       { look: 'is-ringing', key: 'callCard.ringing.Outgoing' },
     ],
+    [
+      'a call of others rings',
+      call({ ...ringing, personalCallDirection: undefined }),
+      { look: 'is-ringing', key: 'callCard.ringing.Outgoing' },
+    ],
     ['they talk', call({}), { look: 'is-active', key: 'callCard.open', since: 2000 }],
     ['the user holds', call({}, { localHold: true }), { look: 'is-hold', key: 'callCard.held', since: 2000 }],
     [

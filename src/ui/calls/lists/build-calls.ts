@@ -62,10 +62,12 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
   const source = record.participants?.find(({ caller }) => caller);
   const target = record.participants?.find(({ caller }) => !caller);
   const { local, remote, outbound } = leg?.info ?? {};
+  // A call that was picked up has begun elsewhere, though this client has dialled for it.
+  const isCaller = personalCallDirection ? personalCallDirection === 'Source' : outbound;
   const party = (participant: typeof source, webRtc: Data<CallParty> | undefined) =>
     participant && resolve(partyOfParticipant(participant, viewer, webRtc));
-  const caller = party(source, outbound ? local : remote);
-  const callee = party(target, outbound ? remote : local);
+  const caller = party(source, isCaller ? local : remote);
+  const callee = party(target, isCaller ? remote : local);
   const own = caller?.me ? caller : callee?.me ? callee : undefined;
   const other = own === caller ? callee : caller;
   // And not one that somebody else in the group has taken.

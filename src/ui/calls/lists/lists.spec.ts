@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ActiveCallsListResponse } from '../../../api/messages/active-calls';
+import { CallParty } from '../../../api/messages/call-signals';
 import type { Call } from '../contract/call-model';
 import { leg, me, now, openLeg, serverCall, setUpCalls } from '../testing';
 import { ringingState } from './ringing';
@@ -73,6 +74,17 @@ describe('a call', () => {
     vi.advanceTimersByTime(5000);
     push(serverCall({ status: 'Closed', callClosedReason: 'Ended' }, { personIds: [11, 14] }));
     expect(shown()).toEqual([]);
+  });
+
+  it('that rang elsewhere keeps its caller, though this client dialled to get it', () => {
+    const { control, legs, push } = setUp();
+    const service = CallParty.of({ personId: 12, preferredDisplayName: 'Bert' });
+    legs.trigger([openLeg({ outbound: true, remote: service })]);
+    push(serverCall({ status: 'Open' }));
+    expect(control.ownActiveCalls.value?.calls[0]).toMatchObject({
+      caller: { me: false, displayPersonId: 12 },
+      callee: { me: true, displayPersonId: me.personId },
+    });
   });
 
   it('that is picked up again is found by its live leg', () => {

@@ -1,6 +1,7 @@
 import type { Data } from '../../../api/contract/messages';
 import { CallForwardSettings, DialoutSettings, type ForwardAction } from '../../../api/messages/call-actions';
 import type { CallDeviceSettings } from '../contract/call-control-settings';
+import { backAfterMsecs } from '../contract/calls';
 
 /** Where the server rings the user to set up a call. */
 export function dialoutSettings(
@@ -33,8 +34,6 @@ export function dialoutSettings(
       return undefined;
   }
 }
-
-const backAfterMsecs = 20_000;
 
 /** The user's own settings, changed for one call; the server keeps to its own when nothing is changed. */
 export function forwardSettings(

@@ -9,10 +9,17 @@ const reasons: Readonly<Record<string, string>> = {
   NotAllowedError: 'notAllowed',
 };
 
+/** What Chrome says when the user has closed its question, while a refusal of the system names that. */
+const declined = /^Permission denied( by user)?$/;
+
+function reasonOf(source: MediaSource, error: DOMException): string | undefined {
+  return source === 'accessDesktopCapturer' && declined.test(error.message) ? 'aborted' : reasons[error.name];
+}
+
 /** What the user gets to see when a device or the screen cannot be opened. */
 export function captureError(source: MediaSource, error: unknown): RejectionReason {
   if (RejectionReason.isRejectionReason(error)) return error;
-  const reason = error instanceof DOMException ? reasons[error.name] : undefined;
+  const reason = error instanceof DOMException ? reasonOf(source, error) : undefined;
   const titleKey = `error.media.${source}`;
   if (!reason) return RejectionReason.from(error, { titleKey });
   return RejectionReason.from(error, {
