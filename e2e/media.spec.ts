@@ -1,7 +1,7 @@
 import { build } from 'esbuild';
 import { beforeAll, describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
-import { TestApp } from './support/app';
+import { emptyPage, TestApp } from './support/app';
 import type { MediaPage } from './support/media-page';
 
 /** Lives in the browser, and is used in the functions that run there. */
@@ -15,9 +15,6 @@ beforeAll(async () => {
   const { outputFiles } = await build({ ...options, entryPoints: ['e2e/support/media-page.ts'] });
   script = outputFiles[0]?.text ?? '';
 });
-
-/** Our own address is enough where the application itself is not needed, and loads at once. */
-const emptyPage = 'assets/branding/edition.json';
 
 async function openPage(address = emptyPage) {
   app.expectErrors(/favicon/);

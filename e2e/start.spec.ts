@@ -30,11 +30,9 @@ describe.runIf(ownServer)('the session at the server', () => {
 });
 
 it('says in an old browser which ones will do', async () => {
-  const page = await app.open();
-  await page.addInitScript(() => {
+  const page = await app.open({}, '', () => {
     CSS.supports = () => false;
   });
-  await page.reload();
   await page.getByText('This browser is not supported').waitFor();
   app.expectErrors(/NG05104/);
 });

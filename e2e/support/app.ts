@@ -1,8 +1,9 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type Browser, type ConsoleMessage, chromium, type Page, type WebError } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import { TestServer, type User } from './server';
+import { Windows } from './windows';
 
 export interface Look {
   /** Is logged in already, which takes half the time of a login by hand. */
@@ -15,23 +16,34 @@ export interface Look {
 /** Runs in the page before its own scripts do. */
 export type PageScript = (() => void) | { readonly content: string };
 
+/** A window that a test has opened, and how to leave it as if nothing had happened. */
+interface OpenWindow {
+  readonly page: Page;
+  close(): Promise<void>;
+}
+
 const sizes = { wide: { width: 1280, height: 800 }, narrow: { width: 390, height: 844 } };
 const results = 'e2e/results';
 
+/** Our own address, where the application itself is not needed; it loads at once. */
+export const emptyPage = 'assets/branding/edition.json';
+
 /**
- * A practice server for one test file, and windows in the browser of all files. Every window of a test is closed after
+ * A practice server for one test file, and windows in the browser of all files. Every window of a test is emptied after
  * it, unless all tests share theirs, and whatever a page reported as an error fails the test.
  */
 export class TestApp {
   readonly server = new TestServer();
   private browser!: Browser;
-  private contexts: BrowserContext[] = [];
+  private windows!: Windows;
+  private readonly opened: OpenWindow[] = [];
   private errors: string[] = [];
   private expected: RegExp[] = [];
 
   constructor({ sharesWindows = false } = {}) {
     beforeAll(async () => {
       [this.browser] = await Promise.all([chromium.connect(inject('browser')), this.server.start()]);
+      this.windows = new Windows(this.browser);
     });
     afterAll(async () => {
       await this.browser?.close();
@@ -40,7 +52,7 @@ export class TestApp {
     afterEach(async ({ task }) => {
       const surprising = this.errors.filter((text) => !this.expected.some((pattern) => pattern.test(text)));
       if (task.result?.state === 'fail') await this.photographAll(task.name);
-      if (!sharesWindows) await Promise.all(this.contexts.splice(0).map((context) => context.close()));
+      if (!sharesWindows) await Promise.all(this.opened.splice(0).map((window) => window.close()));
       [this.errors, this.expected] = [[], []];
       expect(surprising, 'errors of the page').toEqual([]);
     });
@@ -49,17 +61,24 @@ export class TestApp {
   /** A window in a browser of its own. */
   async open(look: Look = {}, path = '', before?: PageScript): Promise<Page> {
     const { user, language = 'de', scheme = 'light', size = 'wide' } = look;
-    const context = await this.browser.newContext({
-      locale: language === 'de' ? 'de-DE' : 'en-GB',
-      colorScheme: scheme,
-      viewport: sizes[size],
-      permissions: ['microphone', 'camera', 'notifications'],
+    const locale = language === 'de' ? 'de-DE' : 'en-GB';
+    const page = await this.windows.take(locale);
+    const context = page.context();
+    context.on('weberror', this.heardError).on('console', this.heardLine);
+    const script = before && (await page.addInitScript(before));
+    this.opened.push({
+      page,
+      close: async () => {
+        context.off('weberror', this.heardError).off('console', this.heardLine);
+        await script?.dispose();
+        await this.windows.giveBack(page, locale, this.server.pageUrl(emptyPage));
+      },
     });
-    this.contexts.push(context);
-    context.on('page', (page) => this.watch(page));
-    if (user) await this.server.logIn(context.request, user);
-    const page = await context.newPage();
-    if (before) await page.addInitScript(before);
+    await Promise.all([
+      page.setViewportSize(sizes[size]),
+      page.emulateMedia({ colorScheme: scheme }),
+      user && this.server.logIn(context.request, user),
+    ]);
     await page.goto(this.server.pageUrl(path));
     return page;
   }
@@ -75,15 +94,17 @@ export class TestApp {
     await page.screenshot({ path: join(results, `${name}.png`) });
   }
 
-  private watch(page: Page): void {
-    page.on('pageerror', (error) => this.errors.push(error.stack ?? String(error)));
-    page.on('console', (line) => {
-      if (line.type() === 'error') this.errors.push(`${line.text()} (${line.location().url})`);
-    });
-  }
+  private readonly heardError = (error: WebError) => {
+    const reason = error.error();
+    this.errors.push(reason.stack ?? String(reason));
+  };
+
+  private readonly heardLine = (line: ConsoleMessage) => {
+    if (line.type() === 'error') this.errors.push(`${line.text()} (${line.location().url})`);
+  };
 
   private async photographAll(name: string): Promise<void> {
-    const pages = this.contexts.flatMap((context) => context.pages());
+    const pages = this.opened.flatMap(({ page }) => page.context().pages());
     const file = `failed ${name}`.replace(/[^\wäöüß]+/gi, '-');
     for (const [index, page] of pages.entries()) {
       await this.photograph(page, `${file}-${index + 1}`).catch(() => undefined);

@@ -7,15 +7,17 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 it('warns of calls that nobody would hear, until somebody uses the window', () => {
-  const [publish, remove, resume] = [vi.fn(() => 'warning'), vi.fn(), vi.fn(async () => {})];
+  const [publish, remove, end] = [vi.fn(() => 'warning'), vi.fn(), vi.fn()];
+  const resume = vi.fn(async () => {});
   const warn = (state: AudioContextState) => {
     const audio = { state: 'suspended' as AudioContextState, resume };
-    warnOfSilence({ publish, remove }, systemClock, audio);
+    warnOfSilence({ publish, remove }, systemClock, audio, end);
     audio.state = state;
     vi.advanceTimersByTime(1000);
   };
   warn('running');
   expect(publish).not.toHaveBeenCalled();
+  expect(end).toHaveBeenCalledOnce();
   warn('suspended');
   expect(publish).toHaveBeenCalledOnce();
 

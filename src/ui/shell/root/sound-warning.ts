@@ -1,6 +1,6 @@
 import type { Clock } from '../../../foundation/clock';
 import type { NotificationService } from '../../notifications/contract/notifications';
-import { audioContext } from '../../webrtc/media/audio-context';
+import { audioContext, wakeAudio } from '../../webrtc/media/audio-context';
 import { UserInteractionDetector } from '../contract/user-interaction';
 
 /** Sound that is allowed needs a moment to begin. */
@@ -14,16 +14,17 @@ export function warnOfSilence(
   notifications: Pick<NotificationService, 'publish' | 'remove'>,
   clock: Clock,
   audio: Pick<AudioContext, 'state' | 'resume'> = audioContext(),
+  endAudio = wakeAudio(),
 ): void {
   clock.after(startMsecs, () => {
-    if (audio.state !== 'suspended') return;
+    if (audio.state !== 'suspended') return endAudio();
     const warning = notifications.publish({
       type: 'UserInteraction',
       iconCssClass: 'icon-speaker-off tone-warning',
       lines: [{ key: 'warn.cantPlayAudio' }, { key: 'warn.userInteraction' }],
     });
     UserInteractionDetector.onInteractionTookPlace().once(() => {
-      void audio.resume();
+      void audio.resume().then(endAudio);
       notifications.remove(warning);
     });
   });

@@ -58,7 +58,7 @@ import { ActiveCallService, activeCallDescription } from '../../webrtc/contract/
 import { CallMediaService, UserMediaService } from '../../webrtc/contract/media';
 import { RingToneService, ringToneDescription } from '../../webrtc/contract/ring-tones';
 import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
-import { audioContext } from '../../webrtc/media/audio-context';
+import { audioContext, wakeAudio } from '../../webrtc/media/audio-context';
 import { createMedia } from '../../webrtc/media/create-media';
 import { MessageSound } from '../../webrtc/playback/message-sound';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
@@ -149,8 +149,11 @@ class CallServices {
     // Phones let the user hear the tones that they send.
     playDtmf: phone
       ? undefined
-      : (digits) =>
-          void playTone(digits, audioContext(), this.settings.callDeviceSettings.value?.audioOutputDevice),
+      : (digits) => {
+          const speaker = this.settings.callDeviceSettings.value?.audioOutputDevice;
+          const endAudio = wakeAudio();
+          void playTone(digits, audioContext(), speaker).finally(endAudio);
+        },
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
       this.updates.setDnd(DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage })),

@@ -51,6 +51,8 @@ describe('with several windows', () => {
       'AudioContext',
       class {
         state = 'running';
+        async suspend() {}
+        async resume() {}
       },
     );
     vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));

@@ -1,5 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
-import { audioContext } from './audio-context';
+import { audioContext, wakeAudio } from './audio-context';
 import { loudness } from './audio-level';
 
 const log = getLogger('AudioLevelMonitor');
@@ -10,6 +10,7 @@ export class AudioLevelMonitor {
   /** Written to the log with each change, so that a forgotten monitor is noticed. */
   static openAudioLevelCount = 0;
 
+  private readonly endAudio = wakeAudio();
   private readonly source: MediaStreamAudioSourceNode;
   private readonly analyser: AnalyserNode;
   private readonly samples = new Uint8Array(fftSize);
@@ -58,5 +59,6 @@ export class AudioLevelMonitor {
     AudioLevelMonitor.openAudioLevelCount--;
     log.d('End of an audio level, still open:', AudioLevelMonitor.openAudioLevelCount)();
     for (const node of [this.source, this.analyser, this.delay?.node]) node?.disconnect();
+    this.endAudio();
   }
 }

@@ -2,7 +2,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { globalConfigurationFlag } from '../../../foundation/platform/flags';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type { ScreenOptions } from '../contract/media';
-import { audioContext } from './audio-context';
+import { audioContext, wakeAudio } from './audio-context';
 import { Capture } from './capture';
 import { platformDevices } from './media-devices';
 import { captureError } from './media-errors';
@@ -47,6 +47,7 @@ async function captureScreen(audio: boolean): Promise<MediaStream> {
 /** One track for the call; the microphone's own stays as it is. */
 export function mixAudio(microphone: MediaStream, screen: MediaStream): Capture {
   const context = audioContext();
+  const endAudio = wakeAudio();
   const output = context.createMediaStreamDestination();
   const own = new MediaStream(microphone.getAudioTracks().map((track) => track.clone()));
   const sources = [own, new MediaStream(screen.getAudioTracks())].map((stream) => {
@@ -57,5 +58,6 @@ export function mixAudio(microphone: MediaStream, screen: MediaStream): Capture 
   return new Capture(undefined, output.stream, () => {
     for (const source of sources) source.disconnect();
     for (const track of own.getTracks()) track.stop();
+    endAudio();
   });
 }
