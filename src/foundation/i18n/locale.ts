@@ -60,6 +60,18 @@ export const getUsedLocale = (): string => tags[language];
 
 export const getLocaleFormat = (): LocaleFormat => formats[language];
 
+/** In which people may write something, besides what this program speaks. */
+export const writtenLanguages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'] as const;
+
+export function languageName(locale: string): string {
+  try {
+    return new Intl.DisplayNames(getUsedLocale(), { type: 'language' }).of(locale) ?? locale;
+  } catch {
+    // A server may use marks of its own.
+    return locale;
+  }
+}
+
 /** Of a text in several languages the one to show; any of them rather than none. */
 export function inUsedLanguage(texts: ReadonlyMap<string, string> | undefined): string | undefined {
   return texts?.get(language) || [...(texts?.values() ?? [])].find(Boolean);

@@ -1,13 +1,16 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed } from '@angular/core';
-import { getUsedLocale, inUsedLanguage, TranslateHelper } from '../../../foundation/i18n/locale';
+import {
+  inUsedLanguage,
+  languageName,
+  TranslateHelper,
+  writtenLanguages,
+} from '../../../foundation/i18n/locale';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { I18nFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
-
-const languages = ['de', 'en', 'fr', 'es', 'it', 'nl', 'pl', 'pt', 'cs', 'tr'];
 
 /** The same text in several languages, each on a line of its own. */
 @Component({
@@ -77,16 +80,14 @@ export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string,
     ...new Set([TranslateHelper.globalLanguage, ...(this.current()?.keys() ?? [])]),
   ]);
   protected readonly missing = computed(() =>
-    languages.filter((locale) => !this.locales().includes(locale as never)),
+    writtenLanguages.filter((locale) => !this.locales().includes(locale)),
   );
 
   override textOf(value: ReadonlyMap<string, string> | undefined): string {
     return inUsedLanguage(value) ?? '';
   }
 
-  protected nameOf(locale: string): string {
-    return new Intl.DisplayNames(getUsedLocale(), { type: 'language' }).of(locale) ?? locale;
-  }
+  protected readonly nameOf = languageName;
 
   /** Whoever translates one text of a form wants to translate the others as well. */
   protected add(locale: string): void {

@@ -85,7 +85,9 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
   private fromCard(card: Vcard, personPresence: PersonPresence | undefined): AvatarInfo {
     const avatarUrl = this.avatarUrlFor(card);
     if (!isPersonCard(card)) {
-      return { contactId: card.contactId, type: 'Company', displayName: card.name, avatarUrl, vcard: card };
+      const { contactId, name } = card;
+      const displayName = this.shortName(contactId) || name;
+      return { contactId, type: 'Company', displayName, avatarUrl, vcard: card };
     }
     const displayName = personPresence?.displayName || card.fullDisplay;
     return {
@@ -104,16 +106,21 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
   private fromDisplay(contactId: number): AvatarInfo | undefined {
     const display = this.sources.displays.get('Contact', contactId);
     if (!display) return undefined;
-    const { fullDisplay = '', shortDisplay, imageAttachmentId, type } = display;
-    const isShort = type === 'Company' && this.sources.shortCompanyNames?.value;
+    const { fullDisplay = '', imageAttachmentId, type } = display;
     return {
       contactId,
       type: type === 'Person' || type === 'Company' ? type : undefined,
       userType: type === 'Person' ? getUserTypeFromEntityDisplay(display) : undefined,
-      displayName: (isShort && shortDisplay) || fullDisplay,
+      displayName: this.shortName(contactId) || fullDisplay,
       initials: initialsOf(fullDisplay),
       avatarUrl: imageAttachmentId ? this.sources.api.getAttachmentDownloadUrl(imageAttachmentId) : undefined,
     };
+  }
+
+  private shortName(contactId: number): string | undefined {
+    const { displays, shortCompanyNames } = this.sources;
+    const display = shortCompanyNames?.value ? displays.get('Contact', contactId) : undefined;
+    return display?.type === 'Company' ? display.shortDisplay : undefined;
   }
 
   private avatarUrlFor(card: Vcard): string | undefined {

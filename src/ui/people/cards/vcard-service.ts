@@ -4,7 +4,7 @@ import { Company, type Contact, Person } from '../../../api/messages/contacts';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import { type Clock, systemClock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
-import { EventDispatcher, type Remover } from '../../../foundation/contract/events';
+import { EventDispatcher, type IDataEvent, type Remover } from '../../../foundation/contract/events';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { ChatService } from '../../chat/contract/chat';
@@ -24,6 +24,7 @@ export interface VcardSources {
   /** Absent where nobody chats. */
   readonly chat?: Pick<ChatService, 'onVcardUpdate' | 'getVcards' | 'requestVcardsByJid'>;
   readonly displays: Pick<EntityDisplayService, 'get'>;
+  readonly shortCompanyNames?: IDataEvent<boolean>;
   readonly clock?: Clock;
 }
 
@@ -122,7 +123,12 @@ export class VcardServiceImpl extends VcardService {
   }
 
   private enterContact(contact: Contact): void {
-    const context = { displays: this.sources.displays, known: this.getVcardCached(contact.id) };
+    const { displays, shortCompanyNames } = this.sources;
+    const context = {
+      displays,
+      known: this.getVcardCached(contact.id),
+      shortCompanyName: shortCompanyNames?.value,
+    };
     if (contact instanceof Person) this.enter(personCard(contact, context), this.fromContacts, this.fromChat);
     if (contact instanceof Company)
       this.enter(companyCard(contact, context), this.fromContacts, this.fromChat);

@@ -13,11 +13,13 @@ import { ChatRoomAdminInfo, ChatRoomInfo } from '../../../api/messages/chat-room
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { languageName, writtenLanguages } from '../../../foundation/i18n/locale';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { FileUploadService } from '../../chat/contract/upload';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { DialogService } from '../../widgets/dialog';
@@ -25,6 +27,7 @@ import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/ta
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomFormSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
+import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { latestOf } from '../shared/latest-of';
 import { createDefaultChatRoomInfo } from '../shared/room-defaults';
 import { JoinExternalRoomComponent } from './join-external.component';
@@ -38,6 +41,7 @@ const log = getLogger('RoomForm');
   selector: 'room-form',
   imports: [
     AvatarComponent,
+    ChooseGroupsComponent,
     JoinExternalRoomComponent,
     TabDirective,
     TabPanelDirective,
@@ -69,12 +73,12 @@ export class RoomFormComponent implements AppComponent {
   protected readonly everybody = everybody;
   protected readonly accesses = accesses;
   protected readonly rules = ['logging', 'historyForExternal'] as const;
-  protected readonly languages = ['de', 'en'];
 
   /** Others may change the room meanwhile; only what the user has changed here stays. */
   private readonly latest = latestOf(() =>
     this.roomJid ? this.rooms.observeChatRoomPresence(0, this.roomJid) : undefined,
   );
+  private readonly list = dataEventToSignal(this.rooms.onRoomList);
   private readonly created = createDefaultChatRoomInfo(
     this.app.appSettings().roomName ?? '',
     this.texts.usedLanguage,
@@ -84,6 +88,13 @@ export class RoomFormComponent implements AppComponent {
     const before = this.roomJid ? this.latest()?.chatRoomInfo : this.created;
     return before && ChatRoomInfo.of({ ...before, ...this.changes() });
   });
+  protected readonly languages = computed(() =>
+    [...new Set([...writtenLanguages, this.room()?.locale ?? ''])]
+      .filter(Boolean)
+      .map((locale) => ({ locale, name: languageName(locale) }))
+      .sort((a, b) => a.name.localeCompare(b.name)),
+  );
+  protected readonly groups = computed(() => this.list()?.groups.map(({ name }) => name));
   protected readonly privilege = computed(() => {
     const room = this.room();
     return this.roomJid ? (room ? privilegeIn(room) : 'none') : 'all';
@@ -124,9 +135,8 @@ export class RoomFormComponent implements AppComponent {
     this.changes.update((changes) => ({ ...changes, ...fields }));
   }
 
-  protected setGroups(text: string): void {
-    const names = text.split(',').map((name) => name.trim());
-    this.change({ categories: names.filter((name) => name) });
+  protected setGroups(names: readonly string[]): void {
+    this.change({ categories: [...names] });
   }
 
   protected set(field: keyof ChatRoomInfo, value: boolean): void {

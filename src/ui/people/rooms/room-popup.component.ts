@@ -4,6 +4,7 @@ import { ChatRoomNotificationFlags } from '../../../api/messages/chat-rooms';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { languageName } from '../../../foundation/i18n/locale';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -74,7 +75,7 @@ export class RoomPopupComponent {
     return [
       line('Jid', 'chat', 'app.rooms.jid', this.roomJid),
       line('PlainText', 'phone', 'people.room.conference', this.conferenceNumber()),
-      line('PlainText', 'globe', 'app.rooms.language', locale && say(`language.${locale}`)),
+      line('PlainText', 'globe', 'app.rooms.language', locale && languageName(locale)),
       line('PlainText', 'lock', 'app.rooms.joinAccess', access && say(`ChatRoomAccess.${access}`)),
     ].filter(({ value }) => value);
   });

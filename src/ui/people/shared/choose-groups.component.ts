@@ -1,10 +1,10 @@
-import { Component, computed, inject, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { toggled } from '../../../foundation/contract/helpers';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { PresenceService } from '../contract/presence';
 
-/** In which groups of the presence list somebody stands; a new one is typed. */
+/** In which groups of the presence list somebody stands, or of another list; a new one is typed. */
 @Component({
   selector: 'choose-groups',
   imports: [TranslatePipe],
@@ -32,11 +32,17 @@ import { PresenceService } from '../contract/presence';
 })
 export class ChooseGroupsComponent {
   readonly groups = model<readonly string[]>([]);
+  /** Without them, those of the presence list. */
+  readonly known = input<readonly string[]>();
 
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   private readonly added = signal<readonly string[]>([]);
   protected readonly names = computed(() => [
-    ...new Set([...(this.list()?.groups.map(({ name }) => name) ?? []), ...this.groups(), ...this.added()]),
+    ...new Set([
+      ...(this.known() ?? this.list()?.groups.map(({ name }) => name) ?? []),
+      ...this.groups(),
+      ...this.added(),
+    ]),
   ]);
 
   protected toggle(name: string): void {

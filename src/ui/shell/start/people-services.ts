@@ -140,6 +140,7 @@ export const peopleTable: PlacementTable = [
         contacts: new ContactClientService(inject(ApiClientService)),
         chat: inject(ChatService),
         displays: inject(EntityDisplayService),
+        shortCompanyNames: inject(SettingsStoreService).dataEvent(shortNameForCompanyEntityDisplay),
       }),
   }),
   place({ key: PresenceService, seats: sessionSeats.people, create: createPresence }),
