@@ -25,9 +25,9 @@ const [smallest, largest, step] = [25, 200, 5];
   host: { class: 'line' },
   template: `
     @let shown = display();
-    @if (shown.state.config(); as config) {
+    @if (shown.state.configs()?.length) {
       <button type="button" class="line heading" aria-haspopup="dialog" #choice (click)="choose(choice)">
-        <span class="cut">{{ config.name }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
+        <span class="cut">{{ shown.state.config()?.name ?? ('app.callcenter.choose' | translate) }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
       </button>
     }
     <cc-clock class="muted roomy" />

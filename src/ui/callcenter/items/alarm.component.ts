@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { PresenceService } from '../../people/contract/presence';
 import { TranslatePipe } from '../../widgets/translate';
@@ -58,6 +59,7 @@ export class CcAlarmComponent {
   protected readonly state = inject(DashboardState);
   private readonly notifications = inject(NotificationService);
   private readonly presence = inject(PresenceService);
+  private readonly host = inject(OsIntegrationService, { optional: true });
   private readonly texts = inject(TranslateService);
   private readonly server = inject(ServerSeconds).follow();
 
@@ -108,7 +110,8 @@ export class CcAlarmComponent {
   private notify(entry: AlarmLogEntry): void {
     const { notifications, notificationsOnDnd } = this.view();
     const own = this.presence.onOwnGlobalPersonPresence.value;
-    const isDnd = own?.simplePhoneStatus === 'Dnd' || own?.chatStatus === 'Dnd';
+    const isDnd =
+      own?.simplePhoneStatus === 'Dnd' || own?.chatStatus === 'Dnd' || !!this.host?.osDoNotDisturbMode.value;
     if (!notifications || (isDnd && !notificationsOnDnd)) return;
     const line = this.routes().find(({ routeId }) => routeId === entry.routeId)?.state.displayName;
     this.notifications.publishWarn([{ msg: this.describe(entry) }, line ? { msg: line } : undefined]);
