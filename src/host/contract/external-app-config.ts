@@ -5,7 +5,8 @@ export interface ConfiguredCommand {
 }
 
 /** Which calls are shown outside the window that they belong to. */
-export type CallNotificationOption = 'None' | 'Incoming' | 'All';
+export const callNotificationOptions = ['None', 'Incoming', 'All'] as const;
+export type CallNotificationOption = (typeof callNotificationOptions)[number];
 
 /** What a company's administrators have set for this computer or user; it overrules the user's own settings. */
 export interface ExternalAppConfig {

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { getLogger } from '../../foundation/contract/logging';
-import type { ExternalAppConfig } from '../contract/external-app-config';
+import { callNotificationOptions, type ExternalAppConfig } from '../contract/external-app-config';
 import type { Registry, RegistryRoot } from './registry';
 
 export type ConfigFailure = 'appConfigLoadError' | 'appConfigParseError';
@@ -25,7 +25,7 @@ const integer: Read = (text) => {
 };
 const words: Read = (text) => text.trim() || undefined;
 /** Anything else leaves the choice to the user. */
-const calls: Read = (text) => ['None', 'Incoming', 'All'].find((option) => option === text.trim());
+const calls: Read = (text) => callNotificationOptions.find((option) => option === text.trim());
 const list: Read = (text) => {
   const items = text.split(',').flatMap((item) => item.trim() || []);
   return items.length ? items : undefined;

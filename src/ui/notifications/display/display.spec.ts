@@ -67,6 +67,8 @@ it('follows the wishes of the user, the administrators and the system', async ()
   expect(shown()).toEqual(['error']);
   host.externalAppConfigParsed.trigger({ callNotification: 'None' });
   expect(shown()).toEqual([]);
+  host.externalAppConfigParsed.trigger({ callNotification: 'incoming' as 'Incoming' });
+  expect(settings.forcedCallNotifications.value).toBeUndefined();
 });
 
 it('keeps a place on a screen that is away for a moment only', async () => {

@@ -1,7 +1,10 @@
 import type { Clock } from '../../../foundation/clock';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { CallNotificationOption } from '../../../host/contract/external-app-config';
+import {
+  type CallNotificationOption,
+  callNotificationOptions,
+} from '../../../host/contract/external-app-config';
 import {
   type OsIntegrationService,
   type OsNotificationMode,
@@ -71,7 +74,12 @@ export class NotificationSettingsServiceImpl extends NotificationSettingsService
     const forced = new DataEventDispatcher<CallNotificationOption | undefined>();
     this.forcedCallNotifications = forced;
     if (!host) return;
-    this.ends.push(host.externalAppConfigParsed.on((config) => forced.trigger(config.callNotification)));
+    this.ends.push(
+      // Somebody has written the configuration by hand.
+      host.externalAppConfigParsed.on(({ callNotification }) =>
+        forced.trigger(callNotificationOptions.find((option) => option === callNotification)),
+      ),
+    );
     if (!tellsHost) return;
     this.ends.push(
       this.externalNotificationMode.on((mode) => void this.setNotificationMode(mode)),
