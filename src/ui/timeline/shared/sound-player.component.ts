@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, computed, input, output, viewChild } from '@angular/core';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { playableSound, soundFile } from './playable-sound';
 import { PlayButtonComponent, PlaybackDirective } from './playback';
 import { clockTime } from './short-duration';
 
@@ -63,7 +64,7 @@ import { clockTime } from './short-duration';
         <i class="icon icon-download" aria-hidden="true"></i>
       </a>
     }
-    <audio #sound="playback" playback [src]="url()"></audio>
+    <audio #sound="playback" playback [src]="source()"></audio>
   `,
   styles: `
     :host { padding-inline-end: var(--space-3); }
@@ -110,9 +111,8 @@ export class SoundPlayerComponent {
     () => `${clockTime(this.sound().position() * 1000)} / ${clockTime(this.length())}`,
   );
 
-  protected readonly downloadUrl = computed(
-    () => `${this.url()}${this.url().includes('?') ? '&' : '?'}download=true`,
-  );
+  protected readonly source = computed(() => playableSound(this.url()));
+  protected readonly downloadUrl = computed(() => soundFile(this.url()));
 
   protected toggle(): void {
     if (!this.sound().playing()) this.started.emit();
