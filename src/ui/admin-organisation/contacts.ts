@@ -194,14 +194,8 @@ const common: readonly Fields[] = [
   {
     tabKey: more,
     fields: [
-      ...([
-        'addressBookId',
-        'referenceNumber',
-        'language',
-        'vip',
-        'customerRelation',
-        'supplierRelation',
-      ] as const),
+      { field: 'addressBookId', onlyWritable: true },
+      ...(['referenceNumber', 'language', 'vip', 'customerRelation', 'supplierRelation'] as const),
       ...(['partnerRelation', 'contactStatus', 'contactPriority', 'categoriesIds', 'salesTeamId'] as const),
       {
         field: 'salesReferenceId',

@@ -27,6 +27,8 @@ export interface EntityAppSettings<Filter = object> {
   readonly filter: Filter;
   /** New ones are made elsewhere. */
   readonly hideCreate?: boolean;
+  /** Those that the user may not change can't be chosen. */
+  readonly onlyWritable?: boolean;
 }
 
 /** A column of the list; just the field, unless there is more to say. */
@@ -90,6 +92,8 @@ export interface FormField<Entity extends object, Path extends string = string> 
   readonly rowFields?: readonly (string | FormField<AnyEntity>)[];
   /** Narrows the list to choose from, such as to the company chosen above; the filter of that entity's own screen. */
   readonly lookupFilter?: (form: FormState<Entity>) => object;
+  /** Offers only what the user may change, such as the address books that take a new contact. */
+  readonly onlyWritable?: boolean;
 }
 
 /** Entities of another kind that belong to the one in the form, such as the entries of a dial plan. */

@@ -31,6 +31,7 @@ import { ValuePillComponent } from './value-pill.component';
         <entity-search
           [className]="lookupClassName()"
           [lookupFilter]="lookupFilter()"
+          [onlyWritable]="onlyWritable()"
           [fieldId]="id"
           [placeholder]="'collection-edit.add' | translate"
           [invalid]="hasErrors()"
@@ -49,6 +50,7 @@ import { ValuePillComponent } from './value-pill.component';
 export class CollectionEditComponent extends ListFieldBase<EntityId> {
   readonly className = input<string>();
   readonly lookupFilter = input<object>();
+  readonly onlyWritable = input<boolean>();
   readonly autoSort = input(true);
   /** Leads to a form for all of them at once. */
   readonly showPopupButton = input(false);

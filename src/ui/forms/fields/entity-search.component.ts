@@ -44,6 +44,7 @@ const log = getLogger('EntitySearch');
 export class EntitySearchComponent implements OnDestroy {
   readonly className = input.required<string>();
   readonly lookupFilter = input<object>();
+  readonly onlyWritable = input<boolean>();
   readonly fieldId = input<string>();
   /** What is chosen, as long as nobody searches. */
   readonly text = input('');
@@ -79,11 +80,12 @@ export class EntitySearchComponent implements OnDestroy {
       if (!lookup) log.w(`There is no list to choose a ${this.className()} from`)();
       return;
     }
-    const settings = lookup.settings as { readonly filter?: object } | undefined;
-    const filter = { ...settings?.filter, ...this.lookupFilter() };
+    const given = lookup.settings as { readonly filter?: object } | undefined;
+    const filter = { ...given?.filter, ...this.lookupFilter() };
+    const settings = { ...given, filter, onlyWritable: this.onlyWritable() };
     this.opening = true;
     const id = `lookup-${this.fieldId()}`;
-    const list = await owner.openAssociatePopup(this.host, id, lookup.type, { ...settings, filter });
+    const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
     this.opening = false;
     if (!list) return;
     this.list.set(list);
@@ -100,16 +102,23 @@ export class EntitySearchComponent implements OnDestroy {
   }
 
   protected press(event: KeyboardEvent): void {
+    const { key } = event;
     const list = this.list();
-    if (event.key === 'Escape' && list) {
-      event.stopPropagation();
-      this.end();
-    } else if (event.key === 'ArrowDown' && !list) {
+    if (!list) {
+      if (!['ArrowDown', 'ArrowUp', 'Enter'].includes(key)) return;
       event.preventDefault();
       void this.open();
-    } else list?.titleFunctions().searchKeyboardEvent?.(event);
-    // Whoever is still searching doesn't want the form to be saved.
-    if (event.key === 'Enter') event.preventDefault();
+    } else if (key === 'Escape') {
+      event.stopPropagation();
+      this.end();
+    } else if (key === 'Tab') this.end();
+    else {
+      list.titleFunctions().searchKeyboardEvent?.(event);
+      if (key !== 'Enter' || event.defaultPrevented) return;
+      // Nothing was found that could be meant, which is no reason to save the form.
+      event.preventDefault();
+      this.end();
+    }
   }
 
   /** A click into the list comes right after the keyboard has left. */

@@ -34,6 +34,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
           class="grow"
           [className]="lookupClassName()"
           [lookupFilter]="lookupFilter()"
+          [onlyWritable]="onlyWritable()"
           [fieldId]="id"
           [text]="name()"
           [placeholder]="placeholderText() || ('lookupedit.search.placeholder' | translate)"
@@ -60,6 +61,7 @@ export class LookupEditComponent extends FormFieldBase<EntityId> {
   readonly className = input<string>();
   /** Narrows the list to choose from. */
   readonly lookupFilter = input<object>();
+  readonly onlyWritable = input<boolean>();
 
   private readonly displays = inject(EntityDisplayService, { optional: true });
   protected readonly name = signal('');

@@ -107,7 +107,7 @@ export class EntityFieldComponent {
         return { options: this.options(), optionType: spec.optionType ?? 'Dropdown' };
       case LookupEditComponent:
       case CollectionEditComponent:
-        return { lookupFilter: spec.lookupFilter?.(form) };
+        return { lookupFilter: spec.lookupFilter?.(form), onlyWritable: spec.onlyWritable };
       case MultilineEditComponent:
         return { rowFields: spec.rowFields };
       case TextEditComponent: {

@@ -93,6 +93,10 @@ export class EntityListComponent {
     listSource(this.screen, this.context.filter, this.context.api),
   );
   protected readonly getRowId = (row: object) => this.controller.getRowId(row);
+  protected readonly isDisabled = (row: object) => {
+    const security = this.app.appSettings().onlyWritable && this.controller.result()?.security;
+    return !!security && !security.getAccessRightsFor(this.getRowId(row)).includes('Write');
+  };
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
     const [first] = this.controller.result()?.list ?? [];
@@ -195,7 +199,7 @@ export class EntityListComponent {
 
   protected choose({ row, adds }: RowChoice<object>): void {
     const id = this.getRowId(row);
-    if (id === undefined) return;
+    if (id === undefined || this.isDisabled(row)) return;
     if (this.isLookup) this.chosen.emit([id]);
     else if (this.isEditedInPlace) void this.toggle(id);
     else if (!adds) this.select([id]);
