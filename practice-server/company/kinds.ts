@@ -91,6 +91,8 @@ export const kinds: readonly EntityKind[] = [
     path: '/access/contact',
     members: ['Person', 'Company'],
     matches: matchesContact,
+    dependents: (company, store) =>
+      store.all('Contact').filter((contact) => company.id && (contact as Person).companyId === company.id),
   },
   {
     name: 'User',

@@ -28,6 +28,8 @@ export interface EntityKind {
   matches?(entity: Entity, request: Content): boolean;
   /** What is wrong with the entity, by field path. */
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
+  /** Others that the entity can't be deleted without. */
+  dependents?(entity: Entity, store: EntityStore): readonly Entity[];
 }
 
 /** Changes to the entity inside the result are changes to the given one. */

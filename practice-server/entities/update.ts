@@ -20,6 +20,15 @@ export function updateEntities(
 ): DaoUpdateResponse {
   const { requestType, validateOnly, ids = [], createEntityName = '' } = request;
   if (requestType === 'Delete') {
+    const deleted = ids.flatMap((id) => store.get(kind.name, id) ?? []);
+    const dependents = deleted
+      .flatMap((entity) => kind.dependents?.(entity, store) ?? [])
+      .filter((entity) => !deleted.includes(entity));
+    if (dependents.length)
+      return DaoUpdateResponse.of({
+        globalErrors: errors('This is still needed.'),
+        dependendData: dependents.map((entity) => displayOf(entity)),
+      });
     if (!validateOnly) for (const id of ids) store.remove(kind.name, id);
     return DaoUpdateResponse.of({ success: true, ids });
   }

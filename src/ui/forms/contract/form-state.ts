@@ -1,3 +1,9 @@
 export { FieldState, type MultiselectAction } from '../state/field-state';
-export { type FormChanges, type FormErrors, FormState, type FormStateMode } from '../state/form-state';
+export {
+  type FormChanges,
+  type FormErrors,
+  FormState,
+  type FormStateMode,
+  type ServerError,
+} from '../state/form-state';
 export type { Validator } from '../state/validate';

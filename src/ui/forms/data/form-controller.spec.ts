@@ -6,6 +6,7 @@ import { ApiClientError } from '../../../api/contract/api-client-error';
 import {
   type DaoUpdateRequest,
   DaoUpdateResponse,
+  EntityDisplay,
   FieldErrors,
   UpdateError,
   UpdateErrors,
@@ -57,6 +58,7 @@ function open(settings: ListDetailSettings) {
         observe: () => server,
         update,
         getId: ({ id }) => id,
+        nameOf: ({ name }) => name,
         fieldsOf: () => fields,
         newEntity: () => new NumberList(),
         copyOf: (template) => NumberList.of({ ...template, id: 0 }),
@@ -101,6 +103,36 @@ it('leaves what the user wrote in place when the server refuses it', async () =>
   };
   expect(await controller.save()).toBe(false);
   expect(form.errors().request?.type).toBe('Timeout');
+});
+
+it('says of which entities an error is, and what stands in the way', async () => {
+  const controller = open(ListDetailSettings.details([1, 2, 3], 'Modify'));
+  const { form } = controller;
+  server.next(
+    answer(...['Robots', 'Friends', 'Spam'].map((name, at) => NumberList.of({ id: at + 1, name }))),
+  );
+  form.field('companyId').set(5);
+  const refuse = (...messages: string[]) =>
+    FieldErrors.of({
+      fieldErrors: new Map([
+        ['companyId', UpdateErrors.of({ errors: messages.map((message) => UpdateError.of({ message })) })],
+      ]),
+    });
+  respond = async () =>
+    DaoUpdateResponse.of({
+      fieldErrors: new Map([
+        ['1', refuse('taken')],
+        ['2', refuse('taken')],
+        ['3', refuse()],
+      ]),
+      dependendData: [EntityDisplay.of({ id: 8, fullDisplay: 'Front door' })],
+    });
+  expect(await controller.save()).toBe(false);
+  expect(form.field('companyId').serverErrors()).toMatchObject([
+    { message: 'taken', subjects: ['Robots', 'Friends'] },
+    { message: undefined, subjects: ['Spam'] },
+  ]);
+  expect(form.errors().dependents).toEqual(['Front door']);
 });
 
 it('begins a new entity as a copy of another, undisturbed by changes to that one', async () => {

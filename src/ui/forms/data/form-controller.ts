@@ -22,6 +22,7 @@ export interface FormSource<Entity extends object> {
   /** Without it, nothing can be changed. */
   readonly update?: (request: DaoUpdateRequest) => Promise<DaoUpdateResponse>;
   readonly getId: (entity: Entity) => EntityId | undefined;
+  readonly nameOf?: (entity: Entity) => string | undefined;
   readonly fieldsOf: (...entities: readonly Entity[]) => FieldDescriptionList;
   readonly newEntity: (className: string) => Entity;
   /** A new entity that begins with the values of another. */
@@ -125,9 +126,10 @@ export class FormController<Entity extends object = object> {
     try {
       const answer = await source.update?.(request);
       if (answer?.success) return answer;
-      log.w(`${request.requestType} refused`, answer?.globalErrors, answer?.fieldErrors)();
+      const { dependendData, fieldErrors, globalErrors } = answer ?? {};
+      log.w(`${request.requestType} refused`, globalErrors, fieldErrors, dependendData)();
       if (answer?.customFieldDefinitions?.size) this.showAdditions(answer.customFieldDefinitions);
-      if (answer) form.errors.set(formErrors(form.content().fields, answer));
+      if (answer) form.errors.set(formErrors(form.content().fields, answer, (id) => this.nameOf(id)));
     } catch (error) {
       log.reason(`${request.requestType}`, error)();
       const failure = error instanceof ApiClientError ? error : new ApiClientError('ApiError');
@@ -136,6 +138,14 @@ export class FormController<Entity extends object = object> {
       form.processing.set(false);
     }
     return undefined;
+  }
+
+  /** A single entity needs no name to be told apart. */
+  private nameOf(id: EntityId): string | undefined {
+    const { form, source } = this;
+    const entity =
+      form.multiselect() && form.objects().find((each) => String(source.getId(each)) === String(id));
+    return entity ? source.nameOf?.(entity) : undefined;
   }
 
   /** With what has been entered, the entity has turned out to need other fields of the company's own. */

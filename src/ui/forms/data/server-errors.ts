@@ -1,6 +1,8 @@
-import type { DaoUpdateResponse, UpdateError } from '../../../api/messages/data-access';
+import type { DaoUpdateResponse } from '../../../api/messages/data-access';
+import type { EntityId } from '../../../api/messages/envelope';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { FieldDescriptionList } from '../contract/fields';
-import type { FormErrors } from '../contract/form-state';
+import type { FormErrors, ServerError } from '../contract/form-state';
 
 /** The server names some fields differently: `numberList[2].number` is `numbers[2].number`, `company` is `companyId`. */
 function fieldPathFor(fields: FieldDescriptionList, name: string): string {
@@ -13,16 +15,42 @@ function fieldPathFor(fields: FieldDescriptionList, name: string): string {
   return found ?? plain;
 }
 
-/** Several entities are changed alike, so their errors stand together at the field. */
-export function formErrors(fields: FieldDescriptionList, answer: DaoUpdateResponse): FormErrors {
-  const byField = new Map<string, UpdateError[]>();
-  for (const { fieldErrors } of answer.fieldErrors?.values() ?? []) {
+/** Entities that are changed alike often have the same error, which is then said once of all of them. */
+function withError(
+  errors: readonly ServerError[],
+  { message, errorArgs }: ServerError,
+  subject: string | undefined,
+): readonly ServerError[] {
+  const found = errors.findIndex((known) =>
+    EqualityHelper.equals([known.message, known.errorArgs], [message, errorArgs]),
+  );
+  const subjects = [...(errors[found]?.subjects ?? []), ...(subject ? [subject] : [])];
+  const error = { message, errorArgs, subjects };
+  return found < 0 ? [...errors, error] : errors.with(found, error);
+}
+
+/** `nameOf` tells several entities apart. */
+export function formErrors(
+  fields: FieldDescriptionList,
+  answer: DaoUpdateResponse,
+  nameOf: (id: EntityId) => string | undefined,
+): FormErrors {
+  const byField = new Map<string, readonly ServerError[]>();
+  for (const [id, { fieldErrors }] of answer.fieldErrors ?? []) {
     for (const [name, { errors }] of fieldErrors ?? []) {
       const path = fieldPathFor(fields, name);
-      byField.set(path, [...(byField.get(path) ?? []), ...(errors ?? [])]);
+      const told: readonly ServerError[] = errors?.length ? errors : [{}];
+      byField.set(
+        path,
+        told.reduce((all, error) => withError(all, error, nameOf(id)), byField.get(path) ?? []),
+      );
     }
   }
   const global = answer.globalErrors?.errors ?? [];
-  // A refusal without a reason must not look like success.
-  return { global: global.length || byField.size ? global : [{} as UpdateError], byField };
+  return {
+    // A refusal without a reason must not look like success.
+    global: global.length || byField.size ? global : [{}],
+    byField,
+    dependents: answer.dependendData?.flatMap(({ fullDisplay }) => fullDisplay ?? []),
+  };
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { errorLines } from '../../notifications/contract/notifications';
 import { FormStateDirective } from './form-state.directive';
-import { fieldLabel, updateErrorText } from './texts';
+import { pathLabel, updateErrorText } from './texts';
 
 /** What is wrong with a whole form or list. Errors with a field on the page stand there. */
 @Component({
@@ -27,10 +27,10 @@ export class ErrorDisplayComponent {
 
   protected readonly lines = computed((): readonly string[] => {
     const form = this.form?.state();
-    const { byField, global, request } = form?.errors() ?? {};
+    const { byField, dependents = [], global, request } = form?.errors() ?? {};
     const elsewhere = [...(byField ?? [])].flatMap(([path, errors]) => {
-      if (form?.isShown(path)) return [];
-      const name = fieldLabel(this.texts, form?.content().fields.find(path) ?? { labelKey: path });
+      if (!form || form.isShown(path)) return [];
+      const name = pathLabel(this.texts, form.content().fields, path);
       return errors.map((error) => `${name}: ${updateErrorText(this.texts, error)}`);
     });
     const failed = [this.reason(), request]
@@ -41,6 +41,7 @@ export class ErrorDisplayComponent {
         ...failed,
         ...(global ?? []).map((error) => updateErrorText(this.texts, error)),
         ...elsewhere,
+        ...(dependents.length ? [this.texts.getTranslation('form.dependents', dependents.join(', '))] : []),
       ]),
     ];
   });

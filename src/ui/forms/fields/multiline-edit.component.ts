@@ -99,23 +99,27 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
 
   protected add(): void {
     const { type } = this.inline() ?? {};
-    this.change([...(this.current() ?? []), type ? new type() : {}]);
+    const origins = this.state()?.origins() ?? [];
+    this.change([...(this.current() ?? []), type ? new type() : {}], [...origins, undefined]);
   }
 
   protected remove(index: number): void {
-    this.change((this.current() ?? []).toSpliced(index, 1));
+    this.arrange((rows) => rows.toSpliced(index, 1));
   }
 
   protected move(index: number, by: number): void {
-    const rows = [...(this.current() ?? [])];
-    const [row] = rows.splice(index, 1);
-    if (row) rows.splice(index + by, 0, row);
-    this.change(rows);
+    this.arrange((rows) => rows.toSpliced(index, 1).toSpliced(index + by, 0, rows[index]!));
+  }
+
+  private arrange(order: <T>(rows: readonly T[]) => readonly T[]): void {
+    this.change(order(this.current() ?? []), order(this.state()?.origins() ?? []));
   }
 
   /** What was wrong in a row is no longer found under its number. */
-  private change(rows: readonly object[]): void {
+  private change(rows: readonly object[], origins: readonly (number | undefined)[]): void {
     this.around?.state().forgetRefused(`${this.field()}[`);
-    if (!this.keepsAll(!rows.length)) this.setValue(rows);
+    if (this.keepsAll(!rows.length)) return;
+    this.setValue(rows);
+    if (this.state()?.modified()) this.state()?.setOrigins(origins);
   }
 }

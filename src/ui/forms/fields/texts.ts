@@ -1,6 +1,6 @@
-import type { UpdateError } from '../../../api/messages/data-access';
 import type { TranslateService } from '../../../foundation/contract/texts';
-import type { FieldDescription } from '../contract/fields';
+import { type FieldDescription, type FieldDescriptionList, inlineTypeOf } from '../contract/fields';
+import type { ServerError } from '../contract/form-state';
 import type { ValidationErrors } from '../contract/validation';
 
 /** What a field is called: by its entity's own word, or by the one that all entities share. */
@@ -13,6 +13,16 @@ export function fieldLabel(
   if (text !== labelKey) return text;
   const shared = `field.${labelKey.slice(labelKey.lastIndexOf('.') + 1)}`;
   return texts.getTranslationIfExists(shared);
+}
+
+/** The name of a field by its path: one that stands in a list also says in which row. */
+export function pathLabel(texts: TranslateService, fields: FieldDescriptionList, path: string): string {
+  const description = fields.find(path);
+  const [, list = '', row] = /^(.*)\[(\d+)\]/.exec(path) ?? [];
+  const outer = row === undefined ? undefined : fields.find(list);
+  const name = fieldLabel(texts, description ?? { labelKey: path });
+  if (!outer || !inlineTypeOf(outer.type)) return name;
+  return `${fieldLabel(texts, outer)} (${Number(row) + 1}): ${name}`;
 }
 
 /** A sentence for each thing that is wrong with a value. */
@@ -28,11 +38,15 @@ export function errorTexts(texts: TranslateService, errors: ValidationErrors | u
   });
 }
 
-/** What the server has to say, in words or by the key of a text. */
-export function updateErrorText(texts: TranslateService, { message, errorArgs }: UpdateError): string {
-  if (!message) return texts.getTranslation('generic.error.unspecified');
-  const args = errorArgs ?? [];
-  return texts
-    .getTranslationIfExists(message, args)
-    .replace(/\{(\d+)\}/g, (placeholder, number) => String(args[Number(number)] ?? placeholder));
+/** What the server has to say, and of whom. */
+export function updateErrorText(
+  texts: TranslateService,
+  { message, errorArgs: args = [], subjects }: ServerError,
+): string {
+  const text = message
+    ? texts
+        .getTranslationIfExists(message, args)
+        .replace(/\{(\d+)\}/g, (placeholder, number) => String(args[Number(number)] ?? placeholder))
+    : texts.getTranslation('generic.error.unspecified');
+  return subjects?.length ? `${subjects.join(', ')}: ${text}` : text;
 }

@@ -50,10 +50,10 @@ import { formClasses, formSource } from './sources';
 })
 export class EntityDetailsComponent {
   protected readonly context = inject(EntityScreenContext);
-  readonly controller = new FormController(
-    this.context.settings,
-    formSource(this.context.screen, this.context.filter, this.context.api),
-  );
+  readonly controller = new FormController(this.context.settings, {
+    ...formSource(this.context.screen, this.context.filter, this.context.api),
+    nameOf: (object) => this.nameOf(object),
+  });
   protected readonly form = this.controller.form;
   private readonly classes = formClasses(this.context.screen);
   /** Of the last action. */

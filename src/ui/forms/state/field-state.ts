@@ -1,10 +1,9 @@
 import { computed, type Signal } from '@angular/core';
-import type { UpdateError } from '../../../api/messages/data-access';
 import type { FieldType } from '../contract/field-types';
 import type { FieldDescription } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isReadable, isWritable } from './field-rights';
-import type { FormState } from './form-state';
+import type { FormState, ServerError } from './form-state';
 import { readPath, splitAtIndex } from './paths';
 import { distinctValues, isEmptyValue, isSameValue } from './values';
 
@@ -46,7 +45,7 @@ export class FieldState<Value = unknown> {
       checked ? this.form.validate(this.path) : undefined,
     );
   });
-  readonly serverErrors: Signal<readonly UpdateError[]> = computed(
+  readonly serverErrors: Signal<readonly ServerError[]> = computed(
     () => this.form.errors().byField.get(this.path) ?? [],
   );
   readonly action = computed(() => this.form.actions().get(this.place) ?? 'Replace');
@@ -67,7 +66,9 @@ export class FieldState<Value = unknown> {
     this.value = computed(() => readPath(form.current(), this.place + inner) as Value | undefined);
     this.modified = computed(() => {
       if (!form.edits().has(this.place)) return false;
-      return !inner || !isSameValue(this.value(), readPath(form.base(), this.place + inner), this.type);
+      const before = form.placeBefore(place, inner);
+      const isNew = before === undefined;
+      return !inner || (!isNew && !isSameValue(this.value(), readPath(form.base(), before), this.type));
     });
   }
 
@@ -75,13 +76,26 @@ export class FieldState<Value = unknown> {
     this.form.write(this.place, this.inner, value);
   }
 
+  /** Its neighbours in a row stay as they are. */
   reset(): void {
     this.refuse(undefined);
-    this.form.resetField(this.place);
+    const before = this.form.placeBefore(this.place, this.inner);
+    if (!this.inner) this.form.resetField(this.place);
+    else if (before) this.form.write(this.place, this.inner, readPath(this.form.base(), before));
+  }
+
+  /** Where the rows of the list stood before. */
+  origins(): readonly (number | undefined)[] {
+    const rows = (this.value() ?? []) as readonly unknown[];
+    return this.form.origins().get(this.place) ?? rows.map((_, index) => index);
+  }
+
+  setOrigins(origins: readonly (number | undefined)[]): void {
+    this.form.origins.update((all) => new Map(all).set(this.place, origins));
   }
 
   setAction(action: MultiselectAction): void {
-    this.form.actions.update((actions) => new Map(actions).set(this.place, action));
+    this.form.setAction(this.place, action);
   }
 
   /** What is typed can't be taken as a value; nothing is saved until it can. */

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { Company, Tenant } from '../../../api/messages/contacts';
 import { NumberListFieldList } from '../../../api/messages/field-lists';
-import { Dialplan, DialplanDetails, NumberList } from '../../../api/messages/numbers';
+import { Dialplan, DialplanDetails, NumberList, ParentDialplan } from '../../../api/messages/numbers';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields, field, key, unique } from '../contract/fields';
 import { type FormContent, FormState } from './form-state';
@@ -89,13 +89,23 @@ describe('a form', () => {
     expect(form.check()).toBe(true);
 
     form.field('companyId').set(7);
-    form.field('parentsIds').set([6]);
+    form.field('parentsIds').set([4, 5, 6]);
     form.field('parentsIds').setAction('Extend');
+    expect(form.value('parentsIds')).toEqual([6]);
     const { fieldHints, updateFields } = form.changes();
     expect(updateFields).toEqual(['companyId', 'parentsIds']);
     expect([...(fieldHints ?? [])]).toMatchObject([
       ['parentsIds', { extendCollection: true, removeFromCollection: false }],
     ]);
+  });
+
+  it('takes away from several entities only what was chosen for it, even if it is all that they have', () => {
+    const form = open([blocked, friends]);
+    const parents = form.field('parentsIds');
+    parents.setAction('Remove');
+    expect([parents.value(), sent(form)]).toEqual([[], []]);
+    parents.set([4, 5]);
+    expect([form.changes().updateData.parentsIds, sent(form)]).toEqual([[4, 5], ['parentsIds']]);
   });
 
   it('sends a new entity with all that it began with', () => {
@@ -133,4 +143,28 @@ it('what is inside other objects and lists is changed in place', () => {
   expect(form.changes().updateFields).toEqual(['dialplan.name']);
   expect(form.current().dialplan).toMatchObject({ id: 1, name: 'Day' });
   expect(details.dialplan?.name).toBe('Night');
+});
+
+it('one field of a row goes back to what it was, wherever the row stands by now', () => {
+  const row = describeFields(ParentDialplan, {}, { parentId: FieldTypes.IntNotNull() });
+  const plan = describeFields(
+    Dialplan,
+    {},
+    { parentDialplans: FieldTypes.List(FieldTypes.InlineNotNull(row)) },
+  );
+  const rows = [1, 2, 3].map((parentId) => ParentDialplan.of({ parentId }));
+  const form = new FormState<Dialplan>({
+    fields: plan,
+    objects: [Dialplan.of({ parentDialplans: rows.slice(0, 2) })],
+    editAllowed: true,
+  });
+  form.setMode('Modify');
+  const list = form.field<readonly ParentDialplan[]>('parentDialplans');
+  list.set(rows.toReversed());
+  list.setOrigins([undefined, 1, 0]);
+  const parents = [0, 1, 2].map((at) => form.field(`parentDialplans[${at}].parentId`));
+  for (const parent of parents) parent.set(9);
+  expect(parents.map((parent) => parent.modified())).toEqual([false, true, true]);
+  for (const parent of parents) parent.reset();
+  expect(list.value()?.map(({ parentId }) => parentId)).toEqual([9, 2, 1]);
 });

@@ -1,6 +1,6 @@
 import { computed, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
 import type { ApiClientError } from '../../../api/contract/api-client-error';
-import { DaoUpdateFieldHint, type UpdateError } from '../../../api/messages/data-access';
+import { DaoUpdateFieldHint } from '../../../api/messages/data-access';
 import { CopyHelper } from '../../../foundation/copy';
 import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, type FieldDescriptionList, withoutIndexes } from '../contract/fields';
@@ -25,10 +25,20 @@ export interface FormContent<T extends object = object> {
   readonly deleteAllowed?: boolean;
 }
 
+/** In words or by the key of a text; without either, the server gave no reason. */
+export interface ServerError {
+  readonly message?: string;
+  readonly errorArgs?: readonly unknown[];
+  /** The names of those that it is about, where several entities are changed. */
+  readonly subjects?: readonly string[];
+}
+
 /** What the server refused. */
 export interface FormErrors {
-  readonly global: readonly UpdateError[];
-  readonly byField: ReadonlyMap<string, readonly UpdateError[]>;
+  readonly global: readonly ServerError[];
+  readonly byField: ReadonlyMap<string, readonly ServerError[]>;
+  /** The names of other entities that stand in the way. */
+  readonly dependents?: readonly string[];
   /** The request itself failed. */
   readonly request?: ApiClientError;
 }
@@ -65,13 +75,19 @@ export class FormState<T extends object = object> {
   readonly edits = signal<ReadonlyMap<string, unknown>>(new Map());
   readonly actions = signal<ReadonlyMap<string, MultiselectAction>>(new Map());
   readonly refused = signal<ReadonlyMap<string, ValidationErrors>>(new Map());
+  /** Of lists whose rows were moved: where each one stood before. New rows stood nowhere. */
+  readonly origins = signal<ReadonlyMap<string, readonly (number | undefined)[]>>(new Map());
   readonly modified = computed(() => this.edits().size > 0);
   /** What the server has; of several entities, what they have in common. */
   readonly base: Signal<T> = computed(() => commonValues(this.content()));
   /** The same with the changes. */
   readonly current: Signal<T> = computed(() => {
-    const edits = [...this.edits()];
-    return edits.reduce((entity, [place, value]) => this.with(entity, place, value), this.base());
+    // What is to be added or taken away begins empty, whatever the entities have already.
+    const lists = [...this.actions()].flatMap(([place, action]) =>
+      action === 'Replace' ? [] : [[place, []] as const],
+    );
+    const changes = [...lists, ...this.edits()];
+    return changes.reduce((entity, [place, value]) => this.with(entity, place, value), this.base());
   });
 
   /** The fields that somebody can see and put right. */
@@ -95,6 +111,7 @@ export class FormState<T extends object = object> {
   /** Back to what the server has. */
   reset(): void {
     this.edits.set(new Map());
+    this.origins.set(new Map());
     this.actions.set(new Map());
     this.forgetErrors();
   }
@@ -170,13 +187,37 @@ export class FormState<T extends object = object> {
     const type = this.content().fields.find(place.replace(/_i18n$/, ''))?.type;
     const present = readPath(this.current(), place) ?? (type instanceof MapFieldType ? new Map() : undefined);
     const next = withValueAt(present, inner, value);
-    const isUnchanged = this.objects().every((object) => isSameValue(readPath(object, place), next, type));
-    this.edits.update((edits) => (isUnchanged ? without(edits, place) : new Map(edits).set(place, next)));
+    const isUnchanged =
+      (this.actions().get(place) ?? 'Replace') === 'Replace'
+        ? this.objects().every((object) => isSameValue(readPath(object, place), next, type))
+        : isEmptyValue(next, type);
+    if (isUnchanged) this.resetField(place);
+    else this.edits.update((edits) => new Map(edits).set(place, next));
     this.errors.update((errors) => ({ ...errors, byField: without(errors.byField, place) }));
   }
 
   resetField(place: string): void {
     this.edits.update((edits) => without(edits, place));
+    this.origins.update((origins) => without(origins, place));
+  }
+
+  /** Only what the user has chosen goes along: nothing that all have is to be taken away by the way. */
+  setAction(place: string, action: MultiselectAction): void {
+    const had = (readPath(this.base(), place) ?? []) as readonly unknown[];
+    const chosen = (this.edits().get(place) ?? []) as readonly unknown[];
+    const kept = action === 'Replace' && had.length ? [] : chosen.filter((value) => !had.includes(value));
+    this.resetField(place);
+    this.actions.update((actions) => new Map(actions).set(place, action));
+    if (kept.length) this.write(place, '', kept);
+  }
+
+  /** Where the server keeps a value that stands inside a list or a map; nowhere, if its row is new. */
+  placeBefore(place: string, inner: string): string | undefined {
+    const origins = this.origins().get(place);
+    const [row, index] = /^\[(\d+)\]/.exec(inner) ?? [];
+    if (!origins || row === undefined) return place + inner;
+    const origin = origins[Number(index)];
+    return origin === undefined ? undefined : `${place}[${origin}]${inner.slice(row.length)}`;
   }
 
   /** For as long as a field can be seen, or at least found. */
