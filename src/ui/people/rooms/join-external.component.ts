@@ -2,6 +2,7 @@ import { Component, inject, input, output, signal } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { ChatService } from '../../chat/contract/chat';
+import { type JoinError, joinErrorOf } from '../../chat/shared/join-error';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
@@ -15,8 +16,8 @@ const log = getLogger('JoinExternalRoom');
   imports: [TranslatePipe],
   template: `
     <form class="stack" (submit)="join($event, address.value, nick.value, password.value)">
-      @if (failed()) {
-        <p class="banner tone-danger" role="alert">{{ 'people.room.join.failed' | translate: address.value }}</p>
+      @if (error(); as error) {
+        <p class="banner tone-danger" role="alert">{{ error.key | translate: address.value : error.details }}</p>
       }
       <label class="field">
         <span class="label">{{ 'people.room.address' | translate }}</span>
@@ -63,14 +64,14 @@ export class JoinExternalRoomComponent {
   /** Unknown until somebody types. */
   protected readonly valid = signal<boolean | undefined>(undefined);
   protected readonly busy = signal(false);
-  protected readonly failed = signal(false);
+  protected readonly error = signal<JoinError | undefined>(undefined);
 
   protected async join(event: Event, address: string, nick: string, password: string): Promise<void> {
     event.preventDefault();
     const jid = address.trim();
     if (!this.isValid(jid) || this.busy()) return;
     this.busy.set(true);
-    this.failed.set(false);
+    this.error.set(undefined);
     try {
       const wishes = { autoJoin: true, nick: nick.trim() || undefined, password: password || undefined };
       await this.chat.join(jid, wishes);
@@ -78,7 +79,7 @@ export class JoinExternalRoomComponent {
       this.joined.emit();
     } catch (error) {
       log.reason(`Join ${jid}`, error)();
-      this.failed.set(true);
+      this.error.set(joinErrorOf(error));
     }
     this.busy.set(false);
   }

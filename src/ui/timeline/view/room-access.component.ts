@@ -2,9 +2,9 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { getLogger } from '../../../foundation/contract/logging';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
+import { type JoinError, joinErrorOf } from '../../chat/shared/join-error';
 import { latestOf } from '../../people/shared/latest-of';
 import { TranslatePipe } from '../../widgets/translate';
-import { type JoinError, joinErrorOf } from './join-error';
 import { TimelineModel } from './timeline-model';
 
 const log = getLogger('TimelineRoom');
@@ -15,16 +15,23 @@ const log = getLogger('TimelineRoom');
   imports: [TranslatePipe],
   template: `
     @if (outside()) {
-      <form class="card stack" (submit)="retry($event, nick.value, password?.value)">
-        <p role="alert">{{ errorKey() | translate: name() : error()?.details }}</p>
+      <form class="card stack" (submit)="retry($event)">
+        <p role="alert">{{ error()?.key ?? 'timeline.room.left' | translate: name() : error()?.details }}</p>
         <label class="field">
           <span class="label">{{ 'timeline.room.nickname' | translate }}</span>
-          <input #nick class="input" [value]="error()?.nickname ?? ''" />
+          <input #nickname class="input" [value]="nick()" (input)="nick.set(nickname.value)" />
         </label>
-        @if (error()?.reason === 'passwordRequired') {
+        @if (locked()) {
           <label class="field">
             <span class="label">{{ 'timeline.room.password' | translate }}</span>
-            <input #secret class="input" type="password" autocomplete="off" (input)="password = secret" />
+            <input
+              #secret
+              class="input"
+              type="password"
+              autocomplete="off"
+              [value]="password()"
+              (input)="password.set(secret.value)"
+            />
           </label>
         }
         <button class="btn btn-solid push" type="submit" [disabled]="joining()">
@@ -42,7 +49,10 @@ export class RoomAccessComponent {
   private readonly jid = computed(() => this.model.filter().jid ?? '');
   private readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
 
-  protected password?: HTMLInputElement;
+  protected readonly nick = signal('');
+  protected readonly password = signal('');
+  /** The room has asked for its password, and will again. */
+  protected readonly locked = signal(false);
   protected readonly joining = signal(false);
   private readonly tried = signal(false);
   protected readonly error = signal<JoinError | undefined>(undefined);
@@ -51,12 +61,6 @@ export class RoomAccessComponent {
   protected readonly outside = computed(
     () => this.tried() && !this.joining() && this.room()?.joined === false,
   );
-  protected readonly errorKey = computed(() => {
-    const error = this.error();
-    if (!error) return 'timeline.room.left';
-    const kind = error.reason ?? (error.details && 'details');
-    return `error.cannotJoinChatRoom${kind ? `.${kind}` : ''}`;
-  });
 
   constructor() {
     effect(() => {
@@ -67,19 +71,25 @@ export class RoomAccessComponent {
     });
   }
 
-  protected retry(event: Event, nick: string, password: string | undefined): void {
+  protected retry(event: Event): void {
     event.preventDefault();
-    void this.join(nick.trim() || undefined, password || undefined);
+    void this.join();
   }
 
-  private async join(nick?: string, password?: string): Promise<void> {
+  private async join(): Promise<void> {
+    const nick = this.nick().trim() || undefined;
+    const password = this.password() || undefined;
     this.joining.set(true);
     this.error.set(undefined);
     try {
-      if (!(await this.chat.join(this.jid(), { autoJoin: true, nick, password }))) this.error.set({});
+      if (!(await this.chat.join(this.jid(), { autoJoin: true, nick, password })))
+        this.error.set(joinErrorOf(undefined));
     } catch (error) {
       log.reason('Joining a room', error)();
-      this.error.set(joinErrorOf(error));
+      const reason = joinErrorOf(error);
+      this.error.set(reason);
+      if (reason.nickname) this.nick.set(reason.nickname);
+      if (reason.reason === 'passwordRequired') this.locked.set(true);
     } finally {
       this.tried.set(true);
       this.joining.set(false);

@@ -9,8 +9,11 @@ it.each([
     { message: 'User must use registered nickname. Registered nick: Lena H' },
     { reason: 'wrongNickname', nickname: 'Lena H' },
   ],
-  [ErrorMessage.of({ msg: 'the moon is full' }), { details: 'the moon is full' }],
-  [new Error('timeout waiting for self presence'), {}],
+  [
+    ErrorMessage.of({ msg: 'the moon is full' }),
+    { key: 'error.cannotJoinChatRoom.details', details: 'the moon is full' },
+  ],
+  [new Error('timeout waiting for self presence'), { key: 'error.cannotJoinChatRoom' }],
 ])('understands why a room is closed: %j', (error, expected) => {
-  expect(joinErrorOf(error)).toEqual(expected);
+  expect(joinErrorOf(error)).toMatchObject(expected);
 });

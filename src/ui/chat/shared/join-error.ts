@@ -14,6 +14,8 @@ const reasons = [
 ] as const;
 
 export interface JoinError {
+  /** Of the text for the user, which names the room and the details. */
+  readonly key: string;
   readonly reason?: (typeof reasons)[number][1];
   /** The only one that the room accepts from this user. */
   readonly nickname?: string;
@@ -27,7 +29,8 @@ export function joinErrorOf(error: unknown): JoinError {
   const reason = reasons.find(([phrase]) => lower.includes(phrase))?.[1];
   const nickname = reason === 'wrongNickname' ? /registered nick: *(.+)/i.exec(text)?.[1]?.trim() : undefined;
   const details = !reason && error instanceof ErrorMessage ? error.msg : undefined;
-  return { reason, nickname, details };
+  const kind = reason ?? (details && 'details');
+  return { key: `error.cannotJoinChatRoom${kind ? `.${kind}` : ''}`, reason, nickname, details };
 }
 
 function textOf(error: unknown): string {
