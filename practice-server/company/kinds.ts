@@ -173,9 +173,11 @@ export const kinds: readonly EntityKind[] = [
       field: 'device',
       add: (device, store) => ({ routeIds: routesOf(device as Device, store) }),
     },
-    matches: (device, request) =>
+    matches: (device, request, store) =>
       matchesFields(device, request) &&
-      (!(request instanceof DeviceRequest) || isOfMode(device, request.mode)),
+      (!(request instanceof DeviceRequest) ||
+        (isOfMode(device, request.mode) &&
+          (!request.routeId || routesOf(device as Device, store).includes(request.routeId)))),
   },
   {
     name: 'Route',

@@ -1,4 +1,5 @@
 import {
+  DevicePhoneStatusDetails,
   DevicePhoneStatusUpdate,
   PersonPhoneStatusUpdate,
   RoutePhoneStatusUpdate,
@@ -56,6 +57,13 @@ export function setPhoneState(
   } as const;
   company.put('RoutePhoneStatus', RoutePhoneStatusUpdate.of(line));
   const status = online ? 'Online' : 'Offline';
-  for (const id of [phoneId(person), appPhoneId(person)])
-    company.put('DevicePhoneStatus', DevicePhoneStatusUpdate.of({ id, timestamp, status }));
+  const registrations = [
+    [phoneId(person), `Tischtelefon, 192.168.1.${person.id}`],
+    [appPhoneId(person), 'Linnet'],
+  ] as const;
+  for (const [id, userAgent] of registrations) {
+    const detail = { connectionStatus: status, userAgent, expires: timestamp + 3_600_000 } as const;
+    const details = online ? [DevicePhoneStatusDetails.of(detail)] : [];
+    company.put('DevicePhoneStatus', DevicePhoneStatusUpdate.of({ id, timestamp, status, details }));
+  }
 }

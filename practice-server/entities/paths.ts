@@ -59,7 +59,7 @@ function query(
   const matches = kind.matches ?? matchesFields;
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
-      const fits = !request.request || matches(entity, request.request);
+      const fits = !request.request || matches(entity, request.request, store);
       return fits && (!ids || ids.has(String(entity.id)));
     });
     return findRows(
@@ -68,10 +68,14 @@ function query(
       (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
     );
   };
-  const nameOf = (row: Entity) => displayOf(view ? (readValue(row, view.field) as Entity) : row);
+  const writable = mayWrite(exchange.asker);
+  const nameOf = (row: Entity) => {
+    const display = displayOf(view ? (readValue(row, view.field) as Entity) : row);
+    if (writable) display.rights = 'ReadWriteDelete';
+    return display;
+  };
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
     const [order] = request.orderFields ?? [];
-    const writable = mayWrite(exchange.asker);
     return DaoQueryResponse.of({
       queryTag: request.queryTag,
       fullCount: request.countFullList ? rows.length : 0,

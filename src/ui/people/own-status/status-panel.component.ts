@@ -6,9 +6,10 @@ import { CallControlService } from '../../calls/contract/calls';
 import { deviceTypeIcons } from '../../calls/shared/dial-target';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
+import { statusPopupCallCenterMode } from '../../settings/contract/status-popup';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
-import { bindRequest } from '../../settings/shared/binding';
+import { bindRequest, bindStored } from '../../settings/shared/binding';
 import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
 import {
   SettingChoiceComponent,
@@ -69,7 +70,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     @if ((voip()?.profiles?.length ?? 0) > 1) {
       <profile-choice tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
     }
-    @if (profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
+    @if (callCenter.value() && profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />
     @if (canEdit && settings) {
       <button class="btn btn-quiet" type="button" (click)="openProfile()">
@@ -145,6 +146,7 @@ export class PhoneStatusPanelComponent {
     (type) => (type ? this.deviceSettings.setDeviceType(type) : Promise.resolve()),
   );
 
+  protected readonly callCenter = bindStored(statusPopupCallCenterMode);
   private readonly presence = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   private readonly now = secondsTick();
   /** By which this computer's clock is ahead of the server's. */

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, signal } from '@angular/cor
 import { LoginService } from '../../../api/contract/login';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { popupForRegistrations } from '../../settings/shared/registrations-popup';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -17,7 +18,7 @@ const log = getLogger('RouteStatus');
   selector: 'route-status-indicator',
   imports: [AvatarComponent, PopupAnchorDirective, TooltipDirective],
   template: `
-    <button type="button" [text-tooltip]="text()" [clickPopup]="card">
+    <button type="button" [text-tooltip]="text()" [clickPopup]="card" [hoverPopup]="phones">
       <ui-avatar icon="route" [presence]="sign()" />
     </button>
   `,
@@ -52,6 +53,7 @@ export class RouteStatusIndicatorComponent {
     phoneNumber: this.dialoutNumber(),
     routeId: this.routeId(),
   }));
+  protected readonly phones = popupForRegistrations(this.routeId);
 
   constructor() {
     effect((onCleanup) => {

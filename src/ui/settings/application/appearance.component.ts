@@ -1,19 +1,37 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { UiModeService } from '../../shell/contract/ui-mode';
 import { ZoomService } from '../../shell/contract/zoom';
 import { ColorSchemeComponent } from '../../shell/shared/color-scheme.component';
 import { ZoomComponent } from '../../shell/shared/zoom.component';
+import { statusPopupCallCenterMode } from '../contract/status-popup';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { bindStored } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
 
 @Component({
   selector: 'appearance-settings',
-  imports: [ColorSchemeComponent, SettingComponent, ZoomComponent],
+  imports: [ColorSchemeComponent, SettingComponent, SettingSwitchComponent, ZoomComponent],
   template: `
     <ui-setting label="settings.color-scheme" hint="settings.color-scheme.hint"><color-scheme /></ui-setting>
     @if (zooms) {
       <ui-setting label="settings.zoom"><ui-zoom /></ui-setting>
     }
+    @if (hasTeams() && !isSimple()) {
+      <setting-switch
+        label="settings.statusPopupCallCenterMode"
+        hint="settings.statusPopupCallCenterMode.hint"
+        storage="Server"
+        [binding]="callCenter"
+      />
+    }
   `,
 })
 export class AppearanceComponent {
   protected readonly zooms = inject(ZoomService).supported;
+  protected readonly isSimple = dataEventToSignal(inject(UiModeService).simpleUi);
+  private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly hasTeams = computed(() => !!this.telephony()?.teamInfos?.length);
+  protected readonly callCenter = bindStored(statusPopupCallCenterMode);
 }

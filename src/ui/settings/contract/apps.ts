@@ -33,3 +33,13 @@ const permissionsApp: AppType = {
 /** What the system or the browser still has to allow, as a popup of its own. */
 export const openPermissions = (layout: LayoutManager) =>
   layout.openPopup(undefined, 'permissions-configuration', permissionsApp);
+
+export interface RegistrationsSettings {
+  readonly routeId: number;
+}
+
+export const registrationsApp: AppType<RegistrationsSettings> = {
+  name: 'DeviceRegistrations',
+  load: () => import('../telephony/registrations.component').then((file) => file.RegistrationsComponent),
+  createSettings: () => ({ routeId: 0 }),
+};

@@ -2,8 +2,10 @@ import { Component, computed, inject } from '@angular/core';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
+import { statusPopupCallCenterMode } from '../contract/status-popup';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { ReworkingComponent } from '../status/reworking.component';
+import { bindStored } from './binding';
 import { mayRework } from './may-rework';
 import { TeamsComponent } from './teams.component';
 
@@ -14,10 +16,12 @@ import { TeamsComponent } from './teams.component';
   template: `
     @if (hasTeams()) {
       @if (mayRework) { <reworking-settings /> }
-      <details>
-        <summary>{{ 'status.team-booking' | translate }}</summary>
-        <teams-settings />
-      </details>
+      @if (callCenter.value()) {
+        <details>
+          <summary>{{ 'status.team-booking' | translate }}</summary>
+          <teams-settings />
+        </details>
+      }
     }
   `,
   styles: 'summary { cursor: pointer; padding-block: var(--space-2); }',
@@ -25,5 +29,6 @@ import { TeamsComponent } from './teams.component';
 export class WorkStatusComponent {
   private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly hasTeams = computed(() => !!this.info()?.teamInfos?.length);
+  protected readonly callCenter = bindStored(statusPopupCallCenterMode);
   protected readonly mayRework = mayRework(inject(RightsService));
 }

@@ -12,7 +12,7 @@ import { passwordApp } from '../../settings/account/password-app';
 import { profilePictureApp } from '../../settings/account/picture-app';
 import { secondFactorApp } from '../../settings/account/second-factor-app';
 import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/opening';
-import { quickDialEditorApp, unifiedSettingsApp } from '../../settings/contract/apps';
+import { quickDialEditorApp, registrationsApp, unifiedSettingsApp } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { UserSettingsPersistService } from '../../settings/contract/user-settings';
@@ -65,6 +65,7 @@ export const settingsTable: PlacementTable = [
       inject(TypeRegistryService).addAppType(
         unifiedSettingsApp,
         quickDialEditorApp,
+        registrationsApp,
         passwordApp,
         profilePictureApp,
         secondFactorApp,
