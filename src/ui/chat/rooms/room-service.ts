@@ -1,4 +1,4 @@
-import { distinctUntilChanged, map, Observable } from 'rxjs';
+import { distinctUntilChanged, filter, map, Observable } from 'rxjs';
 import type { LoginService } from '../../../api/contract/login';
 import type { ChatRoomInfo } from '../../../api/messages/chat-rooms';
 import type { Clock } from '../../../foundation/clock';
@@ -226,6 +226,8 @@ export class RoomServiceImpl extends RoomService {
     maxResults = Number.POSITIVE_INFINITY,
   ): Observable<RoomSearchResult> {
     return this.roomPresences.observe().pipe(
+      // Before the server has told of any room, nobody knows that there are none.
+      filter(() => this.onRoomList.triggered),
       map((rooms) => this.search([...rooms.values()], searchTerm, maxResults)),
       distinctUntilChanged<RoomSearchResult>(EqualityHelper.equals),
       within(timeoutMsecs, 'rooms'),

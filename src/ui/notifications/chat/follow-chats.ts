@@ -31,6 +31,9 @@ const transitionOf = (status: ChatStatus | undefined): PresenceTransition | unde
   return status === 'Away' ? 'away' : 'online';
 };
 
+/** Contacts count as absent until the server has told of each of them. */
+const settlingMsecs = 10_000;
+
 /** Turns what happens in the user's chats into notifications; one window does it for all. */
 export function followChats(news: ChatNews): Remover {
   const { chat, told, presences } = news;
@@ -103,16 +106,20 @@ function followInvitations({ chat, told, notifications }: ChatNews): Remover {
 /** Only changes are told: who was there before the user came is no news. */
 function presenceFollower({ told, login }: ChatNews) {
   const known = new Map<string, PresenceTransition>();
+  let settled: number | undefined;
   return (persons: Parameters<Parameters<PresenceService['onPersonPresenceUpdate']['on']>[0]>[0]) => {
+    const time = Date.now();
+    settled ??= time + settlingMsecs;
     for (const { jid, personId, displayName, chatStatus } of persons) {
       const now = transitionOf(chatStatus);
       if (!jid || !now) continue;
       const key = getBareJidLowerCase(jid);
       const before = known.get(key);
       known.set(key, now);
-      if (!before || before === now || personId === login.user.value?.userPersonId) continue;
+      if (!before || before === now || time < settled || personId === login.user.value?.userPersonId)
+        continue;
       told.publishOnlineNotification(now, {
-        timestamp: Date.now(),
+        timestamp: time,
         presenceJid: jid,
         presencePersonId: personId,
         presenceDisplayName: displayName,

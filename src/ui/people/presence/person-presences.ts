@@ -1,7 +1,7 @@
 import { Observable, type Subscriber, type Subscription } from 'rxjs';
 import type { Data } from '../../../api/contract/messages';
 import type { PersonPhoneStatusUpdate } from '../../../api/messages/phone-status';
-import { type ContactListItem, PresenceUpdate } from '../../../api/messages/presence';
+import { type ContactListItem, PresencePresenceStatus, PresenceUpdate } from '../../../api/messages/presence';
 import type { Clock } from '../../../foundation/clock';
 import type { Remover } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
@@ -23,6 +23,10 @@ export interface PersonSources {
   onChange(now: PersonPresence): void;
 }
 
+/** The server only tells of those who are there. */
+const offline = ({ jid: chatId, personId, name }: Data<ContactListItem>) =>
+  PresenceUpdate.of({ chatId, personId, name, status: PresencePresenceStatus.of({ online: false }) });
+
 /** What is known of people. The chat tells it of contacts; everybody else is followed as long as somebody looks. */
 export class PersonPresences {
   private readonly store = new PersonStore();
@@ -38,9 +42,11 @@ export class PersonPresences {
     this.removers = [
       chat.onPresenceUpdate.on((updates) => this.receivePresences(updates)),
       chat.onPhoneStatusUpdate.on((status) => this.receivePhoneStatus(status)),
-      chat.onTypingIndication.on(({ jid, typing }) =>
-        this.change(jid, undefined, (person) => person.withTypingIndication(typing)),
-      ),
+      chat.onTypingIndication.on(({ jid, typing }) => {
+        if (!chat.isChatRoom(jid)) {
+          this.change(jid, undefined, (person) => person.withTypingIndication(typing));
+        }
+      }),
       chat.onUnreadMessagesChange.on((jid) => this.countUnread(jid)),
       chat.onRecentMessages.on(() => this.receiveRecents()),
       vcards.onVcardUpdate.on((card) => this.receiveCard(card)),
@@ -92,7 +98,10 @@ export class PersonPresences {
     const listed = contacts.filter(({ visible, pendingIn }) => visible || pendingIn);
     this.contacts = new Set(listed.flatMap(({ jid, personId }) => keysOf(jid, personId)));
     for (const contact of contacts) {
-      this.change(contact.jid, contact.personId, (person) => person.withContact(contact));
+      this.change(contact.jid, contact.personId, (person) => {
+        const listed = person.withContact(contact);
+        return person.presence ? listed : listed.withPresence(offline(contact));
+      });
     }
     this.followSoon();
   }

@@ -141,6 +141,14 @@ export class PresenceServiceImpl extends PresenceService {
         const id = Number(display.id);
         if (this.routes.get(id)) this.routes.change(id, (route) => route.withDisplay(display));
       }),
+      displays.onUpdateByType('Device', (display) => {
+        const id = Number(display.id);
+        if (!this.devices.get(id)) return;
+        this.devices.change(
+          id,
+          ({ deviceId, device, phoneStatus }) => new DevicePresence(deviceId, device, display, phoneStatus),
+        );
+      }),
     ];
   }
 

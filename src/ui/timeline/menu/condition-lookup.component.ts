@@ -1,6 +1,6 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, resource, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, debounceTime, distinctUntilChanged, of, switchMap } from 'rxjs';
+import { debounceTime, distinctUntilChanged, switchMap } from 'rxjs';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { SettingComponent } from '../../settings/shared/setting.component';
@@ -46,21 +46,31 @@ export class ConditionLookupComponent {
     toObservable(this.term).pipe(
       debounceTime(typingMsecs),
       distinctUntilChanged(),
-      switchMap((term) => findChoices(this.kind(), term, this.api, this.displays)),
-      // A list that can't be had offers what is known.
-      catchError(() => of([])),
+      switchMap((term) => this.find(term)),
     ),
     { initialValue: [] },
   );
+  /** Conditions are kept longer than names are known. */
+  private readonly present = resource({
+    params: () => (this.chosenId() && !this.nameOf(this.chosenId()) ? this.chosenId() : undefined),
+    loader: ({ params: id }) => this.find([id]),
+    defaultValue: [],
+  });
 
   protected readonly choices = computed((): readonly Choice<number>[] => {
     const [found, id] = [this.found(), this.chosenId()];
-    const present =
-      id && !found.some(({ value }) => value === id) ? [{ value: id, label: this.nameOf(id) }] : [];
-    return [...(id ? [{ value: anybody, label: '–' }] : []), ...present, ...found];
+    if (!id) return found;
+    const named = this.present.value().find(({ value }) => value === id);
+    const present = named ?? { value: id, label: this.nameOf(id) ?? String(id) };
+    return [{ value: anybody, label: '–' }, present, ...found.filter(({ value }) => value !== id)];
   });
 
-  private nameOf(id: number): string {
-    return this.displays.get(displayTypeOf(this.kind()), id)?.fullDisplay ?? String(id);
+  private nameOf(id = 0): string | undefined {
+    return this.displays.get(displayTypeOf(this.kind()), id)?.fullDisplay;
+  }
+
+  /** A list that can't be had offers what is known. */
+  private find(wanted: string | readonly number[]): Promise<readonly Choice<number>[]> {
+    return findChoices(this.kind(), wanted, this.api, this.displays).catch(() => []);
   }
 }

@@ -35,18 +35,16 @@ const clients = {
   Location: LocationClientService,
 };
 
+/** By what the user types, or by their ids. */
 export async function findChoices(
   kind: LookupKind,
-  searchQuery: string,
+  wanted: string | readonly number[],
   api: ApiClientService,
   displays: Pick<EntityDisplayService, 'get'>,
 ): Promise<readonly Choice<number>[]> {
-  const query = DaoQueryRequest.of({
-    request: requestFor(kind),
-    searchQuery,
-    maxResults,
-    queryEntityDisplays: true,
-  });
+  const conditions =
+    typeof wanted === 'string' ? { request: requestFor(kind), searchQuery: wanted } : { ids: [...wanted] };
+  const query = DaoQueryRequest.of({ ...conditions, maxResults, queryEntityDisplays: true });
   const { full = [] } = await new clients[kind](api).query(query as never);
   return (full as unknown as readonly Named[]).map((found) => ({
     value: found.id,
