@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
@@ -15,7 +25,7 @@ const log = getLogger('TimelineRoom');
   imports: [TranslatePipe],
   template: `
     @if (outside()) {
-      <form class="card stack" (submit)="retry($event)">
+      <form #form class="card stack" (submit)="retry($event)">
         <p role="alert">{{ error()?.key ?? 'timeline.room.left' | translate: name() : error()?.details }}</p>
         <label class="field">
           <span class="label">{{ 'timeline.room.nickname' | translate }}</span>
@@ -58,11 +68,16 @@ export class RoomAccessComponent {
   protected readonly error = signal<JoinError | undefined>(undefined);
   protected readonly name = computed(() => this.room()?.name ?? this.jid());
   /** Also when somebody has removed the user, or they have left elsewhere. */
-  protected readonly outside = computed(
-    () => this.tried() && !this.joining() && this.room()?.joined === false,
-  );
+  protected readonly outside = computed(() => this.tried() && this.room()?.joined === false);
+
+  private readonly form = viewChild<ElementRef<HTMLElement>>('form');
 
   constructor() {
+    // It stands below the newest message, and grows with what the room asks for.
+    afterRenderEffect(() => {
+      this.error();
+      this.form()?.nativeElement.scrollIntoView({ block: 'nearest' });
+    });
     effect(() => {
       const room = this.room();
       if (!room || untracked(this.tried)) return;
