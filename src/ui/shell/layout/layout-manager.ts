@@ -130,8 +130,12 @@ export class LayoutManagerImpl extends LayoutManager {
   }
 
   toggleMinimize(appId: string): void {
-    const entry = untracked(() => this.state.store.getApp(appId));
-    this.state.store.updateApp(appId, { userMinimized: !entry?.userMinimized });
+    this.state.store.updateApp(appId, { userMinimized: !untracked(() => this.isFolded(appId)) });
+  }
+
+  /** Whether the user wants to see no more than the app's name. */
+  isFolded(appId: string): boolean {
+    return !!this.state.store.getApp(appId)?.userMinimized;
   }
 
   updateTitleBarAppOrder(appIds: readonly string[]): void {

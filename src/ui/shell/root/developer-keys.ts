@@ -1,6 +1,7 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { DocumentationService } from '../../documentation/contract/documentation-service';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { DialogService } from '../../widgets/dialog';
 import { KeyboardActionService } from '../contract/keyboard';
@@ -24,7 +25,13 @@ export function registerDeveloperKeys(): void {
       void layout.openApp('Popup', statisticsApp.name, statisticsApp);
     }
   };
+  const injector = inject(Injector);
   const commands = [
+    {
+      key: 'd',
+      description: 'hotkey.reload-documentation',
+      run: () => injector.get(DocumentationService).clear(),
+    },
     { key: 's', description: 'hotkey.statistics', run: toggleStatistics },
     { key: 'r', description: 'hotkey.clear-and-reload', run: clearAndReload() },
   ];

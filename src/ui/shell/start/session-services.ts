@@ -1,7 +1,16 @@
-import { type EnvironmentProviders, type Provider, provideEnvironmentInitializer } from '@angular/core';
+import {
+  type EnvironmentProviders,
+  inject,
+  type Provider,
+  provideAppInitializer,
+  provideEnvironmentInitializer,
+} from '@angular/core';
+import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { AppWindow } from '../../../foundation/contract/windows';
 import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
+import { RightsService } from '../contract/rights';
 import { layoutServices } from '../layout/provide';
 import { navigationServices, navigationTable } from '../navigation/provide';
 import { addressbookTable } from './addressbook-services';
@@ -21,6 +30,10 @@ import { timelineTable } from './timeline-services';
 import { windowTable } from './window-services';
 
 export { WindowComponent } from '../windows/window.component';
+
+const patienceMsecs = 5000;
+
+const log = getLogger('Session');
 
 /** What windows need once somebody is logged in. Each subject has a table of its own. */
 export const sessionTable: PlacementTable = [
@@ -45,7 +58,17 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
   return [
     placeServices(window, sessionTable),
     // The Api window shows nothing.
-    window === 'Api' ? [] : [layoutServices, frameServices, navigationServices],
+    window === 'Api'
+      ? []
+      : [layoutServices, frameServices, navigationServices, provideAppInitializer(awaitRights)],
     provideEnvironmentInitializer(() => startSession(window)),
   ];
+}
+
+/** Views ask only once what the user may do, but many windows learn it from another one. */
+async function awaitRights(): Promise<void> {
+  const known = inject(RightsService).onRights.awaitDefined();
+  await PromiseHelper.timeoutPromise(known, patienceMsecs).catch((error) =>
+    log.reason('Wait for the rights', error)(),
+  );
 }

@@ -26,6 +26,7 @@ import { QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { RoomService } from '../../chat/contract/rooms';
+import { DocuPageId } from '../../documentation/contract/pages';
 import { allowHeadsets } from '../../headsets/create-headset-integration';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { followChats } from '../../notifications/chat/follow-chats';
@@ -100,7 +101,11 @@ export function startSession(window: AppWindow): void {
     registerGlobalHotkeys();
     const [host, store] = [inject(OsIntegrationService), inject(SettingsStoreService)];
     const wanted = store.dataEvent(screenSharingCheck);
-    inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock));
+    const windows = inject(WindowManagementService);
+    const explain = () => void windows.openDocumentation(DocuPageId.INSTALLATION_MAC, 'access');
+    // Elsewhere, the system asks by itself.
+    const help = PlatformInfo.isMac() ? explain : undefined;
+    inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock, help));
   }
   if (inWindow('Api')) {
     allowHeadsets(inject(HeadsetIntegrationService), inject(SettingsStoreService));

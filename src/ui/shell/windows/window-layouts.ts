@@ -11,6 +11,7 @@ import {
   presenceMenuApp,
 } from '../../people/contract/apps';
 import { dialCardApp } from '../../people/contract/dial-card';
+import { screenChoiceApp } from '../../webrtc/contract/screen-choice';
 import { dropdownApp } from '../shared/dropdown';
 import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
@@ -30,7 +31,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     openSmallWindow({
       areas: ['Center', 'Popup'],
       main: activeCallsApp,
-      opens: [callPanelApp, callDropApp, dialCardApp].map((type) => [type, 'Popup']),
+      opens: [callPanelApp, callDropApp, dialCardApp, screenChoiceApp].map((type) => [type, 'Popup']),
     }),
   Presence: () =>
     openSmallWindow({

@@ -9,7 +9,7 @@ import type { ScreenChoice } from './choose-source';
   imports: [TranslatePipe],
   template: `
     @for (source of app.appSettings().sources; track source.id) {
-      <button type="button" (click)="choose(source.id)">
+      <button type="button" [title]="source.name" (click)="choose(source.id)">
         <img class="picture" [src]="source.thumbnailUrl" alt="" />
         <span class="name">
           @if (source.appIconUrl; as icon) { <img [src]="icon" alt="" /> }
@@ -27,7 +27,11 @@ export class ScreenChoiceComponent {
 
   constructor() {
     this.app.setTitle('webrtc.screenChoice.title', undefined, 'icon-screen');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 640, height: 480 }], maxHeight: 640 });
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 640 }],
+      maxHeight: 640,
+      preferPopupPlacement: ['Centered'],
+    });
   }
 
   protected choose(chosenId: string): void {

@@ -62,13 +62,14 @@ export class Opening {
 
   private async openAnew<S, V>(app: AppToOpen<S, V>): Promise<OpenedApp<S, V>> {
     const { appId, area, type } = app;
+    const settings = isSignal(app.settings) ? app.settings() : app.settings;
+    // First, as a window knows only the apps that it shows itself.
+    if (this.otherWindows?.openAppInWindow(appId, type.name, settings, area)) return undefined;
     if (!this.registry.getAppType(type.name)) {
       const reason = new Error(`App type not registered ${appId}`);
       log.w(`Type of app '${appId}' is not yet registered in TypeRegistryService.`, reason)();
       return undefined;
     }
-    const settings = isSignal(app.settings) ? app.settings() : app.settings;
-    if (this.otherWindows?.openAppInWindow(appId, type.name, settings, area)) return undefined;
 
     const { promise: done, resolve: finish } = Promise.withResolvers<void>();
     const underway = { done, wanted: true };

@@ -39,8 +39,16 @@ it('what stands beside the center comes back, except for apps that are gone', as
   service.follow();
   await layout.openApp('RightBar', 'groups', known.get('GroupApp')!, { open: 'Sales' });
   await layout.openApp('Center', 'roles', known.get('RoleApp')!);
-  const groups = { id: 'groups', area: 'RightBar', type: 'GroupApp', settings: { open: 'Sales' } };
+  const groups = {
+    id: 'groups',
+    area: 'RightBar',
+    type: 'GroupApp',
+    settings: { open: 'Sales' },
+    folded: false,
+  };
   await vi.waitFor(() => expect(kept.value).toEqual([groups]));
+  layout.toggleMinimize('groups');
+  await vi.waitFor(() => expect(kept.value).toEqual([{ ...groups, folded: true }]));
 
   layout.remove('groups');
   layout.remove('roles');

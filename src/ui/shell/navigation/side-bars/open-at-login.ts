@@ -1,10 +1,10 @@
-import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import { DestroyRef, effect, Injectable, Injector, inject } from '@angular/core';
 import { EqualityHelper } from '../../../../foundation/contract/equality';
 import { getLogger } from '../../../../foundation/contract/logging';
 import { SettingsStoreService, type StoredSettingInfo } from '../../../settings/contract/settings-store';
-import { LayoutManager } from '../../contract/layout';
 import { RightsService } from '../../contract/rights';
 import { TypeRegistryService } from '../../contract/type-registry';
+import { LayoutManagerImpl } from '../../layout/layout-manager';
 import type { StoredApp } from '../views/custom-layout';
 import { type SideBarApp, sideBarApps } from './side-bar-apps';
 
@@ -29,14 +29,14 @@ const log = getLogger('OpenAtLoginService');
  */
 @Injectable()
 export class OpenAtLoginService {
-  private readonly layout = inject(LayoutManager);
+  private readonly layout = inject(LayoutManagerImpl);
   private readonly registry = inject(TypeRegistryService);
   private readonly rights = inject(RightsService);
   private readonly setting = inject(SettingsStoreService).dataEvent(info);
-  private readonly ends = inject(DestroyRef);
+  private readonly injector = inject(Injector);
 
   constructor() {
-    this.ends.onDestroy(() => this.setting.destroy());
+    inject(DestroyRef).onDestroy(() => this.setting.destroy());
   }
 
   async reopenApps(): Promise<void> {
@@ -54,9 +54,9 @@ export class OpenAtLoginService {
     }
   }
 
-  /** From now on, whatever the user opens and closes counts. */
+  /** From now on, whatever the user opens, closes and folds counts. */
   follow(): void {
-    this.ends.onDestroy(this.layout.onAppRefChange.on(() => this.store()));
+    effect(() => this.store(this.appsBesideCenter()), { injector: this.injector });
   }
 
   private defaultApps(): readonly KeptApp[] {
@@ -70,15 +70,22 @@ export class OpenAtLoginService {
       }));
   }
 
-  private store(): void {
-    const apps = untracked(() =>
-      sideBars.flatMap((area) =>
-        this.layout
-          .getAllAppRefs(area)
-          .filter(({ associateOf, inlineApp }) => !associateOf && !inlineApp)
-          .map((app) => ({ id: app.appId, area, type: app.appType.name, settings: app.appSettings() })),
-      ),
+  private appsBesideCenter(): readonly KeptApp[] {
+    return sideBars.flatMap((area) =>
+      this.layout
+        .getAllAppRefs(area)
+        .filter(({ associateOf, inlineApp }) => !associateOf && !inlineApp)
+        .map((app) => ({
+          id: app.appId,
+          area,
+          type: app.appType.name,
+          settings: app.appSettings(),
+          folded: this.layout.isFolded(app.appId),
+        })),
     );
+  }
+
+  private store(apps: readonly KeptApp[]): void {
     if (EqualityHelper.equals(apps, this.setting.value)) return;
     this.setting.set(apps).catch((error) => log.reason('Remember the apps of the side bars', error)());
   }
