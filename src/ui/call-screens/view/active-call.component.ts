@@ -13,7 +13,7 @@ import {
   computedOutboundAudioLevel,
   type ParticipantStatuses,
 } from '../../webrtc/contract/active-call';
-import { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
+import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
@@ -32,9 +32,12 @@ import { CallStageComponent } from './call-stage.component';
 import { withConferenceMembers } from './conference-members';
 import { followCall } from './follow';
 import { LayoutMenuComponent } from './layout-menu.component';
+import { speaksHere } from './participants';
 import { RemoteControlComponent } from './remote-control.component';
 
 const log = getLogger('ActiveCall');
+
+const reminderMsecs = 5000;
 
 /** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
 @Component({
@@ -79,15 +82,24 @@ export class ActiveCallComponent {
     (id) => this.service.observeActiveCallParticipantStatuses(id),
     new Map() as ParticipantStatuses,
   );
+  protected readonly now = secondsTick();
+  private readonly ownStatus = computed(() => this.statuses().get('0'));
+  private readonly spokenAt = linkedSignal<ActiveCallParticipantStatus | undefined, number>({
+    source: this.ownStatus,
+    computation: (status, last) => (status && speaksHere(status) ? Date.now() : (last?.value ?? 0)),
+  });
   protected readonly warning = computed(() => {
-    const warning = this.statuses().get('0')?.muteWarning;
-    return this.call().state === 'Open' && warning !== 'None' ? warning : undefined;
+    const warning = this.ownStatus()?.muteWarning;
+    if (this.call().state !== 'Open' || warning === 'None') return undefined;
+    // Who has coughed once is not reminded of it for the rest of the conference.
+    const isPast = warning === 'SpeakingWhileMute' && this.now() - this.spokenAt() > reminderMsecs;
+    return isPast ? undefined : warning;
   });
   /** Other windows show the call, but not its pictures. */
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
   /** As loud as the others hear the user, from 0 to 1. */
   protected readonly voice = computed(() => {
-    const status = this.statuses().get('0');
+    const status = this.ownStatus();
     return status ? computedOutboundAudioLevel(status) : 0;
   });
   /** How many words of the others have come, and how many of them the user has seen. */
@@ -106,7 +118,6 @@ export class ActiveCallComponent {
     return !this.hasMedia && (receivingVideo || receivingScreen || sendingVideo || sharingScreen);
   });
   protected readonly screens = inject(OpenActiveCallsService);
-  protected readonly now = secondsTick();
   protected readonly actions = inject(CallActions);
   protected readonly whenFree = inject(CallWhenFree);
   protected readonly name = computed(() => callName(this.call()));

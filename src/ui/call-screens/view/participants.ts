@@ -28,5 +28,9 @@ const silent = 127;
 /** From 0, the loudest, to 127; somebody who was never heard of has a 0, too, which no voice reaches. */
 export const volumeOf = ({ volume }: ActiveCallParticipantStatus): number => volume || silent;
 
+/** Into the microphone, whoever hears it. */
+export const speaksHere = ({ localAudioLevel = 0 }: ActiveCallParticipantStatus) =>
+  localAudioLevel > ownSpeaking;
+
 export const isSpeaking = (status: ActiveCallParticipantStatus, isMe: boolean): boolean =>
-  isMe ? !status.localMute && (status.localAudioLevel ?? 0) > ownSpeaking : volumeOf(status) < speaking;
+  isMe ? !status.localMute && speaksHere(status) : volumeOf(status) < speaking;

@@ -10,6 +10,7 @@ import { statusPopupCallCenterMode } from '../../settings/contract/status-popup'
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest, bindStored } from '../../settings/shared/binding';
+import { IncomingDeviceInfoComponent } from '../../settings/shared/incoming-device-info.component';
 import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
 import {
   SettingChoiceComponent,
@@ -36,6 +37,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
 @Component({
   selector: 'phone-status-panel',
   imports: [
+    IncomingDeviceInfoComponent,
     ProfileChoiceComponent,
     SettingChoiceComponent,
     SettingSwitchComponent,
@@ -67,6 +69,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     @if (devices().length > 1) {
       <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device" />
     }
+    <incoming-device-info />
     @if ((voip()?.profiles?.length ?? 0) > 1) {
       <profile-choice tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
     }

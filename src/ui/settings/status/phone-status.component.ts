@@ -1,11 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
-import { StatusAppService } from '../../chat/contract/own-status';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { TranslatePipe } from '../../widgets/translate';
 import { bindRequest } from '../shared/binding';
+import { IncomingDeviceInfoComponent } from '../shared/incoming-device-info.component';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 
@@ -17,16 +16,9 @@ interface PhoneState {
 /** Whether the user's phones ring, with a message for those who see it. */
 @Component({
   selector: 'phone-status-settings',
-  imports: [SettingChoiceComponent, SettingTextComponent, TranslatePipe],
+  imports: [IncomingDeviceInfoComponent, SettingChoiceComponent, SettingTextComponent],
   template: `
-    @if (isUnreachable()) {
-      <div class="setting tone-warning" role="status">
-        <div class="line">
-          <i class="icon icon-warning" aria-hidden="true"></i>
-          <span>{{ 'settings.phone.unreachable' | translate }}</span>
-        </div>
-      </div>
-    }
+    <incoming-device-info />
     <setting-choice label="settings.phoneStatus" [options]="options" [binding]="dnd" [disabled]="!mayChange()" />
     <setting-text
       label="settings.statusMessage"
@@ -36,24 +28,17 @@ interface PhoneState {
       [disabled]="!mayChange()"
     />
   `,
-  styles: '.icon { color: var(--tone); }',
 })
 export class PhoneStatusComponent {
   private readonly calls = inject(CallControlService);
-  private readonly settings = inject(CallControlSettingsService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
-  private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
-  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
-  private readonly phone = dataEventToSignal(inject(StatusAppService).currentPhoneStatus);
+  private readonly chosen = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
 
   protected readonly options = [
     { value: false, labelKey: 'settings.phoneStatus.online' },
     { value: true, labelKey: 'settings.phoneStatus.dnd' },
   ];
   protected readonly mayChange = computed(() => !!this.rights()?.has('EditOwnVoipProfiles'));
-  protected readonly isUnreachable = computed(
-    () => ['Offline', 'Unknown'].includes(this.phone() ?? '') && !!this.available()?.sipPhones.length,
-  );
 
   private readonly state = bindRequest<PhoneState>(
     computed(() => this.stateFor(!!this.chosen()?.dnd)),
