@@ -57,15 +57,15 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
           <i class="icon icon-keypad" aria-hidden="true"></i>
         </button>
       }
-      @if (calls().length > 1 || mayReadAll || listed()) {
+      @if (calls().length > 1 || seesOthers() || listed()) {
         <button
           class="btn btn-quiet"
           type="button"
           [attr.aria-pressed]="listed()"
-          [attr.aria-label]="('activecall.list' | translate) + ' ' + (calls().length || '')"
+          [attr.aria-label]="('activecall.list' | translate) + ' ' + (count() ?? '')"
           (click)="listed.set(!listed())"
         >
-          <i class="icon icon-list" aria-hidden="true"></i>{{ calls().length || '' }}
+          <i class="icon icon-list" aria-hidden="true"></i>{{ count() }}
         </button>
       }
     </ng-template>
@@ -114,8 +114,10 @@ export class ActiveCallsAppComponent {
     this.calls().find(({ callId }) => callId === this.selectedId()),
   );
   protected readonly listed = signal(false);
-  /** Then there may be calls to see although the user has none. */
-  protected readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
+  protected readonly count = computed(() => (this.calls().length > 1 ? this.calls().length : undefined));
+  private readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
+  /** Then there may be calls to see although the user has none; a small window has no room for that. */
+  protected readonly seesOthers = computed(() => this.mayReadAll && !this.app.viewPortInfo().small);
   /** Other windows have their own field for numbers. */
   protected readonly canDial = WindowHelper.inWindow('Call');
   protected readonly dialling = signal(false);

@@ -73,7 +73,8 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
   const { callActionInfo: info, status, isWebRtcCall } = call;
   const rings = status === 'Connecting';
   const talks = !isFax(call);
-  const pictures = talks && around.showsPictures;
+  // Nobody sees them while the call waits, and resuming brings them back.
+  const pictures = talks && around.showsPictures && call.state !== 'Hold';
   const offers: { readonly [T in CallButtonType]: Offer } = {
     SilenceRinging: [rings && call.personalCallDirection === 'Target', !canSilenceRingingCall(call)],
     MuteLocal: [talks && (info.canMuteLocal || info.canUnmuteLocal), info.muteLocal],

@@ -16,7 +16,7 @@ import { connectionTrouble } from './connection-trouble';
     <h2 class="title cut" [title]="name()">{{ salutation() }} {{ name() || ((call().conferenceId ? 'callCard.tool.Conference' : 'callCard.anonymous') | translate) }}</h2>
     <span class="call-state live">
       @if (time(); as time) { <span role="timer">{{ time }}</span> }
-      @if (state().key !== 'callCard.open') { <span role="status">{{ state().key | translate }}</span> }
+      @if (state().key !== 'callCard.open') { <span class="cut" role="status">{{ state().key | translate }}</span> }
     </span>
     @if (call().callActionInfo.recording) {
       <span class="chip tone-danger"><i class="icon icon-record" aria-hidden="true"></i>{{ 'activecall.recording' | translate }}</span>
@@ -37,7 +37,10 @@ import { connectionTrouble } from './connection-trouble';
   `,
   styles: `
     :host { --gap: var(--space-3); min-width: 0; }
-    .call-state, .chip { flex: none; }
+    /* How the call stands gives way to who it is, but not the time. */
+    .title { flex: none; max-width: calc(100% - 4.5rem); }
+    .call-state { min-width: 3.5rem; }
+    .chip { flex: none; }
   `,
 })
 export class ActiveCallInfoDisplayComponent {

@@ -74,6 +74,12 @@ export class CallRecord {
     return !this.terminated && this.localOpenTime !== undefined && this.remoteOpenTime !== undefined;
   }
 
+  /** Nobody is missed before both sides are there. */
+  get heardSince(): number | undefined {
+    const { openSince = 0 } = this.media;
+    return this.open ? Math.max(openSince, this.localOpenTime!, this.remoteOpenTime!) : undefined;
+  }
+
   get rings(): boolean {
     return !this.outbound && !this.terminated && this.localOpenTime === undefined;
   }

@@ -62,7 +62,7 @@ export class CallMonitor {
       level,
       mute: call.localMute,
       lastMuteChange: call.media.lastMuteChange,
-      audioSince: call.media.openSince,
+      audioSince: call.heardSince,
       lastInputChange: userMedia.lastAudioInputChange.value,
       sending: call.open && !held && !call.remoteState().hold && !!call.media.streams,
       connection: connection.status,

@@ -28,7 +28,7 @@ const audible = 0.005;
 /** The part of the user's status that follows from the measurements. */
 export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): Partial<Status> {
   const audioOpenSince = openSince(before.audioOpenSince, own);
-  const reopened = audioOpenSince !== before.audioOpenSince;
+  const reopened = before.audioOpenSince !== undefined && audioOpenSince !== before.audioOpenSince;
   const switched = own.mute !== (before.localMute ?? false);
   const { level = 0 } = own;
   const status: Partial<Status> = {
