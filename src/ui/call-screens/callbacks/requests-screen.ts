@@ -10,9 +10,11 @@ import { Device } from '../../../api/messages/devices';
 import { AutomaticCallbackRequestFieldList } from '../../../api/messages/field-lists';
 import { Route } from '../../../api/messages/routes';
 import { VoipDomain } from '../../../api/messages/voip-domains';
+import { environment } from '../../../foundation/contract/client';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { type FieldType, FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key } from '../../forms/contract/fields';
+import { CallbackCodesComponent } from './callback-codes.component';
 
 const shown = (type: FieldType) => field(type, 'ApiDetails', 'ApiList');
 
@@ -64,6 +66,7 @@ export const callbackRequestsScreen = entityScreen({
   titleKey: 'automaticCallbackRequest.title',
   service: AutomaticCallbackRequestClientService,
   fields: callbackRequestFields,
+  aboveList: environment.production ? undefined : CallbackCodesComponent,
   columns: [
     ...(['createTime', 'mode', 'sourceType', 'sourcePersonId', 'sourceRouteId', 'sourceDeviceId'] as const),
     ...(['targetPersonId', 'targetRouteId', 'targetNumber', 'scheduleTime'] as const),

@@ -1,9 +1,11 @@
 import { JsonPipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, model, signal } from '@angular/core';
 import { CallParticipant } from '../../../api/messages/active-calls';
+import { RenegotiateAction } from '../../../api/messages/call-actions';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { getLogger } from '../../../foundation/contract/logging';
 import { type Call, createParty } from '../../calls/contract/call-model';
+import { CallControlService } from '../../calls/contract/calls';
 import {
   type ActiveCallParticipant,
   type ActiveCallParticipants,
@@ -39,6 +41,10 @@ export class CallDebugControlsComponent {
   readonly testOtherWebRTCParticipants = model.required<readonly ActiveCallParticipant[]>();
 
   private readonly controller = inject(WebRtcCallControllerService, { optional: true });
+  private readonly calls = inject(CallControlService);
+  protected readonly renegotiateActions = (
+    Object.keys(RenegotiateAction) as (RenegotiateAction | 'kind')[]
+  ).filter((name) => name !== 'kind');
   protected readonly processing = signal<AudioProcessing>(fullProcessing);
   protected readonly processingFlags = ['echoCancellation', 'autoGainControl', 'noiseSuppression'] as const;
   protected readonly parameters = signal<Readonly<Record<string, string>>>({});
@@ -102,6 +108,12 @@ export class CallDebugControlsComponent {
 
   protected removeParameter(key: string): void {
     this.parameters.update(({ [key]: _, ...others }) => others);
+  }
+
+  protected async renegotiate(action: RenegotiateAction): Promise<void> {
+    await this.calls
+      .renegotiateActionForCall(this.call().callId, action)
+      .catch((error) => log.reason('renegotiate', error)());
   }
 
   /** For each encoding of all that the user sends. */
