@@ -6,8 +6,9 @@ import { sessionTexts, startTexts } from './texts';
 const folder = import.meta.dirname;
 const subjects = globSync('*.json', { cwd: join(folder, 'de') }).map((file) => basename(file, '.json'));
 
+const readFile = (path: string) => readFileSync(path, 'utf8');
 const read = (language: string, subject: string): Record<string, string> =>
-  JSON.parse(readFileSync(join(folder, language, `${subject}.json`), 'utf8'));
+  JSON.parse(readFile(join(folder, language, `${subject}.json`)));
 
 const placeholders = (text: string) => (text.match(/\{\{.*?\}\}/g) ?? []).sort();
 
@@ -38,19 +39,24 @@ it.each(['de', 'en'] as const)(
   },
 );
 
-it('has a text for every key that the code names', () => {
-  const known = new Set(subjects.flatMap((subject) => Object.keys(read('de', subject))));
-  const use = /'(\w[\w.]*)'\s*\|\s*translate\b|getTranslation\(\s*'([\w.]+)'|\b\w+Key: '([\w]+\.[\w.]+)'/g;
-  const files = globSync('src/**/*.{ts,html}').filter((file) => !file.endsWith('.spec.ts'));
-  const missing = files.flatMap((file) =>
-    [
-      ...readFileSync(file, 'utf8')
-        .replaceAll(/^\s*(\/?\*|\/\/).*/gm, '')
-        .matchAll(use),
-    ]
-      .map((match) => match[1] ?? match[2] ?? match[3] ?? '')
-      .filter((key) => !known.has(key))
-      .map((key) => `${file}: ${key}`),
-  );
-  expect(missing).toEqual([]);
+describe('the keys that the code names', () => {
+  const keys = subjects.flatMap((subject) => Object.keys(read('de', subject)));
+  const files = globSync('src/**/*.{ts,html}')
+    .filter((file) => !file.endsWith('.spec.ts'))
+    .map((file) => [file, readFile(file).replaceAll(/^\s*(\/?\*|\/\/).*/gm, '')] as const);
+  const uses = (use: RegExp) =>
+    files.flatMap(([file, code]) =>
+      [...code.matchAll(use)].map((match) => ({ file, key: match.slice(1).find(Boolean) ?? '' })),
+    );
+
+  it('all have a text', () => {
+    const known = new Set(keys);
+    const use = /'(\w[\w.]*)'\s*\|\s*translate\b|getTranslation\(\s*'([\w.]+)'|\b\w+Key: '([\w]+\.[\w.]+)'/g;
+    expect(uses(use).filter(({ key }) => !known.has(key))).toEqual([]);
+  });
+
+  it('have texts, too, where it composes them', () => {
+    const use = /(?:getTranslation\(\s*|\b\w+Key: )`([\w.-]+)\$\{|Enum(?:Not)?Null\([^()]+, '([\w.]+)'/g;
+    expect(uses(use).filter(({ key }) => !keys.some((known) => known.startsWith(key)))).toEqual([]);
+  });
 });

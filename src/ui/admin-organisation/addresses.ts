@@ -36,7 +36,7 @@ export const addressFields = describeFields(
     email1: email,
     email2: email,
     email3: email,
-    preferredEmail: FieldTypes.EnumNotNull(PreferredEmailEnum, 'PreferredEmail.'),
+    preferredEmail: FieldTypes.EnumNotNull(PreferredEmailEnum),
     website: FieldTypes.StringNull(0, { contentType: 'Url' }),
   },
 );

@@ -37,8 +37,9 @@ export function commonButtons(phones: readonly AutoconfigDeviceDetails[]): reado
 
 export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly Action[] => [
   ...commonButtons(form.objects()).map(
-    ({ buttonType, confirmation, label }): Action => ({
-      labelKey: label || `AutoconfigDeviceButtonType.${buttonType}`,
+    ({ buttonType, confirmation, description, label }): Action => ({
+      labelKey: label || String(buttonType),
+      hintKey: description,
       confirmKey: confirmation || undefined,
       run: perform(() => ({ buttonAction: buttonType })),
     }),

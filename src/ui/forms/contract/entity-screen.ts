@@ -117,6 +117,8 @@ export interface FormGroup<Entity extends object, Path extends string = string> 
 export interface EntityAction<Entity extends object = AnyEntity> {
   /** Of its name, such as "Restart"; also the question, where one is asked. The server may send it as a text. */
   readonly labelKey: string;
+  /** What it does, where its name does not tell; a ready text, too. */
+  readonly hintKey?: string;
   readonly iconCssClass?: string;
   readonly right?: UserRight;
   /** May inject services. */

@@ -37,11 +37,17 @@ export interface ActionOutcome {
     <ng-template #menu>
       <div class="popup menu" cdkMenu>
         @for (action of actions(); track action.labelKey) {
-          <button class="menu-item" type="button" cdkMenuItem (cdkMenuItemTriggered)="choose(action)">
+          <button
+            class="menu-item"
+            type="button"
+            cdkMenuItem
+            [text-tooltip]="textOf(action.hintKey)"
+            (cdkMenuItemTriggered)="choose(action)"
+          >
             @if (hasIcons()) {
               <i [class]="'icon ' + action.iconCssClass" [class.blank]="!action.iconCssClass" aria-hidden="true"></i>
             }
-            {{ nameOf(action) }}
+            {{ textOf(action.labelKey) }}
           </button>
         }
       </div>
@@ -83,7 +89,10 @@ export class EntityActionsComponent {
       const errors = await runInInjectionContext(this.injector, () =>
         action.run(this.context.api, ids, this.form(), values),
       );
-      this.done.emit({ action: this.nameOf(action), errors: errors.map((error) => this.lineFor(error)) });
+      this.done.emit({
+        action: this.textOf(action.labelKey),
+        errors: errors.map((error) => this.lineFor(error)),
+      });
     } catch (error) {
       log.reason(action.labelKey, error)();
       this.notifications.publishError(error, { key: action.labelKey });
@@ -92,14 +101,14 @@ export class EntityActionsComponent {
     }
   }
 
-  protected nameOf({ labelKey }: EntityAction): string {
-    return this.context.words.texts.getTranslationIfExists(labelKey);
+  protected textOf(key: string | undefined): string {
+    return key ? this.context.words.texts.getTranslationIfExists(key) : '';
   }
 
   private async mayStart(action: EntityAction): Promise<boolean> {
     const { texts } = this.context.words;
     if (!action.confirmKey) return true;
-    const confirm = this.nameOf(action);
+    const confirm = this.textOf(action.labelKey);
     const cancel = texts.getTranslation('generic.cancel');
     return this.dialogs.ask({
       title: confirm,

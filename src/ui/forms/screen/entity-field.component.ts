@@ -1,6 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Type } from '@angular/core';
 import { ObjectAttachment } from '../../../api/messages/contacts';
+import { languageName } from '../../../foundation/i18n/locale';
 import type { DropdownOption } from '../../shell/shared/dropdown';
 import { AttachmentEditComponent } from '../attachments/attachment-edit.component';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
@@ -45,7 +46,7 @@ const controls: readonly (readonly [
 
 /** Texts that can only have certain values, which nobody should have to know by heart. */
 const knownTexts: Readonly<Record<string, () => readonly DropdownOption<unknown>[]>> = {
-  Locale: () => ['de', 'en'].map((value) => ({ value, labelKey: `language.${value}` })),
+  Locale: () => ['de', 'en'].map((value) => ({ value, label: languageName(value) })),
   TimeZone: () => Intl.supportedValuesOf('timeZone').map((value) => ({ value, label: value })),
 };
 
