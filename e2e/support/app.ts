@@ -1,9 +1,9 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { type Browser, type ConsoleMessage, chromium, type Page, type WebError } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
+import type { ConsoleMessage, Page, WebError } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { TestServer, type User } from './server';
-import { Windows } from './windows';
+import { giveBackWindow, takeWindow } from './windows';
 
 export interface Look {
   /** Is logged in already, which takes half the time of a login by hand. */
@@ -34,25 +34,20 @@ export const emptyPage = 'assets/branding/edition.json';
  */
 export class TestApp {
   readonly server = new TestServer();
-  private browser!: Browser;
-  private windows!: Windows;
   private readonly opened: OpenWindow[] = [];
   private errors: string[] = [];
   private expected: RegExp[] = [];
 
   constructor({ sharesWindows = false } = {}) {
-    beforeAll(async () => {
-      [this.browser] = await Promise.all([chromium.connect(inject('browser')), this.server.start()]);
-      this.windows = new Windows(this.browser);
-    });
+    beforeAll(() => this.server.start());
     afterAll(async () => {
-      await this.browser?.close();
+      await this.closeAll();
       await this.server.end();
     });
     afterEach(async ({ task }) => {
       const surprising = this.errors.filter((text) => !this.expected.some((pattern) => pattern.test(text)));
       if (task.result?.state === 'fail') await this.photographAll(task.name);
-      if (!sharesWindows) await Promise.all(this.opened.splice(0).map((window) => window.close()));
+      if (!sharesWindows) await this.closeAll();
       [this.errors, this.expected] = [[], []];
       expect(surprising, 'errors of the page').toEqual([]);
     });
@@ -62,7 +57,7 @@ export class TestApp {
   async open(look: Look = {}, path = '', before?: PageScript): Promise<Page> {
     const { user, language = 'de', scheme = 'light', size = 'wide' } = look;
     const locale = language === 'de' ? 'de-DE' : 'en-GB';
-    const page = await this.windows.take(locale);
+    const page = await takeWindow(locale);
     const context = page.context();
     context.on('weberror', this.heardError).on('console', this.heardLine);
     const script = before && (await page.addInitScript(before));
@@ -71,7 +66,7 @@ export class TestApp {
       close: async () => {
         context.off('weberror', this.heardError).off('console', this.heardLine);
         await script?.dispose();
-        await this.windows.giveBack(page, locale, this.server.pageUrl(emptyPage));
+        await giveBackWindow(page, locale, this.server.pageUrl(emptyPage));
       },
     });
     await Promise.all([
@@ -102,6 +97,10 @@ export class TestApp {
   private readonly heardLine = (line: ConsoleMessage) => {
     if (line.type() === 'error') this.errors.push(`${line.text()} (${line.location().url})`);
   };
+
+  private async closeAll(): Promise<void> {
+    await Promise.all(this.opened.splice(0).map((window) => window.close()));
+  }
 
   private async photographAll(name: string): Promise<void> {
     const pages = this.opened.flatMap(({ page }) => page.context().pages());

@@ -35,7 +35,13 @@ export const users = (USERS ?? samples).split(',').map((pair): User => {
   return { name, password };
 }) as [User, User, ...User[]];
 
-/** The practice server as a process of its own, on ports that stay the same when it starts again. */
+/**
+ * The same for all files of a worker, so that windows know the pages. Systems give higher ones away while a server is
+ * switched off, even to those who look for it.
+ */
+const port = 10_000 + 2 * (process.pid % 10_000);
+
+/** The practice server as a process of its own. */
 export class TestServer {
   private url = '';
   private controlUrl = '';
@@ -60,7 +66,7 @@ export class TestServer {
   });
 
   async start(): Promise<this> {
-    const ports = [`--port=${portOf(this.url)}`, `--control-port=${portOf(this.controlUrl)}`];
+    const ports = [`--port=${port}`, `--control-port=${port + 1}`];
     const files = ['--pages=dist/ui', `--logins=${join(this.folder, 'logins.json')}`];
     const child = spawn('node', ['dist/practice-server/main.js', ...files, ...ports], {
       stdio: ['ignore', 'pipe', 'inherit'],
@@ -109,5 +115,3 @@ export class TestServer {
     return answer.json();
   }
 }
-
-const portOf = (url: string) => (url ? new URL(url).port : '0');
