@@ -1,4 +1,5 @@
 import {
+  afterNextRender,
   afterRenderEffect,
   Component,
   computed,
@@ -114,6 +115,12 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
       if (current) current.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     });
     inject(DestroyRef).onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
+    // Lists in the sections above fill up later.
+    const growth = new ResizeObserver(() => {
+      if (this.chosen) this.blockOf(untracked(this.selected) ?? '')?.scrollIntoView({ block: 'start' });
+    });
+    afterNextRender(() => growth.observe(this.content().nativeElement.firstElementChild!));
+    inject(DestroyRef).onDestroy(() => growth.disconnect());
   }
 
   scrollElement(): ElementRef<HTMLElement> {
