@@ -195,6 +195,12 @@ export class VoipSettingsClientService extends ClientService {
   readonly name = 'VoipSettingsClientService';
   readonly observeInfo = this.observed(voipSettings, isVoipSettingsNews);
   readonly update = this.single(voipSettings, isA(VoipSettingsUpdateResponse));
+  /** Whoever stops listening takes the request back, if it still waits for a connection. */
+  readonly observeUpdate = (request: Content) =>
+    this.api.simpleObserveSingleResponse(
+      isA(VoipSettingsUpdateResponse),
+      QueryBuilder.query(voipSettings, request),
+    );
 }
 
 const missedAndUnread = '/voip/missedAndUnread';

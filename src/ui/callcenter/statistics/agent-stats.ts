@@ -1,6 +1,7 @@
 import type { Data } from '../../../api/contract/messages';
 import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import type { PersonPresence } from '../../people/contract/presence';
+import { writtenMessage } from '../../people/contract/status-messages';
 import type { CcAgentsConfigItem } from '../model/items';
 import type { AgentStatusName } from '../model/user-config';
 import { type Figures, mergeFigures, noFigures } from './figures';
@@ -50,10 +51,6 @@ export const emptyAgentStats = (agentId: number, routeId: number): AgentStats =>
 // Whoever is busy without an end has a date in the far future.
 const noEnd = Date.UTC(2050, 0, 1);
 
-const dndWithoutMessage = 'DND';
-const isMessage = (message: string | undefined) =>
-  message?.trim() && message.trim() !== dndWithoutMessage ? message.trim() : undefined;
-
 const statuses = {
   Online: 'available',
   Dnd: 'dnd',
@@ -78,7 +75,7 @@ export function agentStateOf(person: PersonPresence): AgentState {
   const { busyUntil, busyWhileTalking } = phone;
   return {
     ...base,
-    dndMessage: phone.dnd ? isMessage(phone.message) : undefined,
+    dndMessage: phone.dnd ? writtenMessage(phone.message) : undefined,
     reworkingUntil: busyWhileTalking && busyUntil > 0 && busyUntil < noEnd ? busyUntil : undefined,
     profileName: phone.profileName || undefined,
     profileSince: phone.profileSinceDate || undefined,
@@ -96,7 +93,7 @@ const rankOf = ({ deviceStatus }: Data<RouteDeviceStatus>) =>
 
 /** The phone that tells most about whether the person can answer. */
 function strongestDevice(devices: readonly Data<RouteDeviceStatus>[]): Data<RouteDeviceStatus> | undefined {
-  const messageOf = ({ message }: Data<RouteDeviceStatus>) => isMessage(message) ?? '';
+  const messageOf = ({ message }: Data<RouteDeviceStatus>) => writtenMessage(message) ?? '';
   return [...devices].sort((a, b) => rankOf(a) - rankOf(b) || messageOf(b).localeCompare(messageOf(a)))[0];
 }
 
@@ -125,7 +122,7 @@ export function statusOnRoute({ state, devices }: AgentStats): AgentStatusName {
 
 export function dndMessageOnRoute({ devices }: AgentStats): string | undefined {
   const device = strongestDevice(devices);
-  return device?.deviceStatus === 'Dnd' ? isMessage(device.message) : undefined;
+  return device?.deviceStatus === 'Dnd' ? writtenMessage(device.message) : undefined;
 }
 
 /** Calls of this line reach the person somewhere else, or a voice mail. */

@@ -1,5 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { EntitySearchComponent } from '../../forms/fields/entity-search.component';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -7,6 +9,7 @@ import { bindRequest, type SettingBinding } from '../../settings/shared/binding'
 import { SettingComponent } from '../../settings/shared/setting.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
+import { DialogService } from '../../widgets/dialog';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import {
@@ -98,6 +101,9 @@ interface Tone {
 export class CustomRingTonesComponent {
   private readonly service = inject(AudioNotificationSettingsService);
   private readonly displays = inject(EntityDisplayService);
+  private readonly dialogs = inject(DialogService);
+  private readonly notifications = inject(NotificationService);
+  private readonly texts = inject(TranslateService);
   private readonly settings = dataEventToSignal(this.service.audioNotificationSettings);
   private readonly contacts = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
@@ -174,11 +180,28 @@ export class CustomRingTonesComponent {
     void this.change.set({ tone });
   }
 
-  protected remove({ kind, key }: Tone): void {
+  protected async remove(tone: Tone): Promise<void> {
+    const name = this.nameOf(tone) ?? this.texts.getTranslation('settings.customTone.Internal');
+    const confirmed = await this.dialogs.ask({
+      title: this.texts.getTranslation('settings.customTone.delete', [name]),
+      text: this.texts.getTranslation('settings.customTone.delete.text'),
+      confirm: this.texts.getTranslation('generic.delete'),
+      cancel: this.texts.getTranslation('generic.cancel'),
+      tone: 'danger',
+    });
+    if (!confirmed) return;
     this.preview.stop();
-    if (kind === 'Internal') void this.service.removeInternalRingtone();
-    else if (kind === 'Route') void this.service.removeRouteRingtoneSettings(key);
-    else void this.service.removeContactRingtoneSettings(key);
+    try {
+      await this.forget(tone);
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'generic.save.fail' });
+    }
+  }
+
+  private forget({ kind, key }: Tone): Promise<unknown> {
+    if (kind === 'Internal') return this.service.removeInternalRingtone();
+    if (kind === 'Route') return this.service.removeRouteRingtoneSettings(key);
+    return this.service.removeContactRingtoneSettings(key);
   }
 
   private async store({ kind, key, file, volume }: Tone): Promise<void> {

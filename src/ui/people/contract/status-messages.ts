@@ -32,3 +32,12 @@ export const withMessageForStatus = (
   status: ChatStatus,
   message = '',
 ): PresenceStatusMessages => ({ ...messages, [fields[status]]: message });
+
+/** What phones say on which "do not disturb" was switched on without a word. */
+export const dndWithoutMessage = 'DND';
+
+/** The message beside a phone status, if somebody has written one. */
+export function writtenMessage(message: string | undefined): string | undefined {
+  const text = message?.trim();
+  return text && text !== dndWithoutMessage ? text : undefined;
+}

@@ -6,6 +6,7 @@ import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RoutePresence } from '../contract/presence';
+import { writtenMessage } from '../contract/status-messages';
 import { dialoutNumberOfRoute } from '../shared/dialout-number';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
@@ -46,8 +47,8 @@ import { RowCallButtonComponent } from './call-button.component';
             <small>{{ 'people.line.agents' | translate: status.availableAgentCount }}</small>
           } @else if (status.redirectedToNumber) {
             <small>{{ 'people.redirected.to' | translate: status.redirectedToNumber }}</small>
-          } @else if (status.message) {
-            <small>{{ status.message }}</small>
+          } @else if (writtenMessage(status.message); as message) {
+            <small>{{ message }}</small>
           }
         }
       </button>
@@ -63,6 +64,7 @@ export class PresenceAppRouteComponent {
   readonly routePresence = input.required<RoutePresence>();
 
   protected readonly app = inject(AppRef);
+  protected readonly writtenMessage = writtenMessage;
   protected readonly opening = inject(OpenPersonService);
   protected readonly sign = computed(() => routeSignOf(this.routePresence()));
   protected readonly number = computed(() => dialoutNumberOfRoute(this.routePresence()));

@@ -11,6 +11,7 @@ import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest, bindStored } from '../../settings/shared/binding';
 import { IncomingDeviceInfoComponent } from '../../settings/shared/incoming-device-info.component';
+import { phoneMessage } from '../../settings/shared/phone-message';
 import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
 import {
   SettingChoiceComponent,
@@ -124,7 +125,7 @@ export class PhoneStatusPanelComponent {
   private readonly chosenDevice = dataEventToSignal(this.deviceSettings.callDeviceSettings);
   protected readonly dnd = bindRequest<boolean>(
     computed(() => this.chosenDevice()?.dnd ?? this.voip()?.dnd),
-    (on) => this.calls.setDnd(on, this.chosenDevice()?.[on ? 'dndMessage' : 'onlineMessage']),
+    (on) => this.calls.setDnd(on, phoneMessage(this.chosenDevice(), on)),
     { errorKey: 'profile.routing.dnd.failed' },
   );
 

@@ -1,5 +1,6 @@
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { PersonPresence } from '../contract/presence';
+import { writtenMessage } from '../contract/status-messages';
 
 type Texts = Pick<TranslateService, 'getTranslation'>;
 
@@ -20,7 +21,7 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
     return phone.redirectedToNumber ? say('redirected.to', phone.redirectedToNumber) : say('redirected');
   }
   if (person.contact?.pendingIn && !person.contact.visible) return say('recents.request');
-  const words = person.chatStatusMessage || phone?.message;
+  const words = person.chatStatusMessage || writtenMessage(phone?.message);
   if (words) return words;
   if (simplePhoneStatus === 'BusyReworking') return say('reworking');
   return person.contact?.pendingOut ? say('invite.pending') : '';

@@ -13,8 +13,8 @@ import {
   UserOtpAuthenticationMethod,
   UserOtpAuthenticationMethodRequest,
 } from '../../../api/messages/user-security';
-import { RejectionReason } from '../../../foundation/contract/errors';
 import { followRows } from '../shared/follow-rows';
+import { refusal } from '../shared/refusal';
 
 /** Codes from an app on the phone, or codes that come by mail. */
 export type SecondFactorKind = 'Otp' | 'Email';
@@ -61,7 +61,7 @@ export function secondFactorsOf(user: Signal<number>) {
       ...(fieldErrors?.values() ?? []),
     ]);
     const [error] = wrong?.errors ?? answer.globalErrors?.errors ?? [];
-    throw RejectionReason.from(error?.message, { titleKey: 'generic.save.fail' });
+    throw refusal(error);
   };
   return {
     all,

@@ -88,6 +88,7 @@ const groups = {
 /** Settings that stand in the user's own record, and need nothing but their names. */
 @Component({
   selector: 'user-fields-settings',
+  host: { class: 'settings' },
   imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent, TranslatePipe],
   template: `
     @if (isPrivacy) {

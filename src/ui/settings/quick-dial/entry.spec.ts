@@ -27,7 +27,10 @@ it('tells errors of this key from those of others', () => {
     ]),
   });
   const answer = DaoUpdateResponse.of({ fieldErrors: new Map([['7', fieldErrors]]) });
-  const { byField, others } = errorsOf(answer, 2, (index, message) => `${index}: ${message}`);
+  const { byField, others } = errorsOf(answer, 2, {
+    say: ({ message = '' }) => message,
+    sayOf: (index, message) => `${index}: ${message}`,
+  });
   expect([...byField]).toEqual([['forwardCallToTargetNumber', 'no number']]);
   expect(others).toEqual(['0: too long']);
 });

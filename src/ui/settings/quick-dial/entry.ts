@@ -1,6 +1,7 @@
 import type { DaoUpdateResponse } from '../../../api/contract/entities';
 import type { Data } from '../../../api/contract/messages';
 import type { QuickDial, QuickdialMode } from '../../calls/contract/quick-dial';
+import type { ServerError } from '../../forms/contract/form-state';
 
 export type QuickDialField = Exclude<keyof QuickDial, 'displayName' | 'keycode'>;
 
@@ -46,20 +47,26 @@ export interface EntryErrors {
   readonly others: readonly string[];
 }
 
+/** What is wrong in words, and with which other key. */
+interface Words {
+  say(error: ServerError): string;
+  sayOf(otherIndex: number, message: string): string;
+}
+
 /** The server names the key by its place in the list, as in `settings.quickDialKeys[2].targetNumber`. */
 export function errorsOf(
   { globalErrors, fieldErrors }: Data<DaoUpdateResponse>,
   index: number,
-  describe: (otherIndex: number, message: string) => string,
+  { say, sayOf }: Words,
 ): EntryErrors {
   const byField = new Map<string, string>();
-  const others = (globalErrors?.errors ?? []).map((error) => error?.message ?? '');
+  const others = (globalErrors?.errors ?? []).map((error) => say(error ?? {}));
   for (const entity of fieldErrors?.values() ?? []) {
     for (const [path, found] of entity?.fieldErrors ?? []) {
-      const [message = ''] = (found?.errors ?? []).map((error) => error?.message ?? '');
+      const message = say(found?.errors?.[0] ?? {});
       const [, place, field] = /\[(\d+)\]\.?(\w*)/.exec(path) ?? [];
       if (place === undefined) others.push(message);
-      else if (Number(place) !== index) others.push(describe(Number(place), message));
+      else if (Number(place) !== index) others.push(sayOf(Number(place), message));
       else if (field) byField.set(field, message);
       else others.push(message);
     }

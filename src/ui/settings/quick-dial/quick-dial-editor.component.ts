@@ -8,7 +8,9 @@ import {
   type QuickdialMode,
   QuickdialService,
 } from '../../calls/contract/quick-dial';
+import type { ServerError } from '../../forms/contract/form-state';
 import { EntitySearchComponent } from '../../forms/fields/entity-search.component';
+import { updateErrorText } from '../../forms/fields/texts';
 import { HotkeyService, parseHotkey } from '../../shell/contract/hotkeys';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -16,6 +18,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TranslatePipe } from '../../widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
+import { asLabel } from '../shared/hotkey-label';
 import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
 import { quickDialTargets, type TargetOption } from './targets';
 
@@ -61,13 +64,15 @@ export class QuickDialEditorComponent {
     kinds.filter((kind) => kind === this.kind() || this.isOffered(kind)),
   );
   protected readonly fields = computed(() =>
-    fieldsOf[this.kind()].map((name) => ({
-      name,
-      isText: texts.includes(name),
-      isOptional: optional.includes(name),
-      options: name in this.targets ? this.targets[name as 'routeId']() : [],
-      lookup: this.lookupOf(name),
-    })),
+    fieldsOf[this.kind()]
+      .filter((name) => this.mayChoose(name))
+      .map((name) => ({
+        name,
+        isText: texts.includes(name),
+        isOptional: optional.includes(name),
+        options: name in this.targets ? this.targets[name as 'routeId']() : [],
+        lookup: this.lookupOf(name),
+      })),
   );
   protected readonly keyCodes = computed(() => {
     const own = this.before?.keycode;
@@ -77,7 +82,10 @@ export class QuickDialEditorComponent {
       return code === own || !used.includes(code) || !(hotkey && this.hotkeys.isRegistered(hotkey));
     };
     const unusual = own && own !== 'NONE' && !offeredKeys.includes(own) ? [own] : [];
-    return [...unusual, ...offeredKeys.filter(isFree)];
+    return [...unusual, ...offeredKeys.filter(isFree)].map((value) => ({
+      value,
+      label: asLabel(value, this.translations),
+    }));
   });
   /** The contact has lost the number that the key dials. */
   protected readonly isNumberGone = computed(() => {
@@ -95,6 +103,14 @@ export class QuickDialEditorComponent {
       isOptional || !!String(entry[name] ?? '').trim();
     return this.changed() && !!entry.displayName?.trim() && this.fields().every(isSet);
   });
+
+  private readonly words = {
+    say: (error: ServerError) => updateErrorText(this.translations, error),
+    sayOf: (index: number, message: string) => {
+      const name = this.keys()[index]?.displayName ?? '';
+      return this.translations.getTranslation('error.quickdial.invalidConfig', [name, message]);
+    },
+  };
 
   constructor() {
     this.app.setTitle(
@@ -144,7 +160,7 @@ export class QuickDialEditorComponent {
       this.app.close();
       return;
     }
-    if (answer) this.errors.set(errorsOf(answer, index, (other, message) => this.describe(other, message)));
+    if (answer) this.errors.set(errorsOf(answer, index, this.words));
     this.app.recalcPopupSize();
   }
 
@@ -156,15 +172,16 @@ export class QuickDialEditorComponent {
     return JSON.stringify(key) === JSON.stringify(this.before);
   }
 
-  private describe(index: number, message: string): string {
-    const name = this.keys()[index]?.displayName ?? '';
-    return this.translations.getTranslation('error.quickdial.invalidConfig', [name, message]);
-  }
-
   /** All that the server has, for those who may search it; the others choose among those they know. */
   private lookupOf(name: QuickDialField): string | undefined {
     const className = lookups[name];
     return className && this.registry.getEntity(className)?.lookup ? className : undefined;
+  }
+
+  /** Whoever can't switch to another line needs no choice of lines. */
+  private mayChoose(name: QuickDialField): boolean {
+    const isLine = name === 'silentEmergencyCallActiveRouteId';
+    return !isLine || (this.rights.hasRight('EditOwnVoipProfiles') && this.targets[name]().length > 1);
   }
 
   private isOffered(kind: QuickdialMode): boolean {

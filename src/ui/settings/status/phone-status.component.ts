@@ -1,10 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { CallControlService } from '../../calls/contract/calls';
+import { writtenMessage } from '../../people/contract/status-messages';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { bindRequest } from '../shared/binding';
 import { IncomingDeviceInfoComponent } from '../shared/incoming-device-info.component';
+import { phoneMessage } from '../shared/phone-message';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 
@@ -53,13 +55,11 @@ export class PhoneStatusComponent {
   };
   protected readonly message = {
     ...this.common,
-    value: computed(() => this.state.value()?.message),
+    value: computed(() => writtenMessage(this.state.value()?.message)),
     set: (message: string) => this.state.set({ dnd: !!this.dnd.value(), message }),
   };
 
-  /** Each of the two has a message of its own. */
   private stateFor(dnd: boolean): PhoneState {
-    const { dndMessage = '', onlineMessage = '' } = this.chosen() ?? {};
-    return { dnd, message: dnd ? dndMessage : onlineMessage };
+    return { dnd, message: phoneMessage(this.chosen(), dnd) };
   }
 }

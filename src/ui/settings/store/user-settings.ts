@@ -4,10 +4,10 @@ import { DaoUpdateRequest, type DaoUpdateResponse } from '../../../api/messages/
 import { Settings, User } from '../../../api/messages/users';
 import type { Clock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
-import { RejectionReason } from '../../../foundation/contract/errors';
 import { DataEventDispatcher, type Remover } from '../../../foundation/contract/events';
 import type { RightsService } from '../../shell/contract/rights';
 import { type UserSetting, UserSettingsPersistService } from '../contract/user-settings';
+import { refusal } from '../shared/refusal';
 
 /** Who sets up several things gets along with few requests. */
 const gatherMsecs = 500;
@@ -102,8 +102,7 @@ export class UserSettingsPersistServiceImpl extends UserSettingsPersistService {
     for (const [name, change] of changes) {
       const [error] = errorsOf(name)?.errors ?? answer.globalErrors?.errors ?? [];
       if (answer.success) change.done.resolve();
-      else if (error || !wrong.size)
-        change.done.reject(RejectionReason.from(error?.message, { titleKey: 'generic.save.fail' }));
+      else if (error || !wrong.size) change.done.reject(refusal(error));
       // One wrong value must not cost the others that went with it.
       else if (this.waiting.has(name))
         this.waiting.get(name)!.done.promise.then(change.done.resolve, change.done.reject);

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Device, Fax, SipPhone } from '../../../api/messages/devices';
 import type { RouteSettings } from '../../../api/messages/routes';
 import { createSearchMatchers } from '../../../foundation/contract/helpers';
+import { writtenMessage } from '../../people/contract/status-messages';
 import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
 import { RouteStatusIndicatorComponent } from '../../people/shared/route-status.component';
 import { TranslatePipe } from '../../widgets/translate';
@@ -151,7 +152,7 @@ export class DndComponent {
   protected readonly message = bindRequest<string>(
     computed(() => {
       const { dnd, message = '' } = this.info() ?? {};
-      return dnd ? message : (this.messageFor(true) ?? '');
+      return writtenMessage(dnd ? message : this.messageFor(true)) ?? '';
     }),
     (message) => this.change({ dnd: true, message }),
     { errorKey: 'profile.routing.dnd.failed' },

@@ -1,3 +1,4 @@
+import { firstValueFrom, timeout } from 'rxjs';
 import type { VoipSettingsClientService } from '../../../api/clients/functions';
 import { ApiClientError, apiClientErrorKey } from '../../../api/contract/api-client-error';
 import type { LoginService } from '../../../api/contract/login';
@@ -32,7 +33,7 @@ import { profileErrors } from './profile-errors';
 
 const log = getLogger('VoipSettingsUpdateService');
 
-/** A request that is never answered must not hold up those behind it. */
+/** A request that is never answered must not hold up those behind it, nor take effect once it counts as failed. */
 const answerMsecs = 30_000;
 
 export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
@@ -181,7 +182,8 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
   }
 
   private send(request: VoipSettingsUpdateRequest): Promise<VoipSettingsUpdateResponse> {
-    return this.queue.invoke(() => PromiseHelper.timeoutPromise(this.client.update(request), answerMsecs));
+    const answer = this.client.observeUpdate(request).pipe(timeout(answerMsecs));
+    return this.queue.invoke(() => firstValueFrom(answer));
   }
 
   /** A refusal is a failure, too. */

@@ -47,8 +47,12 @@ function setUp() {
         news.subscribe(subscriber);
         return () => open.delete(personId);
       }),
-    update: (request: VoipSettingsUpdateRequest) =>
-      new Promise<VoipSettingsUpdateResponse>((answer) => sent.push({ request, answer })),
+    observeUpdate: (request: VoipSettingsUpdateRequest) =>
+      new Observable<VoipSettingsUpdateResponse>((subscriber) => {
+        const waiting = { request, answer: (with_: VoipSettingsUpdateResponse) => subscriber.next(with_) };
+        sent.push(waiting);
+        return () => void sent.splice(0, sent.length, ...sent.filter((other) => other !== waiting));
+      }),
   });
   const login = { user: new DataEventDispatcher({ userPersonId: anna }) };
   const info = new VoipSettingsInfoServiceImpl(client, login, systemClock);
@@ -125,11 +129,11 @@ it('goes on after an update that is never answered', async () => {
   );
   await vi.advanceTimersByTimeAsync(30_000);
   await lost;
-  expect(sent[1]?.request).toMatchObject({
+  expect(sent[0]?.request).toMatchObject({
     globalDndUpdate: { newMessage: 'Am Telefon' },
     routeDndUpdates: [{ routeId: 5 }],
   });
-  sent[1]?.answer(ok);
+  sent[0]?.answer(ok);
   await next;
 });
 
