@@ -43,6 +43,7 @@ import { compareVersions } from '../../src/foundation/format/versions';
 import { matchesFields } from '../entities/filter';
 import type { EntityKind } from '../entities/kinds';
 import type { Entity, EntityStore } from '../entities/store';
+import { additionsToContact, additionsToPhone } from './additions';
 import { validateCategory } from './categories';
 import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
 import { describeFile } from './documents';
@@ -64,7 +65,6 @@ const bookable = ({ personsIds }: Team, store: EntityStore) =>
     );
     return DeviceIdsOfPersonId.of({ personId, deviceIds: devices.map(({ id }) => id) });
   });
-/** Lists show all classes of a kind, or one. */
 /** Where the user works whom an address book belongs to. */
 function ownersOf(book: Entity, store: EntityStore): object {
   const user = store.get('User', (book as AddressBook).userId);
@@ -73,6 +73,7 @@ function ownersOf(book: Entity, store: EntityStore): object {
   return { person, company, tenant: store.get('Tenant', company?.tenantId) };
 }
 
+/** Lists show all classes of a kind, or one. */
 const isOfMode = (entity: Entity, mode: string | undefined) =>
   !mode || mode === 'All' || entity.getClassName().startsWith(mode);
 
@@ -91,6 +92,7 @@ export const kinds: readonly EntityKind[] = [
     path: '/access/contact',
     members: ['Person', 'Company'],
     matches: matchesContact,
+    additions: additionsToContact,
     dependents: (company, store) =>
       store.all('Contact').filter((contact) => company.id && (contact as Person).companyId === company.id),
   },
@@ -203,6 +205,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'AutoconfigDevice',
     path: '/voip/autoconfigDevice',
+    additions: additionsToPhone,
     row: {
       type: AutoconfigDeviceRow,
       field: 'autoconfigDevice',

@@ -7,6 +7,7 @@ import { Settings, User } from '../../src/api/messages/users';
 import { VoipDomain } from '../../src/api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
 import { type Account, domain, rightsOf } from './accounts';
+import { tenantAdditions } from './additions';
 import { addCategories } from './categories';
 import { changeLog } from './change-log';
 import {
@@ -42,7 +43,7 @@ export function createCompany(accounts: readonly Account[]): EntityStore {
     location: 'Köln',
     country: 'DE',
   });
-  store.put('Tenant', Tenant.of({ id: tenantId, name: 'Orvane', mailDomains: domain }));
+  store.put('Tenant', Tenant.of({ id: tenantId, name: 'Orvane', mailDomains: domain, ...tenantAdditions }));
   store.put(
     'Location',
     Location.of({ id: locationId, companyId, name: 'Köln', locationAddress: headquarters }),

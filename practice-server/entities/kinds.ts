@@ -1,5 +1,6 @@
 import type { MessageClass } from '../../src/api/codec/message';
 import * as messages from '../../src/api/messages/all';
+import type { CustomFieldDefinitions } from '../../src/api/messages/custom-fields';
 import type { Content, EntityId } from '../../src/api/messages/envelope';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
@@ -28,6 +29,8 @@ export interface EntityKind {
   matches?(entity: Entity, request: Content, store: EntityStore): boolean;
   /** What is wrong with the entity, by field path. */
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
+  /** The fields that the company adds to the entity, and a name for them. */
+  additions?(entity: Entity, store: EntityStore): readonly [name: string, CustomFieldDefinitions] | undefined;
   /** Others that the entity can't be deleted without. */
   dependents?(entity: Entity, store: EntityStore): readonly Entity[];
 }

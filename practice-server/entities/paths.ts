@@ -69,8 +69,9 @@ function query(
     );
   };
   const writable = mayWrite(exchange.asker);
+  const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
   const nameOf = (row: Entity) => {
-    const display = displayOf(view ? (readValue(row, view.field) as Entity) : row);
+    const display = displayOf(entityOf(row));
     if (writable) display.rights = 'ReadWriteDelete';
     return display;
   };
@@ -88,6 +89,7 @@ function query(
       globalWriteFieldList: writable ? request.fieldList : [],
       createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
       referenced: request.queryEntityDisplays ? [...displaysIn(rows, store), ...rows.map(nameOf)] : undefined,
+      ...(request.queryCustomFieldDefinitions && additionsTo(rows.map(entityOf), kind, store)),
       ...shown,
     });
   };
@@ -109,6 +111,21 @@ function query(
     exchange.onEnd(stop);
   }
   return respond(first, { full: held });
+}
+
+function additionsTo(
+  entities: readonly Entity[],
+  kind: EntityKind,
+  store: EntityStore,
+): Partial<DaoQueryResponse> {
+  const found = entities.flatMap((entity) => {
+    const additions = kind.additions?.(entity, store);
+    return additions ? [{ id: String(entity.id), name: additions[0], additions }] : [];
+  });
+  return {
+    customFieldDefinitions: new Map(found.map(({ additions }) => additions)),
+    entityIdToCustomFieldDefinitions: new Map(found.map(({ id, name }) => [id, [name]])),
+  };
 }
 
 function fetch(

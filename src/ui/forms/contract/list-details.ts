@@ -1,4 +1,5 @@
-import type { AccessRight, DaoQueryResponse } from '../../../api/messages/data-access';
+import type { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
+import type { AccessRight } from '../../../api/messages/data-access';
 import type { EntityId } from '../../../api/messages/envelope';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IEvent } from '../../../foundation/contract/events';
@@ -86,7 +87,8 @@ export interface ListResult<Row extends object = object> {
   /** In which the server has sorted; nothing when it was left to the server. */
   readonly orderField?: string;
   readonly orderDescending?: boolean;
-  readonly customFields?: DaoQueryResponse['customFieldDefinitions'];
+  /** What the company adds to the entity; without an id, what it may add to a new one. */
+  customFieldsOf?(id: EntityId | undefined): readonly CustomFieldDefinitions[];
 }
 
 /** What the user may do with the entities of an answer. */
@@ -98,6 +100,13 @@ export interface FieldSecurity {
   getWriteFieldListsFor(id: EntityId | undefined): readonly string[] | undefined;
   readonly createEntityNames: readonly string[];
 }
+
+/** An entity can be changed by whom its whole kind and itself are open to. */
+export const mayDo = (
+  right: 'Write' | 'Delete',
+  security: Pick<FieldSecurity, 'globalAccessRights' | 'getAccessRightsFor'>,
+  id: EntityId | undefined,
+): boolean => security.globalAccessRights.includes(right) && security.getAccessRightsFor(id).includes(right);
 
 /** The part of a list that is asked for. */
 export interface ListQuery

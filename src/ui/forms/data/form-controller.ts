@@ -1,6 +1,7 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { ApiClientError } from '../../../api/contract/api-client-error';
+import type { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
 import type { DaoUpdateRequest, DaoUpdateResponse } from '../../../api/messages/data-access';
 import type { EntityId } from '../../../api/messages/envelope';
 import { type Clock, systemClock } from '../../../foundation/clock';
@@ -8,7 +9,12 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { FieldDescriptionList } from '../contract/fields';
 import { FormState, type Validator } from '../contract/form-state';
-import type { FieldSecurity, ListDetailSettings, ListResult, SettingsSignal } from '../contract/list-details';
+import {
+  type ListDetailSettings,
+  type ListResult,
+  mayDo,
+  type SettingsSignal,
+} from '../contract/list-details';
 import { withCustomFields } from '../state/custom-fields';
 import { allowedFields } from '../state/field-rights';
 import { createRequest, deleteRequest, updateRequest } from './requests';
@@ -149,10 +155,10 @@ export class FormController<Entity extends object = object> {
   }
 
   /** With what has been entered, the entity has turned out to need other fields of the company's own. */
-  private showAdditions(definitions: ListResult['customFields']): void {
+  private showAdditions(definitions: ReadonlyMap<string, CustomFieldDefinitions>): void {
     this.form.content.update((content) => ({
       ...content,
-      fields: withCustomFields(this.source.fieldsOf(...content.objects), definitions),
+      fields: withCustomFields(this.source.fieldsOf(...content.objects), [[...definitions.values()]]),
     }));
   }
 
@@ -169,41 +175,35 @@ export class FormController<Entity extends object = object> {
     });
   }
 
-  private take(
-    { customFields, list, security }: ListResult<Entity>,
-    ids: readonly EntityId[],
-    created: string | undefined,
-  ): void {
+  private take(result: ListResult<Entity>, ids: readonly EntityId[], created: string | undefined): void {
     const { form, source } = this;
+    const { list } = result;
     if (created !== undefined) {
       // Whoever has begun to write is not disturbed by changes to the template.
       if (this.loaded()) return;
       const [template] = ids.length ? list : [];
-      this.show([template ? source.copyOf(template) : source.newEntity(created)], security, customFields);
+      this.show([template ? source.copyOf(template) : source.newEntity(created)], result);
       return;
     }
     this.isGone.set(!list.length);
     if (!list.length) return;
     const changed = this.loaded() && !EqualityHelper.equals(list, form.objects());
     if (changed && form.modified() && !form.processing()) this.remoteChange.set(true);
-    this.show(list, security, customFields);
+    this.show(list, result);
   }
 
-  private show(
-    objects: readonly Entity[],
-    security: FieldSecurity,
-    customFields: ListResult['customFields'],
-  ): void {
+  private show(objects: readonly Entity[], { customFieldsOf, security }: ListResult<Entity>): void {
     const { source, form } = this;
-    const fields = withCustomFields(source.fieldsOf(...objects), customFields);
     const ids = objects.map((object) => source.getId(object));
+    const added = ids.map((id) => customFieldsOf?.(id) ?? []);
+    const fields = withCustomFields(source.fieldsOf(...objects), added);
     const shared = (listsOf: (id: EntityId | undefined) => readonly string[] | undefined) => {
       const [first, ...others] = ids.map(listsOf);
       const common = first?.filter((list) => others.every((lists) => lists?.includes(list)));
       return common && allowedFields(fields, common);
     };
     const may = (right: 'Write' | 'Delete') =>
-      !!source.update && ids.every((id) => security.getAccessRightsFor(id).includes(right));
+      !!source.update && ids.every((id) => mayDo(right, security, id));
     form.content.set({
       fields,
       objects,

@@ -1,3 +1,4 @@
+import type { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
 import {
   DaoQueryRequest,
   type DaoQueryResponse,
@@ -64,19 +65,31 @@ export function toListResult<Row extends object>(answer: DaoQueryResponse): List
     security: securityOf(answer),
     orderField: answer.orderField,
     orderDescending: answer.orderDescending,
-    customFields: answer.customFieldDefinitions,
+    customFieldsOf: (id) => customFieldsOf(answer, id),
   };
+}
+
+/** The server names entities by text here, whatever their own ids are. */
+const of = <T>(map: ReadonlyMap<string, T> | undefined, id: EntityId | undefined) =>
+  id === undefined ? undefined : map?.get(String(id));
+
+function customFieldsOf(
+  { customFieldDefinitions: all, entityIdToCustomFieldDefinitions: byId }: DaoQueryResponse,
+  id: EntityId | undefined,
+): readonly CustomFieldDefinitions[] {
+  const names = of(byId, id) ?? [...(all?.keys() ?? [])];
+  return names.flatMap((name) => all?.get(name ?? '') ?? []);
 }
 
 function securityOf(answer: DaoQueryResponse): FieldSecurity {
   const globalAccessRights = answer.globalAccessRight ?? 'None';
-  const of = <T>(map: ReadonlyMap<EntityId, T> | undefined, id: EntityId | undefined) =>
-    id === undefined ? undefined : map?.get(id);
+  /** What holds for all, and what comes on top for one. */
+  const join = (all?: readonly string[], own?: readonly string[]) => (own ? [...(all ?? []), ...own] : all);
   return {
     globalAccessRights,
     getAccessRightsFor: (id) => of(answer.acessRights, id) ?? globalAccessRights,
-    getFieldListsFor: (id) => of(answer.readFieldLists, id) ?? answer.globalReadFieldList,
-    getWriteFieldListsFor: (id) => of(answer.writeFieldLists, id) ?? answer.globalWriteFieldList,
+    getFieldListsFor: (id) => join(answer.globalReadFieldList, of(answer.readFieldLists, id)),
+    getWriteFieldListsFor: (id) => join(answer.globalWriteFieldList, of(answer.writeFieldLists, id)),
     createEntityNames: answer.createAllowedEntityNames ?? [],
   };
 }

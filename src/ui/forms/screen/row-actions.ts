@@ -1,21 +1,20 @@
 import type { EntityId } from '../../../api/messages/envelope';
 import type { RowAction } from '../contract/entity-screen';
-import type { FieldSecurity, ListSelection } from '../contract/list-details';
+import { type FieldSecurity, type ListSelection, mayDo } from '../contract/list-details';
 
 /** What the user may do with an entity without looking at it first. */
 export function rowActions(
   entity: { readonly id?: EntityId; getClassName?(): string },
-  security: Pick<FieldSecurity, 'getAccessRightsFor'>,
+  security: Pick<FieldSecurity, 'globalAccessRights' | 'getAccessRightsFor'>,
   createNames: readonly string[],
   open: (selection: ListSelection) => void,
 ): readonly RowAction[] {
   const { id } = entity;
   if (id === undefined) return [];
   const createEntityName = entity.getClassName?.() ?? '';
-  const rights = security.getAccessRightsFor(id);
   const offered = [
     {
-      may: rights.includes('Write'),
+      may: mayDo('Write', security, id),
       labelKey: 'generic.edit',
       iconCssClass: 'icon-edit',
       selectMode: 'Edit',
@@ -27,7 +26,7 @@ export function rowActions(
       selectMode: 'CreateCopy',
     },
     {
-      may: rights.includes('Delete'),
+      may: mayDo('Delete', security, id),
       labelKey: 'generic.delete',
       iconCssClass: 'icon-delete',
       selectMode: 'Delete',

@@ -42,7 +42,7 @@ const definitions = CustomFieldDefinitions.of({
   ],
   customBoolFields: [CustomBoolFieldDefinition.of({ name: 'parks', accessRights: 'Read' })],
 });
-const fields = withCustomFields(described, new Map([['Person', definitions]]));
+const fields = withCustomFields(described, [[definitions]]);
 
 it('fields of the company stand in the form like all others', () => {
   const shown = customFormGroups(fields).flatMap((group) =>
@@ -75,4 +75,17 @@ it('they are checked by themselves and saved with their neighbours', () => {
     ['badge', 'red'],
     ['shoe.size', '43'],
   ]);
+});
+
+it('several entities show what they all have', () => {
+  const set = (...names: readonly string[]) => [
+    CustomFieldDefinitions.of({
+      customStringFields: names.map((name) => CustomStringFieldDefinition.of({ name })),
+    }),
+  ];
+  const { fieldDescriptions } = withCustomFields(described, [
+    set('badge', 'locker'),
+    set('parking', 'badge'),
+  ]);
+  expect(fieldDescriptions.flatMap(({ custom }) => custom?.name ?? [])).toEqual(['badge']);
 });

@@ -21,17 +21,20 @@ const holders = new Map<Holder, (nullAllowed: boolean) => FieldType>([
 
 const place = ({ columnIndex, orderInt }: CustomFieldDefinition) => columnIndex * 1e6 + orderInt;
 
-/** Makes fields of their own out of the additions that hold for the shown entities. */
+/** Makes fields of their own out of the additions that all shown entities have; `added` lists them for each. */
 export function withCustomFields(
   fields: FieldDescriptionList,
-  definitions: ReadonlyMap<string, CustomFieldDefinitions> | undefined,
+  added: readonly (readonly CustomFieldDefinitions[])[],
 ): FieldDescriptionList {
-  const added = [...fields.byField.values()].flatMap((holder) => {
+  const descriptions = [...fields.byField.values()].flatMap((holder) => {
     const kind = holder.fieldName.split('.').at(-1) as Holder;
     const typeFor = holders.get(kind);
     if (!typeFor) return [];
-    return [...(definitions?.values() ?? [])]
-      .flatMap((set): readonly CustomFieldDefinition[] => set[kind] ?? [])
+    const [first, ...others] = added.map(
+      (sets) => new Map(sets.flatMap((set) => set[kind] ?? []).map((custom) => [custom.name, custom])),
+    );
+    return [...(first?.values() ?? [])]
+      .filter(({ name }) => others.every((other) => other.has(name)))
       .filter(({ accessRights }) => accessRights !== 'None')
       .sort((a, b) => place(a) - place(b))
       .map((custom): FieldDescription => {
@@ -39,10 +42,10 @@ export function withCustomFields(
         return { ...holder, fieldName: path, valuePath: path, type: typeFor(!custom.required), custom };
       });
   });
-  if (!added.length) return fields;
+  if (!descriptions.length) return fields;
   return new FieldDescriptionList(
     fields.entityClass,
-    [...fields.fieldDescriptions, ...added],
+    [...fields.fieldDescriptions, ...descriptions],
     fields.orderFields,
   );
 }
