@@ -111,7 +111,7 @@ it.each([
   ['tel:+49 30 (0)123', '+49 30 123'],
   ['TEL://%2B4930123/', '+4930123'],
   ['callto:12/34', '12/34'],
-  ['sip:anna@example.com', 'anna@example.com'],
+  ['sip:Anna@example.com', 'anna@example.com'],
   ['tel:100%', '100%'],
   ['tel:', undefined],
   ['https://example.com/tel:5', undefined],

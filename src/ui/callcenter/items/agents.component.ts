@@ -90,25 +90,27 @@ export class CcAgentsComponent {
   protected readonly statuses = computed(() => this.people().map(({ state }) => state.status));
   protected readonly routeIds = computed(() => [...new Set(this.meant().map(({ routeId }) => routeId))]);
 
-  protected readonly shown = computed(() => {
-    const { agentStatus, filterByActivity } = this.view();
-    return this.people().filter(
-      ({ state, figures }) =>
-        (!agentStatus.length || agentStatus.includes(state.status)) &&
-        (!filterByActivity || figures.avgRingDurationMsForType > 0),
-    );
-  });
+  protected readonly shown = computed(() =>
+    this.people().filter(
+      (agent) => this.isActive(agent) && agent.routes.some((onRoute) => this.isWanted(onRoute)),
+    ),
+  );
   protected readonly groups = computed(() => {
-    const { agentStatus, filterByActivity, groupAgentsByRoute } = this.view();
-    if (!groupAgentsByRoute || this.routeIds().length < 2) return [];
-    const shown = this.meant().filter(
-      (agent) =>
-        (!agentStatus.length || agentStatus.includes(statusOnRoute(agent))) &&
-        (!filterByActivity || agent.figures.avgRingDurationMsForType > 0),
-    );
+    if (!this.view().groupAgentsByRoute || this.routeIds().length < 2) return [];
+    const shown = this.meant().filter((agent) => this.isActive(agent) && this.isWanted(agent));
     return [...Map.groupBy(shown, ({ routeId }) => routeId)].map(([routeId, agents]) => ({
       routeId,
       agents: agents.sort(byName),
     }));
   });
+
+  private isWanted(agent: AgentStats): boolean {
+    const { agentStatus } = this.view();
+    return !agentStatus.length || agentStatus.includes(statusOnRoute(agent));
+  }
+
+  /** Their phones have rung in the considered time, if that matters. */
+  private isActive({ figures }: Pick<AgentStats, 'figures'>): boolean {
+    return !this.view().filterByActivity || figures.avgRingDurationMsForType > 0;
+  }
 }

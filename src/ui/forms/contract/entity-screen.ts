@@ -52,6 +52,8 @@ export interface Column<Row, Path extends string = string> {
   readonly alignRight?: boolean;
   /** Left out where the window is too narrow for a table. */
   readonly onlyInTable?: boolean;
+  /** Left out while no row has a value in it. */
+  readonly hideIfEmpty?: boolean;
 }
 
 /** Something to do with a row, offered while the user is there. */

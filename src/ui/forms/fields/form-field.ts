@@ -87,10 +87,7 @@ export abstract class FormFieldBase<Value = unknown> {
     return this.label() ?? (description ? fieldLabel(this.texts, description) : '');
   });
   /** What there is to know about the field. */
-  readonly hint = computed(() => {
-    const key = this.hintKey();
-    return key ? this.texts.getTranslation(key) : this.state()?.description?.custom?.description;
-  });
+  readonly hint = computed(() => this.hintText());
   readonly shownText = computed(() => {
     if (this.isCleared()) return this.texts.getTranslation('generic.multiselect.delete');
     return this.alternatives().length ? this.differenceText() : this.textOf(this.current());
@@ -118,6 +115,11 @@ export abstract class FormFieldBase<Value = unknown> {
       const hide = path !== undefined && this.visible() && this.form?.state().show(path);
       if (hide) onCleanup(hide);
     });
+  }
+
+  protected hintText(): string | undefined {
+    const key = this.hintKey();
+    return key ? this.texts.getTranslation(key) : this.state()?.description?.custom?.description;
   }
 
   /** The value in words. */

@@ -4,6 +4,7 @@ import { type DropdownOption, openDropdown } from '../../shell/shared/dropdown';
 import type { OptionEditType } from '../contract/entity-screen';
 import { EnumFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
+import { isEmptyValue } from '../state/values';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
 
 /** A choice among given values; those of an enumeration are known from the type of the field. */
@@ -126,9 +127,11 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
   );
   protected readonly selected = computed(() => this.offered().find(({ value }) => value === this.current()));
   protected readonly noSelectionText = computed(() => this.texts.getTranslation(this.emptyLabelKey()));
-  protected readonly isUnset = computed(() => this.current() === undefined && !this.alternatives().length);
+  protected readonly isUnset = computed(
+    () => isEmptyValue(this.current()) && !this.selected() && !this.alternatives().length,
+  );
   /** Chosen long ago, and no longer on offer. */
-  protected readonly isOutOfUse = computed(() => this.current() !== undefined && !this.selected());
+  protected readonly isOutOfUse = computed(() => !isEmptyValue(this.current()) && !this.selected());
 
   protected isSelected({ value }: DropdownOption<Value | undefined>): boolean {
     return value === this.current() && !this.alternatives().length;
@@ -136,6 +139,12 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
 
   protected isAmong({ value }: DropdownOption<Value | undefined>): boolean {
     return this.alternatives().includes(value);
+  }
+
+  protected override hintText(): string | undefined {
+    return this.isOutOfUse() || this.selected()?.disabled
+      ? this.texts.getTranslation('option-edit.invalid-option', this.textOf(this.current()))
+      : super.hintText();
   }
 
   override textOf(value: Value | undefined): string {

@@ -99,12 +99,13 @@ export class EntityListComponent {
   };
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
-    const [first] = this.controller.result()?.list ?? [];
+    const rows = this.controller.result()?.list ?? [];
+    const [first] = rows;
     const filter = this.context.filter();
     const columns = [...this.screen.columns, ...((first && this.screen.moreColumns?.(first)) ?? [])].filter(
       (column) => typeof column === 'string' || (column.visible?.(filter) ?? true),
     );
-    return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight);
+    return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight, rows);
   });
 
   /** What the form below a row, or above all of them, shows. */

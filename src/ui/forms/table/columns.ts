@@ -12,6 +12,7 @@ import {
 import type { FieldDescriptionList } from '../contract/fields';
 import { fieldLabel } from '../fields/texts';
 import { readPath } from '../state/paths';
+import { isEmptyValue } from '../state/values';
 import { valueText, type Words } from './value-text';
 
 /** A column, ready for the table. */
@@ -37,16 +38,18 @@ export function tableColumns<Row extends object>(
   fields: FieldDescriptionList,
   words: Words,
   hasRight: (right: UserRight) => boolean = () => true,
+  rows: readonly Row[] = [],
 ): readonly TableColumn<Row>[] {
   return columns
     .map((column): Column<Row> => (typeof column === 'string' ? { field: column } : column))
     .filter(({ right }) => !right || hasRight(right))
-    .map((column) => {
+    .flatMap((column) => {
       const { field, labelKey, value, cell, alignRight, width, onlyInTable } = column;
       const description = fields.find(field);
       const type = column.type ?? (value ? undefined : description?.type);
       const link = type instanceof StringFieldType ? linkTypeOf(type.content?.contentType) : undefined;
       const read = value ?? ((row: Row) => readPath(row, description?.valuePath ?? field));
+      if (column.hideIfEmpty && rows.every((row) => isEmptyValue(read(row), type))) return [];
       return {
         id: field,
         label: labelKey
