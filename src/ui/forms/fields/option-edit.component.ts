@@ -3,8 +3,8 @@ import { AppRef } from '../../shell/contract/layout';
 import { type DropdownOption, openDropdown } from '../../shell/shared/dropdown';
 import type { OptionEditType } from '../contract/entity-screen';
 import { EnumFieldType } from '../contract/field-types';
-import { FormFieldBase } from './form-field';
 import { isEmptyValue } from '../state/values';
+import { FormFieldBase } from './form-field';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
 
 /** A choice among given values; those of an enumeration are known from the type of the field. */
