@@ -19,7 +19,13 @@ import type { MarkdownParser } from '../markdown/markdown-parser';
 import { asChapterMark, textOf } from '../markdown/text';
 import { type DocuIndex, type DocuLists, ownDevice, parseDocuIndex } from './docu-index';
 import { highlightGlossaryTerms } from './glossary';
-import { type FileParts, type ParsedFile, parseFaqMarkdownFile, parseMarkdownFile } from './parse-file';
+import {
+  type FileParts,
+  type ParsedFile,
+  type ParsedText,
+  parseFaqMarkdownFile,
+  parseMarkdownFile,
+} from './parse-file';
 import { type DocuReplacement, parseReplacements, type Replacement, replaceAliases } from './replacements';
 import { hasRights } from './rights';
 import { DocumentationSearch, searchInFaq } from './search';
@@ -153,7 +159,7 @@ export class DocumentationServiceImpl extends DocumentationService {
   }
 
   async getMarkdownTree(file: string): Promise<MarkdownTree | undefined> {
-    return (await this.getFile(file)).tree;
+    return (await this.getText(file))?.tree;
   }
 
   async frontmatter(file: string): Promise<readonly ArticleFrontmatter[]> {
@@ -162,7 +168,7 @@ export class DocumentationServiceImpl extends DocumentationService {
   }
 
   async frontmatterFaq(file: string): Promise<readonly FaqItem[]> {
-    return (await this.getFile(file)).questions ?? [];
+    return (await this.getText(file))?.questions ?? [];
   }
 
   search(term: string, maxResults: number): Observable<DocuSearchResult> {
@@ -207,6 +213,11 @@ export class DocumentationServiceImpl extends DocumentationService {
   /** As this edition says it. */
   private nameOf({ name }: DocuEntry): string {
     return replaceAliases(name, this.replacements);
+  }
+
+  private async getText(file: string): Promise<ParsedText | undefined> {
+    const { text } = await this.getFile(file);
+    return text?.();
   }
 
   /** Only what the index offers this user is read, whatever a link asks for. */

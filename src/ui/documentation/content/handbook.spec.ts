@@ -37,7 +37,9 @@ describe.each(['de', 'en'])('the handbook in the language %s', (language) => {
     const links: { from: string; url: string }[] = [];
     for (const [file, text] of texts) {
       const parts = { parser, highlight: String, chapterMarkOf: markOf as never, revision: '' };
-      const { tree, frontmatter } = await parseMarkdownFile(file, text, parts);
+      const parsed = await parseMarkdownFile(file, text, parts);
+      const { frontmatter } = parsed;
+      const { tree } = (await parsed.text?.()) ?? {};
       const isFaq = index.entries?.find((entry) => entry.file === file)?.isFaq;
       expect({ file, title: isFaq || frontmatter?.title, read: !!tree }).toEqual({
         file,

@@ -2,15 +2,20 @@ import type { Heading, RootContent } from 'mdast';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { ArticleFrontmatter, DocuEntry, FaqItem } from '../contract/documentation-service';
 import type { MarkdownTree } from '../contract/markdown';
-import type { MarkdownParser } from '../markdown/markdown-parser';
+import { frontBlock, type MarkdownParser } from '../markdown/markdown-parser';
 import { linkRelatedFiles, parseFaqFrontmatterFromTree } from './faq';
 
 const log = getLogger('Documentation');
 
 /** A file of the handbook, as the viewer shows it. */
 export interface ParsedFile {
-  readonly tree?: MarkdownTree;
   readonly frontmatter?: ArticleFrontmatter;
+  /** Is taken apart when somebody reads or searches it: that takes longer than a list of topics may. */
+  readonly text?: () => Promise<ParsedText>;
+}
+
+export interface ParsedText {
+  readonly tree?: MarkdownTree;
   /** Of a file that answers questions. */
   readonly questions?: readonly FaqItem[];
 }
@@ -22,9 +27,6 @@ export interface FileParts {
   /** Pictures carry it, so that nobody sees those of the last version. */
   readonly revision: string;
 }
-
-/** What a file says about itself, before its text. */
-const frontBlock = /^---[^\r]*?---\n?/;
 
 const revisedPicture = (url: string, revision: string) =>
   /^\w+:/.test(url) ? url : `${url}${url.includes('?') ? '&' : '?'}rev=${encodeURIComponent(revision)}`;
@@ -47,16 +49,25 @@ export async function parseMarkdownFile(
       titleHtml: parts.highlight(title),
       descriptionHtml: parts.highlight(description),
     },
-    tree: await parseTreeFromMarkdownStr(file, markdown, parts),
+    text: once(async () => ({ tree: await parseTreeFromMarkdownStr(file, markdown, parts) })),
   };
 }
 
-export async function parseFaqMarkdownFile(
+export function parseFaqMarkdownFile(
   file: string,
   markdown: string,
   parts: FileParts,
   entries: readonly DocuEntry[],
-): Promise<ParsedFile> {
+): ParsedFile {
+  return { text: once(() => parseFaqText(file, markdown, parts, entries)) };
+}
+
+async function parseFaqText(
+  file: string,
+  markdown: string,
+  parts: FileParts,
+  entries: readonly DocuEntry[],
+): Promise<ParsedText> {
   const tree = await parseTreeFromMarkdownStr(file, markdown, parts);
   const questions = await timed(
     file,
@@ -71,6 +82,14 @@ export async function parseFaqMarkdownFile(
       titleHtml: parts.highlight(item.title ?? ''),
       descriptionHtml: parts.highlight(item.description),
     })),
+  };
+}
+
+function once<T>(work: () => T): () => T {
+  let result: { readonly value: T } | undefined;
+  return () => {
+    result ??= { value: work() };
+    return result.value;
   };
 }
 
@@ -92,7 +111,7 @@ async function parseFrontmatter(
   markdown: string,
   parser: MarkdownParser,
 ): Promise<ArticleFrontmatter> {
-  const [yaml] = await parser.frontmatter(frontBlock.exec(markdown)?.[0] ?? '');
+  const [yaml] = parser.frontmatter(markdown);
   if (!yaml) return {};
   const { parse } = await import('yaml');
   const content: unknown = parse(yaml.value);

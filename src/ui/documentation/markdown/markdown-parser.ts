@@ -11,6 +11,9 @@ const emptyRoot = (): Root => ({ type: 'root', children: [] });
 const ofType = <T extends RootContent['type']>(nodes: readonly RootContent[], type: T) =>
   nodes.filter((node): node is Extract<RootContent, { type: T }> => node.type === type);
 
+/** Between two lines of dashes. */
+export const frontBlock = /^---\r?\n([\s\S]*?)\r?\n---[ \t]*(?:\r?\n|$)/;
+
 /** Takes markdown apart. The processor is heavy, so it comes with the first text. */
 export class MarkdownParser {
   constructor(private readonly processor: () => Promise<Pick<Processor, 'parse' | 'run'>>) {}
@@ -26,8 +29,10 @@ export class MarkdownParser {
     }
   }
 
-  async frontmatter(markdown: string): Promise<readonly Yaml[]> {
-    return ofType((await this.parse(markdown)).children, 'yaml');
+  /** What a text says about itself, before it begins; the processor isn't needed for that. */
+  frontmatter(markdown: string): readonly Yaml[] {
+    const value = frontBlock.exec(markdown)?.[1];
+    return value === undefined ? [] : [{ type: 'yaml', value }];
   }
 
   async tree(source: string | Root): Promise<MarkdownTree> {
