@@ -98,7 +98,7 @@ export class BrowserWindow extends EventEmitter implements Surface {
     this.native = new NativeWindow(
       {
         shown: this.visible,
-        frame: options.frame !== false && options.titleBarStyle !== 'hidden',
+        frame: options.frame === false ? 'none' : options.titleBarStyle === 'hidden' ? 'border' : 'full',
         focusable: this.focusable,
         alwaysOnTop: this.onTop,
         skipTaskbar: options.skipTaskbar ?? false,

@@ -7,7 +7,8 @@ export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 
 export interface WindowLook {
   readonly shown: boolean;
-  readonly frame: boolean;
+  /** By a border alone a window can still be sized. */
+  readonly frame: 'full' | 'border' | 'none';
   readonly focusable: boolean;
   readonly alwaysOnTop: boolean;
   readonly skipTaskbar: boolean;
@@ -110,7 +111,7 @@ export class NativeWindow {
     });
     this.browserWindow = windowId;
 
-    if (!look.frame) await desktop.removeFrame(this.xWindow);
+    if (look.frame !== 'full') await desktop.removeFrame(this.xWindow, look.frame === 'border');
     if (!look.focusable) await desktop.setFocusable(this.xWindow, false);
     if (look.alwaysOnTop) await desktop.setState(this.xWindow, 'ABOVE', true, look.shown);
     if (look.skipTaskbar) await desktop.setState(this.xWindow, 'SKIP_TASKBAR', true, look.shown);

@@ -121,15 +121,11 @@ export class X11Desktop extends EventEmitter<DesktopEvents> {
     return this.setNumbers(window, '_NET_WM_STATE', atomType, [...states]);
   }
 
-  async removeFrame(window: number): Promise<void> {
+  async removeFrame(window: number, keepBorder: boolean): Promise<void> {
     const onlyDecorations = 2;
-    await this.setNumbers(window, '_MOTIF_WM_HINTS', await this.atom('_MOTIF_WM_HINTS'), [
-      onlyDecorations,
-      0,
-      0,
-      0,
-      0,
-    ]);
+    const border = keepBorder ? 2 : 0;
+    const hints = await this.atom('_MOTIF_WM_HINTS');
+    await this.setNumbers(window, '_MOTIF_WM_HINTS', hints, [onlyDecorations, 0, border, 0, 0]);
   }
 
   async setFocusable(window: number, focusable: boolean): Promise<void> {

@@ -17,6 +17,7 @@ export interface ToldByWindows {
   readonly badgeCount: IDataEvent<number>;
   readonly doNotDisturb: IDataEvent<boolean>;
   readonly ringing: IDataEvent<boolean>;
+  readonly inCall: IDataEvent<boolean>;
 }
 
 /** Takes the windows' log lines and what else they tell the host. */
@@ -27,6 +28,7 @@ export function serveHostProcess(ipc: IpcBase, logStore: LogStore): ToldByWindow
   const badgeCount = new DataEventDispatcher(0);
   const doNotDisturb = new DataEventDispatcher(false);
   const ringing = new DataEventDispatcher(false);
+  const inCall = new DataEventDispatcher(false);
   const service: HostProcessService = {
     log: (level, line) => logStore.log(level, 'window', line),
     getLogMessages: async () => logStore.getLogMessages(),
@@ -39,6 +41,7 @@ export function serveHostProcess(ipc: IpcBase, logStore: LogStore): ToldByWindow
     setBadgeCount: (count) => badgeCount.triggerIfChanged(count > 0 ? Math.floor(count) : 0),
     setDoNotDisturb: (active) => doNotDisturb.triggerIfChanged(!!active),
     setRinging: (active) => ringing.triggerIfChanged(!!active),
+    setInCall: (active) => inCall.triggerIfChanged(!!active),
     triggerTestError: async () => {
       log.w('Trigger test error')();
       return (() => {}) as unknown as undefined;
@@ -47,5 +50,5 @@ export function serveHostProcess(ipc: IpcBase, logStore: LogStore): ToldByWindow
   createIpcServer(ipc, service, hostProcessDescription, (caller) => ({
     log: (level, line) => logStore.log(level, caller, line),
   }));
-  return { onLanguageChange, onEnvironment, badgeCount, doNotDisturb, ringing };
+  return { onLanguageChange, onEnvironment, badgeCount, doNotDisturb, ringing, inCall };
 }

@@ -30,7 +30,7 @@ import { OsIntegrationImpl } from './os/os-integration';
 import { OsNotificationServiceImpl } from './os/os-notifications';
 import { flushStorageData } from './page-data';
 import { servePages } from './page-server';
-import { loadInputAutomation } from './remote-control/automation';
+import { describeForeground, loadInputAutomation } from './remote-control/automation';
 import { RemoteControl } from './remote-control/remote-control';
 import { serveScreenCapture } from './screen-capture';
 import { Shutdown } from './shutdown';
@@ -125,6 +125,7 @@ async function start(): Promise<void> {
     serverUrl: commandLineValue('server'),
     appName: displayName,
     defaultTitle: (type) => texts.getWindowTitle(type),
+    hasActiveCalls: () => !!told.inCall.value,
     apiWindowCrashed: () => {
       api.triggerApiOnline({});
       void offerRestart(texts.keys);
@@ -152,7 +153,9 @@ async function start(): Promise<void> {
   createIpcServer(router.host, headsets, headsetIntegrationDescription);
   loadHeadsetDrivers(headsets, flags, displayName);
   integrations.quitHandlers.headsets = () => headsets.destroy();
-  new RemoteControl(loadInputAutomation(), systemClock).serve(router.host);
+  const automation = loadInputAutomation();
+  integrations.foregroundWindow = () => describeForeground(automation);
+  new RemoteControl(automation, systemClock).serve(router.host);
   integrations.quitHandlers.localAddressbooks = startLocalAddressbooks({
     ipc: router.host,
     connection: connection.state,

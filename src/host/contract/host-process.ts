@@ -30,6 +30,8 @@ export abstract class HostProcessService {
   abstract setBadgeCount(count: number): void;
   abstract setDoNotDisturb(active: boolean): void;
   abstract setRinging(ringing: boolean): void;
+  /** Whether the user speaks through this computer. */
+  abstract setInCall(inCall: boolean): void;
   /** Fails on the way back, to see how failures of messages are reported. */
   abstract triggerTestError(): Promise<void>;
 }
@@ -43,5 +45,6 @@ export const hostProcessDescription = describeService(HostProcessService, 'host'
   setBadgeCount: oneWay(),
   setDoNotDisturb: oneWay(),
   setRinging: oneWay(),
+  setInCall: oneWay(),
   triggerTestError: call(),
 });

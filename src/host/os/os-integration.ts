@@ -80,7 +80,11 @@ export class OsIntegrationImpl {
       this.errorNotification.trigger(texts.getText('osIntegration.failedToExecuteFile') + command),
     );
     session.defaultSession.on('will-download', (_event, item) => this.downloads.onNewDownloadItem(item));
-    nativeTheme.on('updated', () => this.osDefaultDarkMode.triggerIfChanged(nativeTheme.shouldUseDarkColors));
+    nativeTheme.on('updated', () => {
+      const { shouldUseDarkColors } = nativeTheme;
+      this.osDefaultDarkMode.triggerIfChanged(shouldUseDarkColors);
+      parts.windows.appearance.setBackgroundColor(shouldUseDarkColors);
+    });
     const screensChanged = () => this.modes.triggerIfChanged(availableModes(screen.getAllDisplays().length));
     screen.on('display-added', screensChanged);
     screen.on('display-removed', screensChanged);
@@ -171,7 +175,6 @@ export class OsIntegrationImpl {
   private applyDarkMode(mode: DarkMode): DarkMode {
     const sources = { Light: 'light', Dark: 'dark', SystemDefault: 'system' } as const;
     nativeTheme.themeSource = sources[mode];
-    this.parts.windows.appearance.setBackgroundColor(nativeTheme.shouldUseDarkColors);
     return mode;
   }
 

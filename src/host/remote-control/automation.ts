@@ -10,6 +10,9 @@ export interface Automation {
   mouseToggle(direction: 'down' | 'up', button: 'left' | 'right'): void;
   keyToggle(key: string, direction: 'down' | 'up'): void;
   keyTap(key: string, modifier: string): void;
+  /** The handle of the window in front, whatever program it belongs to. */
+  getActiveWindow(): number;
+  getWindowTitle(handle: number): string;
 }
 
 const packages: Partial<Record<NodeJS.Platform, string>> = {
@@ -35,5 +38,16 @@ export function loadInputAutomation(): LoadedAutomation {
   } catch (error) {
     log.reason('Load the input automation', error, { errorAsWarn: true })();
     return { status: 'Error', error: String(error) };
+  }
+}
+
+/** For the log: the handle and title of the window that has the foreground. */
+export function describeForeground(loaded: LoadedAutomation): string {
+  if (loaded.status !== 'Supported') return 'unknown, as the automation library is unavailable';
+  try {
+    const handle = loaded.automation.getActiveWindow();
+    return `${handle} ${loaded.automation.getWindowTitle(handle)}`;
+  } catch (error) {
+    return `unknown: ${error}`;
   }
 }

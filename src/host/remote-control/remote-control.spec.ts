@@ -19,6 +19,8 @@ function setUp(platform: NodeJS.Platform = 'linux') {
     mouseToggle: vi.fn(),
     keyToggle: vi.fn(),
     keyTap: vi.fn(),
+    getActiveWindow: () => 1,
+    getWindowTitle: () => 'Notes',
   };
   const control = new RemoteControl({ status: 'Supported', automation }, clock, platform);
   return { automation, control };

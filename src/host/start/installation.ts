@@ -48,7 +48,7 @@ export function commandLineValue(name: string): string | undefined {
 export const flags = {
   guest: commandLineFlag('--guest', false),
   preventAppSuspension: commandLineFlag('--preventAppSuspension', true),
-  showWindowTitlebar: commandLineFlag('--showWindowTitlebar', true),
+  showWindowTitlebar: commandLineFlag('--showWindowTitlebar', false),
   openCallDevTools: commandLineFlag('--openCallDevTools', false),
   openLoginDevTools: commandLineFlag('--openLoginDevTools', false),
   debugIpc: commandLineFlag('--debugIpc', false),

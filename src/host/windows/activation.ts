@@ -25,13 +25,12 @@ export interface ActivationParts {
   readonly windows: AppWindows;
   readonly callWindow: CallWindow;
   readonly createNotificationWindow: () => void;
+  readonly hasActiveCalls: () => boolean;
   readonly serviceOf: (window: Window) => MainWindowService;
 }
 
 /** Which window comes forward, and which one goes. */
 export class Activation {
-  /** The pages report it. */
-  hasActiveCalls = false;
   private initDone = false;
 
   constructor(private readonly parts: ActivationParts) {}
@@ -53,7 +52,7 @@ export class Activation {
     const forward = chooseForward<Window>({
       userLoggedIn: api.userLoggedIn,
       mfaRequired: api.mfaRequired,
-      hasActiveCalls: this.hasActiveCalls,
+      hasActiveCalls: this.parts.hasActiveCalls(),
       lastFocusedWindowId: focus.lastFocusedWindowId,
       window: (type) => list.get(type),
     });

@@ -33,7 +33,6 @@ export const workWindow: WindowOptions = {
 /** The windows of the application's own start: connection, calls, login and main windows. */
 export class AppWindows {
   readonly callWindowVisibilityChanged = new DataEventDispatcher<boolean>(false);
-  callWinAlwaysOnTop = false;
 
   constructor(
     private readonly list: WindowList,
@@ -58,7 +57,6 @@ export class AppWindows {
       hidden: true,
       worksHidden: true,
       preventClose: true,
-      alwaysOnTop: this.callWinAlwaysOnTop,
       openDevTools: flags.openCallDevTools,
       stateFileName: 'tq-call-win-state.json',
       afterClose: () => this.callWindowVisibilityChanged.triggerIfChanged(false),

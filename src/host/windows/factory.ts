@@ -4,9 +4,10 @@ import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electr
 import { getLogger } from '../../foundation/contract/logging';
 import type { AppWindow, WindowType } from '../../foundation/contract/windows';
 import type { Router } from '../../foundation/messaging/router';
+import type { WindowColors } from '../contract/windows';
 import { openExternal } from '../outside-links';
 import { clientUuid, iconPath } from '../start/installation';
-import type { Frame } from './colors';
+import { type Frame, windowColorsToSet } from './colors';
 import { currentDisplays } from './displays';
 import { loadBrowserWinUrlRetry } from './page-loading';
 import {
@@ -63,6 +64,7 @@ export interface WindowFactoryOptions {
   readonly serverUrl: string | undefined;
   readonly router: Router;
   readonly defaultTitle: (type: WindowType) => string;
+  readonly colors: () => WindowColors;
   readonly isMyDataUrl: (url: string) => boolean;
   readonly openOutsidePage: (url: string) => void;
   readonly isQuitting: () => boolean;
@@ -85,7 +87,13 @@ export class WindowFactory {
     const minimum = { width: options.minWidth, height: options.minHeight };
     const state = restoreState(path && StateFile.read(path), usual, minimum, displays);
 
-    const nativeWindow = new BrowserWindow(nativeOptions(options, state.bounds));
+    const frame = frameOf(options);
+    const { backgroundColor } = windowColorsToSet(this.options.colors(), frame);
+    const nativeWindow = new BrowserWindow({
+      ...nativeOptions(options, state.bounds),
+      // Until its page has loaded, nothing else is seen of a window.
+      ...(backgroundColor && { backgroundColor }),
+    });
     if (options.ignoreMouseEvents) nativeWindow.setIgnoreMouseEvents(true, { forward: true });
     const url = this.pageUrl(windowType, nativeWindow, options);
     const afterLoadPromise = loadBrowserWinUrlRetry(
@@ -100,7 +108,7 @@ export class WindowFactory {
       afterLoadPromise,
       positioning: position,
       screen,
-      frame: frameOf(options),
+      frame,
       focusable: options.focusable ?? true,
       defaultTitle: () => this.options.defaultTitle(windowType),
       fixBounds: (bounds) => fixWindowBounds(bounds, 100, currentDisplays()),

@@ -7,7 +7,7 @@ export class FocusTracker {
   readonly userFocusedWindowId = new DataEventDispatcher<number>();
   readonly appFocused = new DataEventDispatcher<boolean>(false);
 
-  /** Of any window but the Api window; cleared when the user closes or hides that one. */
+  /** Of any window but the Api window; cleared when that one is hidden, or closed by a shortcut. */
   lastFocusedWindowId: number | undefined;
   lastFocusedTqWindowId: number | undefined;
 
@@ -30,6 +30,11 @@ export class FocusTracker {
   lost(window: Window): void {
     this.mark(window, false);
     this.appFocused.triggerIfChanged(this.list.allWindows.some(({ focused }) => focused));
+  }
+
+  /** Activating the application must not lead back to a window that has been put away. */
+  hidden({ windowId }: Window): void {
+    if (this.lastFocusedWindowId === windowId) this.lastFocusedWindowId = undefined;
   }
 
   get focusedWindow(): Window | undefined {

@@ -22,6 +22,8 @@ interface OpenOptions {
   readonly reopenExisting?: boolean;
   readonly type?: 'GenericChromeWindow' | 'ErrorReport';
   readonly onClose?: () => void;
+  /** The page cannot be reached. */
+  readonly onFailure?: () => void;
   /** Gets every address that the page is led to. */
   readonly onRedirect?: (url: string) => void;
 }
@@ -61,6 +63,10 @@ export class OutsideWindows {
           clearTimeout(timer);
           reject('WindowClosed');
         },
+        onFailure: () => {
+          reject('Error');
+          window?.close();
+        },
         onRedirect: (url) => {
           const result = openIdResult(url);
           if (!result) return;
@@ -98,7 +104,12 @@ export class OutsideWindows {
       webContents.on('will-redirect', (event) => onRedirect(event.url));
       webContents.on('will-navigate', (event) => onRedirect(event.url));
     }
-    const afterLoadPromise = nativeWindow.loadURL(url).catch((error) => log.w('Outside page', error)());
+    const afterLoadPromise = nativeWindow.loadURL(url).catch((error) => {
+      // A page that leads to another one before it is complete counts as aborted.
+      if (error.code === 'ERR_ABORTED') return;
+      log.w('Outside page', error)();
+      options.onFailure?.();
+    });
     const { type = 'GenericChromeWindow' } = options;
     const window = new Window({
       windowType: type,

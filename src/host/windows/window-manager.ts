@@ -44,6 +44,7 @@ export interface WindowManagerOptions {
   readonly defaultTitle: (type: WindowType) => string;
   /** The server connection has gone with it, while calls may still run. */
   readonly apiWindowCrashed: () => void;
+  readonly hasActiveCalls: () => boolean;
 }
 
 /** The host's one window manager: each part knows one subject, and here they meet. */
@@ -69,7 +70,7 @@ export class WindowManagmentImpl {
   readonly outsideCalls: OutsideCalls;
 
   private quitting = false;
-  private tqWindowAlwaysOnTop = false;
+  private alwaysOnTop: { readonly [Type in WindowType]?: boolean } = {};
 
   constructor(private readonly options: WindowManagerOptions) {
     const { api, appName } = options;
@@ -83,6 +84,7 @@ export class WindowManagmentImpl {
       ...options,
       ...events,
       isMyDataUrl: (url) => api.isMyDataUrl(url),
+      colors: () => this.appearance.getWindowColors(),
       openOutsidePage: (url) => this.outside.openChromeWindow(url, { reopenExisting: true }),
       isQuitting: () => this.quitting,
       crashed: (window) => this.reopenWindowAfterCrash(window.windowType),
@@ -119,7 +121,7 @@ export class WindowManagmentImpl {
 
     const serviceOf = (window: Window) => this.serviceOf(window);
     this.activation = new Activation({
-      api,
+      ...options,
       list,
       focus,
       callWindow,
@@ -165,9 +167,11 @@ export class WindowManagmentImpl {
   updateSettings(settings: HostSettings): void {
     this.presence.updateSettings(settings.presenceWindowSettings);
     this.ccDashboard.updateSettings(settings.ccDashboardWindowSettings);
-    this.windows.callWinAlwaysOnTop = !!settings.activeCallWindowAlwaysOnTop;
-    this.tqWindowAlwaysOnTop = !!settings.tqWindowAlwaysOnTop;
-    for (const { nativeWindow } of this.list.all('Tq')) nativeWindow.setAlwaysOnTop(this.tqWindowAlwaysOnTop);
+    this.alwaysOnTop = { Call: settings.activeCallWindowAlwaysOnTop, Tq: settings.tqWindowAlwaysOnTop };
+    for (const type of ['Call', 'Tq'] as const) {
+      for (const { nativeWindow } of this.list.all(type))
+        nativeWindow.setAlwaysOnTop(!!this.alwaysOnTop[type]);
+    }
     const { openTqWindowOnOnline, zoomFactor } = settings;
     if (openTqWindowOnOnline !== undefined) {
       this.login.openTqWindowOnOnline.triggerIfChanged(openTqWindowOnOnline);
@@ -188,12 +192,14 @@ export class WindowManagmentImpl {
   }
 
   private opened(window: Window): void {
+    const { focus } = this;
     const { nativeWindow } = window;
     const refresh = () => this.state.refresh();
-    nativeWindow.on('focus', () => this.focus.gained(window));
-    nativeWindow.on('blur', () => this.focus.lost(window));
+    nativeWindow.on('focus', () => focus.gained(window));
+    nativeWindow.on('blur', () => focus.lost(window));
     nativeWindow.on('show', () => this.titles.show(window));
     nativeWindow.on('show', refresh);
+    nativeWindow.on('hide', () => focus.hidden(window));
     nativeWindow.on('hide', refresh);
     nativeWindow.on('maximize', refresh);
     nativeWindow.on('unmaximize', refresh);
@@ -203,16 +209,15 @@ export class WindowManagmentImpl {
     });
     this.appearance.opened(window);
     this.list.add(window);
-    if (window.windowType === 'Tq' && this.tqWindowAlwaysOnTop) nativeWindow.setAlwaysOnTop(true);
+    if (this.alwaysOnTop[window.windowType]) nativeWindow.setAlwaysOnTop(true);
     // It waits for this one, also after both have crashed.
     if (window.windowType === 'Call') this.notification.createNotificationWindow();
     if (window.windowType === 'Notification' && flags.notificationWindowDiagnostics) {
       diagnoseNativeOperations(window, () => integrations.foregroundWindow?.());
     }
-    void window.afterLoadPromise.then(
-      () => window.visible && closeExternalSplashIfAny(),
-      () => {},
-    );
+    // Whoever starts in the background sees none of them.
+    const loaded = () => window.windowType !== 'Api' && closeExternalSplashIfAny();
+    void window.afterLoadPromise.then(loaded, loaded);
   }
 
   private closed(window: Window): void {

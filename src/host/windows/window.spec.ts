@@ -242,6 +242,11 @@ it('knows who has the focus, and forgets the Api window', () => {
   focus.lost(call!);
   expect(focus.appFocused.value).toBe(false);
   expect(focus.focusedWindow).toBe(call);
+
+  focus.hidden(tq!);
+  expect(focus.lastFocusedWindowId).toBe(call!.windowId);
+  focus.hidden(call!);
+  expect(focus.lastFocusedWindowId).toBeUndefined();
 });
 
 it('keeps the two newest heap snapshots of a window, for the user alone', async () => {

@@ -1,21 +1,28 @@
 import { expect, it, vi } from 'vitest';
 import { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
+import type { Call } from '../../calls/contract/call-model';
 import { tellHostOfTelephone } from './host-state';
 
-it('tells the host when it rings and when nobody may disturb, until the logout', () => {
-  const host = { setRinging: vi.fn(), setDoNotDisturb: vi.fn() };
-  const told = () => [host.setRinging.mock.lastCall?.[0], host.setDoNotDisturb.mock.lastCall?.[0]];
+it('tells the host of the telephone, until the logout', () => {
+  const host = { setRinging: vi.fn(), setInCall: vi.fn(), setDoNotDisturb: vi.fn() };
+  const told = () => Object.values(host).map((tell) => tell.mock.lastCall?.[0]);
   const [ringingWebRtc, ringingNonWebRtc] = [new DataEventDispatcher(false), new DataEventDispatcher(false)];
   const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ dnd: true }));
-  const stop = tellHostOfTelephone(host, { ringingWebRtc, ringingNonWebRtc }, { voipSettingsInfo });
-  expect(told()).toEqual([false, true]);
+  const [currentWebRtcCall, heldWebRtcCall] = [
+    new DataEventDispatcher<Call | undefined>(undefined),
+    new DataEventDispatcher<Call | undefined>(undefined),
+  ];
+  const calls = { ringingWebRtc, ringingNonWebRtc, currentWebRtcCall, heldWebRtcCall };
+  const stop = tellHostOfTelephone(host, calls, { voipSettingsInfo });
+  expect(told()).toEqual([false, undefined, true]);
 
   ringingWebRtc.trigger(true);
   ringingNonWebRtc.trigger(true);
   ringingWebRtc.trigger(false);
-  expect(told()).toEqual([true, true]);
+  heldWebRtcCall.trigger({} as Call);
+  expect(told()).toEqual([true, true, true]);
 
   stop();
-  expect(told()).toEqual([false, false]);
+  expect(told()).toEqual([false, false, false]);
 });

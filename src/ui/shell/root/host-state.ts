@@ -3,24 +3,31 @@ import type { HostProcessService } from '../../../host/contract/host-process';
 import type { CallControlService } from '../../calls/contract/calls';
 import type { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 
-type Calls = Pick<CallControlService, 'ringingWebRtc' | 'ringingNonWebRtc'>;
+type Calls = Pick<
+  CallControlService,
+  'ringingWebRtc' | 'ringingNonWebRtc' | 'currentWebRtcCall' | 'heldWebRtcCall'
+>;
 
-/** Keeps the desktop application's icon in the state of the user's telephone. */
+/** Keeps the desktop application in the state of the user's telephone, which its icon shows. */
 export function tellHostOfTelephone(
-  host: Pick<HostProcessService, 'setRinging' | 'setDoNotDisturb'>,
-  { ringingWebRtc, ringingNonWebRtc }: Calls,
+  host: Pick<HostProcessService, 'setRinging' | 'setInCall' | 'setDoNotDisturb'>,
+  { ringingWebRtc, ringingNonWebRtc, currentWebRtcCall, heldWebRtcCall }: Calls,
   { voipSettingsInfo }: Pick<VoipSettingsInfoService, 'voipSettingsInfo'>,
 ): Remover {
   const tellRinging = () => host.setRinging(!!(ringingWebRtc.value || ringingNonWebRtc.value));
+  const tellInCall = () => host.setInCall(!!(currentWebRtcCall.value || heldWebRtcCall.value));
   const removers = [
     ringingWebRtc.on(tellRinging),
     ringingNonWebRtc.on(tellRinging),
+    currentWebRtcCall.on(tellInCall),
+    heldWebRtcCall.on(tellInCall),
     voipSettingsInfo.on(({ dnd }) => host.setDoNotDisturb(!!dnd)),
   ];
   return () => {
     for (const remove of removers) remove();
     // Whoever is logged out is neither called nor disturbed.
     host.setRinging(false);
+    host.setInCall(false);
     host.setDoNotDisturb(false);
   };
 }

@@ -3,9 +3,11 @@ import { registerWindowMove } from './window-move';
 
 async function setUp() {
   document.body.innerHTML =
-    '<div class="windowDrag"><span>Title</span><button>Close</button></div><p>Text</p>';
+    '<div data-area="TopBar"><span>Title</span><button>Close</button></div><p>Text</p>';
   const moves: (readonly [number, number])[] = [];
+  const toggleMaximizeWindow = vi.fn();
   registerWindowMove({
+    toggleMaximizeWindow,
     getWindowPosition: async () => ({ x: 100, y: 50 }),
     setWindowPosition: (_, left, top) => moves.push([left, top]),
   });
@@ -22,7 +24,9 @@ async function setUp() {
     send('pointerup', path.at(-1), 0);
     element.dispatchEvent(new MouseEvent('click', { bubbles: true }));
   };
-  return { moves, clicked, drag };
+  const doubleClick = (selector: string) =>
+    document.querySelector(selector)!.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }));
+  return { moves, clicked, drag, doubleClick, toggleMaximizeWindow };
 }
 
 it('moves the window by its bar, and leaves clicks alone', async () => {
@@ -41,4 +45,10 @@ it('moves the window by its bar, and leaves clicks alone', async () => {
   await drag('p', [90, 90]);
   expect(moves).toHaveLength(2);
   expect(clicked).toHaveBeenCalledTimes(3);
+});
+
+it('makes the window large and small again by a double click on its bar', async () => {
+  const { doubleClick, toggleMaximizeWindow } = await setUp();
+  for (const selector of ['button', 'p', 'span']) doubleClick(selector);
+  expect(toggleMaximizeWindow).toHaveBeenCalledOnce();
 });

@@ -3,6 +3,8 @@ import type { ScreenPoint, WindowManagementService } from '../../../host/contrac
 
 /** Up to here it is a click of an unsteady hand. */
 const clickPixels = 5;
+/** What stands in the top bar covers most of it. */
+const handles = '.windowDrag, [data-area=TopBar]';
 const controls = 'button, a, input, select, textarea, [tabindex], [role=button], [contenteditable]';
 
 const log = getLogger('WindowMove');
@@ -14,19 +16,18 @@ interface Start {
 }
 
 /**
- * Lets people move a window without a system title bar by whatever has the class "windowDrag". The system's own way
- * would swallow the clicks there.
+ * Lets people move a window without a system title bar by its top bar and whatever has the class "windowDrag". The
+ * system's own way would swallow the clicks there.
  */
 export function registerWindowMove(
-  windows: Pick<WindowManagementService, 'getWindowPosition' | 'setWindowPosition'>,
+  windows: Pick<WindowManagementService, 'getWindowPosition' | 'setWindowPosition' | 'toggleMaximizeWindow'>,
   page: EventTarget = window,
 ): void {
   let start: Start | undefined;
   let moved = false;
 
   const down = (event: PointerEvent) => {
-    const target = event.target as Element;
-    if (event.buttons !== 1 || !target.closest('.windowDrag') || target.closest(controls)) return;
+    if (event.buttons !== 1 || !isHandle(event)) return;
     const begun: Start = { pointer: { x: event.screenX, y: event.screenY } };
     start = begun;
     moved = false;
@@ -54,8 +55,18 @@ export function registerWindowMove(
     moved = false;
   };
 
-  const handlers = { pointerdown: down, pointermove: move, pointerup: up, click };
+  // As on the system's own title bars.
+  const dblclick = (event: Event) => {
+    if (isHandle(event)) windows.toggleMaximizeWindow();
+  };
+
+  const handlers = { pointerdown: down, pointermove: move, pointerup: up, click, dblclick };
   for (const [type, handler] of Object.entries(handlers)) {
     page.addEventListener(type, handler as EventListener, { capture: true });
   }
+}
+
+function isHandle({ target }: Event): boolean {
+  const element = target as Element;
+  return !!element.closest(handles) && !element.closest(controls);
 }
