@@ -22,7 +22,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await editor.getByLabel('Name').fill('Vertrieb');
     await editor.getByLabel('Rufnummer').fill('141');
     await editor.getByRole('button', { name: 'Speichern' }).click();
-    await page.getByText('Alt+Shift+1').waitFor();
+    await page.getByText('Alt + Shift ⇧ + 1').waitFor();
     await page.keyboard.press('Alt+Shift+1');
     await ring.getByText('Eingehender Anruf').waitFor();
     await ring.getByRole('button', { name: 'Ablehnen' }).click();
@@ -34,7 +34,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await editor.getByLabel('Ansage').selectOption({ index: 1 });
     await editor.getByLabel('Rufnummer').fill('141');
     await editor.getByRole('button', { name: 'Speichern' }).click();
-    await page.locator('kbd', { hasText: 'Alt+Shift+2' }).waitFor();
+    await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 2' }).waitFor();
     await page.keyboard.press('Alt+Shift+2');
     await ring.getByText('Eingehender Anruf').waitFor();
   });

@@ -1,6 +1,7 @@
 import { CdkDrag, type CdkDragDrop, CdkDropList } from '@angular/cdk/drag-drop';
 import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
 import { getRouteIconCss } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -9,6 +10,7 @@ import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { popupForQuickDial } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
+import { asLabel } from '../../settings/shared/hotkey-label';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -62,6 +64,7 @@ export class QuickDialListComponent {
   readonly picked = output<string>();
   readonly forwarded = output<string>();
 
+  private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
   protected readonly store = inject(QuickDialStore);
   private readonly service = inject(QuickdialService);
@@ -82,7 +85,8 @@ export class QuickDialListComponent {
       const edit = popupForQuickDial({ entry: key });
       const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
       const icon = kind === 'DialRoute' ? getRouteIconCss(this.displays, key.routeId, usual) : usual;
-      return { key, kind, icon, detail: this.detailOf(key), card: this.cardOf(key), edit };
+      const shortcut = asLabel(key.keycode, this.texts);
+      return { key, kind, icon, shortcut, detail: this.detailOf(key), card: this.cardOf(key), edit };
     }),
   );
 

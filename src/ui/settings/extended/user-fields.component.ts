@@ -53,10 +53,10 @@ const groups = {
     { name: 'voipForwardBackOnUnreachable', right },
     {
       name: 'voipForwardActionOnTalkingInt',
-      options: ['Continue', 'ForwardBack', 'ForceCallWaiting'].map((action, value) => ({
-        value,
-        labelKey: `settings.forwardAction.${action}`,
-      })),
+      // The server counts them in this order.
+      options: ['Continue', 'ForwardBack', 'ForceCallWaiting', 'WaitSilently', 'ForwardBackOnBusy'].map(
+        (action, value) => ({ value, labelKey: `settings.forwardAction.${action}` }),
+      ),
       right,
     },
     { name: 'voipForwardIgnoreRedirect', right },
@@ -76,10 +76,15 @@ const groups = {
         'organizationVisibility',
         'addressVisibity',
         'emailVisibility',
+        'websiteVisibility',
         'phone1Visibility',
-        'mobile1Visibility',
+        'phone2Visibility',
+        'phone3Visibility',
         'phonePrivateVisibility',
+        'mobile1Visibility',
+        'mobile2Visibility',
         'mobilePrivateVisibility',
+        'faxVisibility',
       ] as const
     ).map((name) => ({ name, options: visibility })),
   ],

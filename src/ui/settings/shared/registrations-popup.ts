@@ -1,9 +1,10 @@
-import { inject, type Signal } from '@angular/core';
+import { inject, type Signal, untracked } from '@angular/core';
 import { RouteRowClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { DaoQueryRequest } from '../../../api/contract/entities';
 import { getLogger } from '../../../foundation/contract/logging';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { LayoutManager } from '../../shell/contract/layout';
 import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import { registrationsApp } from '../contract/apps';
 
@@ -11,6 +12,7 @@ const log = getLogger('Registrations');
 
 /** The phones of a line, only for those who look after it. Runs where `inject` works. */
 export function popupForRegistrations(line: Signal<number>): PopupSettings {
+  const layout = inject(LayoutManager);
   const displays = inject(EntityDisplayService);
   const lines = new RouteRowClientService(inject(ApiClientService));
   const rightsFor = async (id: number) => {
@@ -24,6 +26,8 @@ export function popupForRegistrations(line: Signal<number>): PopupSettings {
   return {
     async info() {
       const routeId = line();
+      // There a tap stands for a hovering mouse, and is meant for the line itself.
+      if (untracked(layout.viewPortInfo).small) return undefined;
       try {
         const rights = routeId > 0 ? await rightsFor(routeId) : undefined;
         return rights?.includes('Write') ? { type: registrationsApp, settings: { routeId } } : undefined;
