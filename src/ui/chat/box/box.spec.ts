@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import { ChatMessageEmbed } from '../../../api/messages/chat-messages';
 import { SimulatedClock } from '../../../api/transport/testing';
 import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
@@ -6,7 +7,7 @@ import { type CompletedUpload } from '../contract/upload';
 import { findOptionType, type OptionType } from './options';
 import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
-import { fromHtml, toHtml, toMessageText } from './schema';
+import { docOf, fromHtml, toHtml, toMessageText, toVisibleText } from './schema';
 import { submit } from './submit';
 import { TypingState } from './typing-state';
 
@@ -18,6 +19,16 @@ describe('what is written', () => {
     const doc = fromHtml(`${html}<p></p><p>bis  gleich</p>`);
     expect(toMessageText(doc)).toBe('Hallo @jonas@x.example\n\nbis  gleich');
     expect(toHtml(fromHtml(toHtml(doc)))).toBe(toHtml(doc));
+  });
+
+  it('comes back as it was when it is changed', () => {
+    const person = (contentFragment: string, title: string) =>
+      ChatMessageEmbed.of({ chatMessageEmbedType: 'UserMention', contentFragment, title });
+    const embeds = [person('@jonas@x.example', '@Jonas'), person('@lena@x.example', '@Lena')];
+    const text = 'Hallo @jonas@x.example\n\nund @lena@x.example: bis gleich';
+    const doc = docOf(text, embeds);
+    expect(toVisibleText(doc)).toBe('Hallo @Jonas\n\nund @Lena: bis gleich');
+    expect(toMessageText(doc)).toBe(text);
   });
 
   it('never holds foreign markup', () => {

@@ -73,8 +73,8 @@ export class MessageEditor {
     return line.slice(line.lastIndexOf('\n') + 1);
   }
 
-  setText(text: string): void {
-    this.replace(docOf(text));
+  setText(...text: Parameters<typeof docOf>): void {
+    this.replace(docOf(...text));
   }
 
   setHtml(html: string): void {

@@ -38,6 +38,7 @@ import { FileUploadService, type UploadSource } from '../contract/upload';
 import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
+import { wordsOf } from '../shared/message-parts';
 import { BoxMenuComponent } from './box-menu.component';
 import { BoxUploads } from './box-uploads';
 import { MessageEditor } from './editor';
@@ -47,7 +48,7 @@ import { OptionList } from './option-list';
 import { injectOptionTypes } from './option-types';
 import type { OptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
-import { maxPastedLength, nameForPastedText, removeTextBaseIndent } from './pasted-text';
+import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
 import { invitedJids, toHtml } from './schema';
 import { submit } from './submit';
 import { TypingState } from './typing-state';
@@ -99,6 +100,7 @@ export class MessageBoxComponent implements MessageBox {
 
   protected readonly conversation = computed(() => this.info().conversation());
   protected readonly draft = computed(() => this.info().draft());
+  protected readonly wordsOf = wordsOf;
   protected readonly uploads = computed(
     () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
   );
@@ -312,9 +314,7 @@ export class MessageBoxComponent implements MessageBox {
       this.features.isEnabled({ name: 'convertLargeMessageToFile' })
     ) {
       const files = [...this.uploads().completed(), ...this.uploads().unfinished()];
-      const names = files.map(({ name }) => name);
-      const blob = new Blob([text], { type: 'text/plain' });
-      this.uploadTransferFiles({ blob, name: nameForPastedText(names), mimeType: 'text/plain' });
+      this.uploadTransferFiles(asFile(text, files));
     } else if (text.trim()) this.editor().insertText(removeTextBaseIndent(text));
   }
 
@@ -336,7 +336,7 @@ export class MessageBoxComponent implements MessageBox {
   setUpdateFor(updateFor: ChatMessageData | undefined): void {
     if (updateFor !== this.draft().updateFor) {
       this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
-      this.editor().setText(updateFor?.text ?? '');
+      this.editor().setText(updateFor?.text ?? '', updateFor?.chatMessageEmbeds);
     }
     this.focus();
   }

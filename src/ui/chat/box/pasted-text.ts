@@ -1,3 +1,5 @@
+import type { UploadSource } from '../contract/upload';
+
 /** Longer than this, a pasted text is sent as a file. */
 export const maxPastedLength = 4000;
 
@@ -20,3 +22,9 @@ export function nameForPastedText(others: readonly string[]): string {
   const count = others.filter((name) => /file(_\d+)?\.txt/.test(name)).length;
   return count ? `file_${count}.txt` : 'file.txt';
 }
+
+export const asFile = (text: string, others: readonly { readonly name: string }[]): UploadSource => ({
+  blob: new Blob([text], { type: 'text/plain' }),
+  name: nameForPastedText(others.map(({ name }) => name)),
+  mimeType: 'text/plain',
+});

@@ -7,6 +7,9 @@ import {
   Schema,
   Slice,
 } from 'prosemirror-model';
+import type { Data } from '../../../api/contract/messages';
+import type { ChatMessageEmbed } from '../../../api/messages/chat-messages';
+import { type MessagePart, splitText, textOf } from '../shared/message-parts';
 
 /** Stands for a person; the cursor goes over it, and one key deletes it. */
 const chip = (cssClass: string, attribute: string): NodeSpec => ({
@@ -39,12 +42,23 @@ export const schema = new Schema({
   },
 });
 
-const paragraphsOf = (text: string): Node[] =>
+type Embeds = readonly Data<ChatMessageEmbed>[];
+
+/** Whoever was mentioned stands there by name again. */
+const inlineOf = (part: MessagePart): Node =>
+  typeof part === 'string'
+    ? schema.text(part)
+    : schema.nodes.mention.create({ jid: part.contentFragment?.slice(1), label: textOf(part) });
+
+const paragraphsOf = (text: string, mentions?: Embeds): Node[] =>
   text
     .split(/\r\n?|\n/)
-    .map((line) => schema.nodes.paragraph.create(undefined, line ? schema.text(line) : undefined));
+    .map((line) => schema.nodes.paragraph.create(undefined, splitText(line, mentions).map(inlineOf)));
 
-export const docOf = (text: string): Node => schema.nodes.doc.create(undefined, paragraphsOf(text));
+export const docOf = (text: string, embeds: Embeds = []): Node => {
+  const mentions = embeds.filter(({ chatMessageEmbedType: type }) => type === 'UserMention');
+  return schema.nodes.doc.create(undefined, paragraphsOf(text, mentions));
+};
 
 /** For the middle of a text: its first and last line join what is there. */
 export const sliceOf = (text: string): Slice => new Slice(Fragment.from(paragraphsOf(text)), 1, 1);

@@ -9,7 +9,7 @@ import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
 import { MessagePartComponent } from '../shared/message-part.component';
-import { type MessagePart, parseTextContent, splitText, textOf } from '../shared/message-parts';
+import { type MessagePart, parseTextContent } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
@@ -58,7 +58,7 @@ export class ChatEntryComponent {
   protected readonly contentOnlyEmoji = computed(() =>
     this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
   );
-  protected readonly replyText = computed(() => splitText(this.message().replyToText).map(textOf).join(''));
+  protected readonly replyText = computed(() => this.message().replyToText ?? '');
   protected readonly unsent = computed(() => {
     const { stableId } = this.message();
     return this.actions

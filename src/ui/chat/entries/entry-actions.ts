@@ -21,7 +21,7 @@ import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import { messageBoxOf } from '../shared/message-boxes';
-import { parseTextContent, textOf } from '../shared/message-parts';
+import { wordsOf } from '../shared/message-parts';
 import { suggestReactions } from '../shared/reaction-suggestions';
 import { type MessageAction, type MessageOption, optionsFor } from './message-options';
 
@@ -85,7 +85,7 @@ export class EntryActions {
     message: ChatMessageData,
     { selectedText = '', embedIndex = -1 }: { selectedText?: string; embedIndex?: number } = {},
   ): Promise<void> {
-    const text = parseTextContent(message).map(textOf).join('');
+    const text = wordsOf(message);
     switch (action) {
       case 'reply':
         (await this.boxFor(message))?.setReplyTo(message, selectedText || text);

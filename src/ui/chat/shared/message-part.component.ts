@@ -3,7 +3,7 @@ import { popupForDialCard } from '../../people/contract/dial-card';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
-import { type MessagePart, safeUrl } from './message-parts';
+import { type MessagePart, safeUrl, textOf } from './message-parts';
 
 /** One piece of a message. Nothing in it is taken as HTML. */
 @Component({
@@ -76,7 +76,7 @@ export class MessagePartComponent {
     if (kind === 'link') return (shortenedUrl || contentFragment).trim();
     if (kind === 'code' || kind === 'block') return extractedFragment || contentFragment;
     if (kind === 'call') return title ?? '';
-    if (kind === 'person') return title ? `@${title}` : contentFragment;
+    if (kind === 'person') return textOf(part);
     return (title || contentFragment).trim();
   });
 

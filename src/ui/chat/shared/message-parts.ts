@@ -34,8 +34,16 @@ export function parseTextContent({ text, chatMessageEmbeds }: ChatMessageData): 
   return parts.some((part) => typeof part !== 'string' || part.trim()) ? parts : [];
 }
 
-export const textOf = (part: MessagePart): string =>
-  typeof part === 'string' ? part : (part.title ?? part.contentFragment ?? '');
+export function textOf(part: MessagePart): string {
+  if (typeof part === 'string') return part;
+  const { chatMessageEmbedType, contentFragment = '', title } = part;
+  // Some servers name people with the sign before them, others without.
+  if (chatMessageEmbedType === 'UserMention' && title) return `@${title.replace(/^@/, '')}`;
+  return title ?? contentFragment;
+}
+
+/** The message as people read it, with names in place of addresses. */
+export const wordsOf = (message: ChatMessageData): string => parseTextContent(message).map(textOf).join('');
 
 /** The address, if a click may lead there: whoever writes a message chooses it. */
 export function safeUrl(address: string | undefined): string | undefined {

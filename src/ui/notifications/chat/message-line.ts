@@ -1,5 +1,6 @@
 import type { Data } from '../../../api/contract/messages';
 import type { ChatMessage, ChatMessageUpdate } from '../../../api/messages/chat-messages';
+import { textOf } from '../../chat/shared/message-parts';
 import type { NotificationText } from '../contract/notification';
 
 /** A message in one line. What it shows beside its text is named, as pictures have no room here. */
@@ -14,7 +15,8 @@ export function lineOfMessage(message: Data<ChatMessage> | Data<ChatMessageUpdat
 
 /** People and files stand in the text by their addresses; the server adds the names. */
 const withNames = (text: string, embeds: Data<ChatMessage>['chatMessageEmbeds'] = []): string =>
-  embeds.reduce((named, { chatMessageEmbedType, contentFragment, title, fileName }) => {
-    const name = fileName || (chatMessageEmbedType === 'UserMention' && title);
+  embeds.reduce((named, embed) => {
+    const { contentFragment, fileName } = embed;
+    const name = fileName || (embed.chatMessageEmbedType === 'UserMention' && textOf(embed));
     return contentFragment && name ? named.replaceAll(contentFragment, () => name) : named;
   }, text);

@@ -5,7 +5,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { ChatService } from '../../chat/contract/chat';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
-import { parseTextContent, textOf } from '../../chat/shared/message-parts';
+import { wordsOf } from '../../chat/shared/message-parts';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
@@ -103,7 +103,7 @@ export class RecentChatRowComponent {
     if (pendingIncomingRequest) return say('people.recents.request');
     if (!msg) return '';
     if (msg.chatRoomInvite) return say('people.recents.invite');
-    const text = msg.subject || parseTextContent(msg).map(textOf).join('') || say('people.recents.file');
+    const text = msg.subject || wordsOf(msg) || say('people.recents.file');
     if (msg.todo) return say('people.recents.task', text);
     if (meIsSender) return say('people.recents.mine', text);
     const nick = room ? JidHelper.getRessource(msg.sourceJid ?? '') : '';

@@ -4,35 +4,53 @@ import { filterList } from '../../../foundation/contract/helpers';
 import { ChatService } from '../../chat/contract/chat';
 import { type ChatRoomOccupant, RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { AppRef } from '../../shell/contract/layout';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
+import { popupForDialCard } from '../contract/dial-card';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { RowPictureComponent } from '../shared/row-picture.component';
 import { actionsOn, type MemberAction } from './member-rights';
 
 /** Who is in a room, and what the user may do about them. */
 @Component({
   selector: 'room-members',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, PersonAvatarComponent, TranslatePipe],
+  imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    KeyListDirective,
+    KeyListItemDirective,
+    PersonAvatarComponent,
+    PopupAnchorDirective,
+    RowPictureComponent,
+    TranslatePipe,
+  ],
   template: `
     @if (!alone()) {
       <h4 class="caption muted">{{ 'people.room.members' | translate }}</h4>
     }
-    <div [class.members]="!alone()">
+    <div ui-key-list [class.members]="!alone()">
       @for (member of members(); track member.nick) {
-        <div class="row">
-          <person-avatar
-            showIndicator
-            [name]="member.nick"
-            [jid]="member.originalUserJid"
-            [contactId]="member.presence.originalPersonId"
-          />
-          <div class="row-main">
+        <div class="row" [hoverPopup]="alone() && !app.viewPortInfo().small ? member.card : undefined">
+          <row-picture [popup]="member.card">
+            <person-avatar showIndicator [name]="member.nick" [jid]="member.jid" [contactId]="member.personId" />
+          </row-picture>
+          <button
+            type="button"
+            ui-key-item
+            class="row-main"
+            [disabled]="!member.jid && !member.personId"
+            (click)="opening.openPerson(member, app)"
+          >
             <span class="row-name" [title]="member.nick">{{ member.nick }}</span>
             @if (member.presence.affiliation === 'Owner' || member.presence.affiliation === 'Admin') {
               <small>{{ 'people.room.' + member.presence.affiliation | translate }}</small>
             }
-          </div>
+          </button>
           <span class="row-end">
             @if (member.actions.length) {
               <button
@@ -76,7 +94,8 @@ export class RoomMembersComponent {
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly notifications = inject(NotificationService);
-  private readonly opening = inject(OpenPersonService);
+  protected readonly opening = inject(OpenPersonService);
+  protected readonly app = inject(AppRef);
 
   private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.roomJid()));
   protected readonly members = computed(() => {
@@ -85,10 +104,18 @@ export class RoomMembersComponent {
       ({ nick, originalUserJid }) => [nick, originalUserJid ?? ''],
     ]);
     return searched.filteredList
-      .map((member) => ({
-        ...member,
-        actions: this.isMe(member) ? [] : actionsOn(member.presence, myPresence?.presence),
-      }))
+      .map((member) => {
+        const { originalUserJid: jid, presence } = member;
+        const { originalPersonId: personId } = presence;
+        const isMe = this.opening.isMe({ jid, personId });
+        return {
+          ...member,
+          jid,
+          personId,
+          card: { ...popupForDialCard(() => ({ jid, personId })), disableClick: true },
+          actions: isMe ? [] : actionsOn(presence, myPresence?.presence),
+        };
+      })
       .sort((a, b) => a.nick.localeCompare(b.nick));
   });
 
@@ -110,9 +137,5 @@ export class RoomMembersComponent {
     } catch (error) {
       this.notifications.publishError(error, { key: 'people.room.action.failed', args: nick });
     }
-  }
-
-  private isMe({ originalUserJid: jid, presence }: ChatRoomOccupant): boolean {
-    return this.opening.isMe({ jid, personId: presence.originalPersonId });
   }
 }

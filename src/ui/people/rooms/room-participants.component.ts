@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RoomService } from '../../chat/contract/rooms';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import type { RoomPopupSettings } from '../contract/apps';
 import { latestOf } from '../shared/latest-of';
 import { RoomBarComponent } from './room-bar.component';
@@ -9,17 +10,18 @@ import { RoomMembersComponent } from './room-members.component';
 /** Who is in a room, beside what is said there. */
 @Component({
   selector: 'room-participants',
-  imports: [RoomBarComponent, RoomMembersComponent],
+  imports: [RoomBarComponent, RoomMembersComponent, SideBarContentDirective],
   template: `
-    @if (room(); as room) {
-      <room-bar [room]="room" />
-      @if (room.chatRoomInfo.participantListAccess) {
-        <room-members alone [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
+    <div side-bar-content>
+      @if (room(); as room) {
+        <room-bar [room]="room" />
+        @if (room.chatRoomInfo.participantListAccess) {
+          <room-members alone [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
+        }
       }
-    }
+    </div>
   `,
-  styles:
-    ':host { display: grid; align-content: start; gap: var(--space-3); padding: var(--space-2) var(--space-3); }',
+  styles: 'room-bar { padding: var(--space-2) var(--space-1) var(--space-3); }',
 })
 export class RoomParticipantsComponent {
   protected readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);

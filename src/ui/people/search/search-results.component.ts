@@ -3,9 +3,11 @@ import { isSpecialNumber, isValidPhoneNumber } from '../../../foundation/contrac
 import { contactApp } from '../../admin-organisation/contract/apps';
 import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { QuickdialService } from '../../calls/contract/quick-dial';
 import { openTopic } from '../../documentation/contract/search';
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
@@ -126,6 +128,12 @@ export class GlobalSearchResultsComponent {
     },
     { equal: (a, b) => isSamePlace(a?.place, b?.place) && a?.name === b?.name },
   );
+  /** The arrow keys reach its name, too. */
+  protected readonly focusedCategory = computed(() => {
+    const focused = this.focused();
+    return this.categories().find(({ typeName }) => isSamePlace(focused, this.headerPlace(typeName)));
+  });
+  protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
   /** Seen from a small window, the results or one of them fill it. */
   protected readonly showsDetails = signal(false);
 
@@ -140,6 +148,11 @@ export class GlobalSearchResultsComponent {
       const request = this.app.appSettings();
       const running = untracked(() => this.search.search(request, 10, 5, (found) => this.found.set(found)));
       onCleanup(() => running.cancel());
+    });
+    effect(() => {
+      this.term();
+      // Every search finds categories, so their names would never let go.
+      this.wanted.update((place) => (place?.id === headerId ? undefined : place));
     });
     effect((onCleanup) => {
       const removers = [

@@ -3,7 +3,7 @@ import type { ChatMessage, ChatMessageEmbed } from '../../../api/messages/chat-m
 import { JidHelper } from '../../../foundation/contract/jids';
 import { type ChatMessageData, claimReaction, senderJid } from '../../chat/contract/chat-message';
 import type { PreviewImage } from '../../chat/contract/media-preview';
-import { parseTextContent, safeUrl, textOf } from '../../chat/shared/message-parts';
+import { safeUrl, wordsOf } from '../../chat/shared/message-parts';
 import type { TimelineContainer } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 
@@ -33,7 +33,7 @@ function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {
   return {
     referenceId,
     message: content,
-    text: parseTextContent(content).map(textOf).join('').trim(),
+    text: wordsOf(content).trim(),
     pictures: chatMessageEmbeds.flatMap(toPicture),
     createdBy: senderJid(content),
     createdAt: date,

@@ -9,6 +9,7 @@ import { mediaPreviewApp } from '../../chat/contract/media-preview';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
+import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { TasksSettings } from '../contract/apps';
@@ -25,7 +26,7 @@ const historyCount = 200;
 /** What is to be done in a conversation, and what has been done. */
 @Component({
   selector: 'timeline-tasks',
-  imports: [PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  imports: [PersonAvatarComponent, SideBarContentDirective, TooltipDirective, TranslatePipe],
   templateUrl: './tasks.component.html',
   styleUrl: './tasks.component.css',
 })
