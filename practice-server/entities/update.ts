@@ -91,7 +91,7 @@ function applyFields(draft: Entity, { updateData, updateFields = [], fieldHints 
 
 /** A new entity has no address yet, for example, when its first line is written. */
 function addMissing(draft: Entity, given: object | undefined, path: string): void {
-  const outer = path.slice(0, Math.max(0, path.lastIndexOf('.')));
+  const [, outer] = /^(.+)(?:\.[^.]+|\['.*'\])$/.exec(path) ?? [];
   const inner = outer && !readValue(draft, outer) && given && readValue(given, outer);
   if (!inner) return;
   addMissing(draft, given, outer);

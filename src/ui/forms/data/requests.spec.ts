@@ -19,7 +19,10 @@ it('what an answer says of single entities holds for them', () => {
         ['phone', phone],
         ['desk', desk],
       ]),
-      entityIdToCustomFieldDefinitions: new Map([['8', ['desk']]]),
+      entityIdToCustomFieldDefinitions: new Map([
+        ['8', ['desk']],
+        ['0', ['phone']],
+      ]),
     }),
   );
   const rights = [7, 8, 9].map((id) => [mayDo('Write', security, id), mayDo('Delete', security, id)]);
@@ -31,5 +34,5 @@ it('what an answer says of single entities holds for them', () => {
   expect(security.getWriteFieldListsFor(7)).toEqual(['ApiWrite']);
   expect(security.getWriteFieldListsFor(8)).toEqual(['ApiWrite', 'ApiWriteVip']);
   expect(customFieldsOf?.(8)).toEqual([desk]);
-  expect(customFieldsOf?.(undefined)).toEqual([phone, desk]);
+  expect(customFieldsOf?.(undefined)).toEqual([phone]);
 });

@@ -77,7 +77,8 @@ function customFieldsOf(
   { customFieldDefinitions: all, entityIdToCustomFieldDefinitions: byId }: DaoQueryResponse,
   id: EntityId | undefined,
 ): readonly CustomFieldDefinitions[] {
-  const names = of(byId, id) ?? [...(all?.keys() ?? [])];
+  // A new entity stands there as 0.
+  const names = of(byId, id ?? 0) ?? [...(all?.keys() ?? [])];
   return names.flatMap((name) => all?.get(name ?? '') ?? []);
 }
 

@@ -70,11 +70,40 @@ it('they are checked by themselves and saved with their neighbours', () => {
   size.set('43');
   expect(form.check()).toBe(true);
   const { updateData, updateFields } = form.changes();
-  expect(updateFields).toEqual(['customStringFields']);
+  expect(updateFields).toEqual(["customStringFields['shoe.size']"]);
   expect([...(updateData.customStringFields ?? [])]).toEqual([
     ['badge', 'red'],
     ['shoe.size', '43'],
   ]);
+});
+
+it('several entities keep what was not changed for all', () => {
+  const people = ['38', '43'].map((size) =>
+    Person.of({
+      customStringFields: new Map([
+        ['badge', 'red'],
+        ['shoe.size', size],
+      ]),
+    }),
+  );
+  const form = new FormState<Person>({ fields, objects: people, editAllowed: true });
+  form.setMode('Modify');
+  const [badge, size] = [
+    form.field('customStringFields[badge]'),
+    form.field('customStringFields[shoe.size]'),
+  ];
+  expect([badge.value(), badge.alternatives(), size.value(), size.alternatives()]).toEqual([
+    'red',
+    [],
+    undefined,
+    ['38', '43'],
+  ]);
+  badge.set('blue');
+  expect(size.alternatives()).toEqual(['38', '43']);
+  expect(form.changes().updateFields).toEqual(["customStringFields['badge']"]);
+  form.adopt();
+  expect(people.map((_, i) => form.objects()[i]?.customStringFields?.get('badge'))).toEqual(['blue', 'blue']);
+  expect(size.alternatives()).toEqual(['38', '43']);
 });
 
 it('several entities show what they all have', () => {

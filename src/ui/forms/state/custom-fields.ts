@@ -4,7 +4,7 @@ import {
   CustomStringFieldDefinition,
 } from '../../../api/messages/custom-fields';
 import type { FormField } from '../contract/entity-screen';
-import { type FieldType, FieldTypes } from '../contract/field-types';
+import { type FieldType, FieldTypes, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, FieldDescriptionList } from '../contract/fields';
 
 type Holder = 'customStringFields' | 'customBoolFields' | 'customDateFields';
@@ -18,6 +18,10 @@ const holders = new Map<Holder, (nullAllowed: boolean) => FieldType>([
   ['customBoolFields', () => FieldTypes.BooleanNotNull],
   ['customDateFields', (nullAllowed) => (nullAllowed ? FieldTypes.DateNull : FieldTypes.DateNotNull)],
 ]);
+
+/** Each value in there is a field of its own, also to the server. */
+export const holdsCustomFields = ({ fieldName, type }: FieldDescription): boolean =>
+  type instanceof MapFieldType && holders.has(fieldName.split('.').at(-1) as Holder);
 
 const place = ({ columnIndex, orderInt }: CustomFieldDefinition) => columnIndex * 1e6 + orderInt;
 

@@ -4,7 +4,7 @@ import type { FieldDescription } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isReadable, isWritable } from './field-rights';
 import type { FormState, ServerError } from './form-state';
-import { readPath, splitAtIndex } from './paths';
+import { readPath } from './paths';
 import { distinctValues, isEmptyValue, isSameValue } from './values';
 
 /** How a list applies to several entities at once. */
@@ -58,7 +58,7 @@ export class FieldState<Value = unknown> {
     private readonly form: FormState,
     readonly path: string,
   ) {
-    const [place, inner] = splitAtIndex(form.placeOf(path));
+    const [place, inner] = form.placeOf(path);
     this.place = place;
     this.inner = inner;
     this.description = form.content().fields.find(path);

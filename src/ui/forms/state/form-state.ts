@@ -5,9 +5,10 @@ import { CopyHelper } from '../../../foundation/copy';
 import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, type FieldDescriptionList, withoutIndexes } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
+import { holdsCustomFields } from './custom-fields';
 import { isWritable } from './field-rights';
 import { FieldState, type MultiselectAction } from './field-state';
-import { readPath, withValueAt } from './paths';
+import { readPath, splitAtIndex, withValueAt } from './paths';
 import { checkValue, runValidator, type Validator } from './validate';
 import { distinctValues, isEmptyValue, isSameValue } from './values';
 
@@ -121,7 +122,8 @@ export class FormState<T extends object = object> {
     const isWhole = ([place]: readonly [string, unknown]) =>
       (this.actions().get(place) ?? 'Replace') === 'Replace';
     // A new password is no part of a user, so it isn't kept.
-    const isKept = ([place]: readonly [string, unknown], object: T) => (place.split('.')[0] ?? '') in object;
+    const isKept = ([place]: readonly [string, unknown], object: T) =>
+      (place.split(/[.[]/)[0] ?? '') in object;
     const edits = [...this.edits()].filter(isWhole);
     const objects = this.objects().map((object) =>
       edits
@@ -168,7 +170,7 @@ export class FormState<T extends object = object> {
     const hints = [...this.actions()].filter(([place, action]) => action !== 'Replace' && edits.has(place));
     return {
       updateData: CopyHelper.deepCopy(this.current()),
-      updateFields: [...new Set([...initial, ...edits.keys()])],
+      updateFields: [...new Set([...initial, ...edits.keys()])].map(withQuotes),
       fieldHints: hints.length
         ? new Map(hints.map(([place, action]) => [place, hintFor(action)]))
         : undefined,
@@ -177,9 +179,13 @@ export class FormState<T extends object = object> {
 
   // For the fields
 
-  /** Where the value of a field is kept. */
-  placeOf(path: string): string {
-    return this.content().fields.find(path)?.type instanceof I18nFieldType ? `${path}_i18n` : path;
+  /** Where the value of a field is kept: at a place of its own, or inside a list or map that is changed as a whole. */
+  placeOf(path: string): readonly [place: string, inner: string] {
+    const { fields } = this.content();
+    const [root, inner] = splitAtIndex(path);
+    const holder = fields.find(root);
+    if (inner) return holder && holdsCustomFields(holder) ? [path, ''] : [root, inner];
+    return [holder?.type instanceof I18nFieldType ? `${path}_i18n` : path, ''];
   }
 
   write(place: string, inner: string, value: unknown): void {
@@ -245,11 +251,11 @@ export class FormState<T extends object = object> {
 
   validate(path: string): ValidationErrors | undefined {
     const description = this.content().fields.find(path);
-    const place = this.placeOf(path);
+    const [place, inner] = this.placeOf(path);
     // What several entities have already is not to be judged here.
     if (this.multiselect() && !this.edits().has(place)) return undefined;
     const current = this.current();
-    const value = readPath(current, place);
+    const value = readPath(current, place + inner);
     const { inlinedIn } = description ?? {};
     const isAbsent = inlinedIn?.type.nullAllowed && isEmptyValue(readPath(current, inlinedIn.valuePath));
     const validator = this.validators[withoutIndexes(path)];
@@ -271,6 +277,7 @@ export class FormState<T extends object = object> {
     const { fields } = this.content();
     return withValueAt(entity, place, value, (path) => {
       const type = fields.find(path)?.type;
+      if (type instanceof MapFieldType) return new Map();
       return type instanceof InlineFieldType && type.type ? new type.type() : {};
     });
   }
@@ -311,10 +318,25 @@ function commonValues<T extends object>({ fields, objects }: FormContent<T>): T 
       objects.map((object) => readPath(object, valuePath)),
       type,
     ).length > 1;
+  const shared = ({ valuePath }: FieldDescription) => {
+    const [map, ...maps] = objects.map(
+      (object) => (readPath(object, valuePath) ?? new Map()) as Map<string, unknown>,
+    );
+    return new Map(
+      [...map!].filter(([name, value]) => maps.every((other) => isSameValue(other.get(name), value))),
+    );
+  };
   return singleFields(fields)
-    .filter(differs)
-    .reduce((common, { valuePath }) => withValueAt(common, valuePath, undefined), first);
+    .filter((field) => !field.custom && differs(field))
+    .reduce(
+      (common, field) =>
+        withValueAt(common, field.valuePath, holdsCustomFields(field) ? shared(field) : undefined),
+      first,
+    );
 }
+
+/** The server tells the key of a map from the number of a row. */
+const withQuotes = (place: string): string => place.replace(/\[(.*)\]$/, "['$1']");
 
 function without<K, V>(map: ReadonlyMap<K, V>, key: K): ReadonlyMap<K, V> {
   if (!map.has(key)) return map;
