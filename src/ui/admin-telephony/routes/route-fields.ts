@@ -1,3 +1,4 @@
+import { AutoconfigDevice } from '../../../api/messages/autoconfig-devices';
 import { Company, Person } from '../../../api/messages/contacts';
 import { AnsweringMachine, Device } from '../../../api/messages/devices';
 import { RouteFieldList } from '../../../api/messages/field-lists';
@@ -248,6 +249,7 @@ export const routeRowFields = describeFields(
 /** Each pair replaces one value by another in all the lines that have it. */
 export const routeDetailsFields = describeFields(RouteDetails, RouteFieldList, {
   route: FieldTypes.InlineNotNull(routeFields),
+  addSipPhoneForAutoconfigDeviceIds: field(FieldTypes.Set(LookupNull(AutoconfigDevice)), ...read, ...write),
   pcapDumpEnabled: field(BooleanNotNull, ...read, ...write),
   oldDestination: number,
   newDestination: number,

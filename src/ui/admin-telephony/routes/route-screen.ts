@@ -242,6 +242,10 @@ export const routeScreen = entityScreen({
             'waitSoundFileId',
           ],
         },
+        {
+          field: 'addSipPhoneForAutoconfigDeviceIds',
+          lookupFilter: (form) => ({ companyId: form.value('route.companyId') }),
+        },
         { field: 'route.callbackDetectionSeconds', inputs: { duration: 'seconds', hideEmptyValue: 0 } },
         { field: 'route.originalAgentRingSeconds', inputs: { duration: 'seconds', hideEmptyValue: 0 } },
         'route.vip',
