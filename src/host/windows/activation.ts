@@ -52,7 +52,8 @@ export class Activation {
     const forward = chooseForward<Window>({
       userLoggedIn: api.userLoggedIn,
       mfaRequired: api.mfaRequired,
-      hasActiveCalls: this.parts.hasActiveCalls(),
+      // A hidden Call window leaves the calls to the main window.
+      hasActiveCalls: this.parts.hasActiveCalls() && !!list.get('Call')?.visible,
       lastFocusedWindowId: focus.lastFocusedWindowId,
       window: (type) => list.get(type),
     });

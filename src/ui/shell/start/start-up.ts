@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { ApiClientServiceImpl } from '../../../api/client/api-client-service';
-import { suspendWhileHidden } from '../../../api/client/pauses';
+import { simulateConnectionProblem, suspendWhileHidden } from '../../../api/client/pauses';
 import { ClockQueryHandler } from '../../../api/client/test-data';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
@@ -54,6 +54,11 @@ function helpDevelopers(
   notifications: NotificationService,
 ): void {
   api.testData.add('/clock', new ClockQueryHandler());
+  // For the browser's console.
+  Object.assign(globalThis, {
+    simulateConnectionProblem: (delayMsecs = 5000, newConnection = false) =>
+      simulateConnectionProblem(api, delayMsecs, newConnection),
+  });
   texts.onMissingTranslationKey.on((key) => {
     log.e(`Missing translation key found: '${key}'`)();
     notifications.publishError(`Missing translation key '${key}'`);
