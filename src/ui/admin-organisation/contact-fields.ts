@@ -1,6 +1,7 @@
 import { AddressBook } from '../../api/messages/address-books';
 import {
   Company,
+  CompanyImage,
   CompanyPriority,
   CompanyRelation,
   CompanyStatus,
@@ -14,12 +15,14 @@ import {
   TwoFactorEmailAuthenticationPolicy,
 } from '../../api/messages/contacts';
 import { ContactFieldList } from '../../api/messages/field-lists';
-import { Category } from '../../api/messages/master-data';
+import { Campaign, Category } from '../../api/messages/master-data';
 import { Location, Team } from '../../api/messages/organisation';
 import { User } from '../../api/messages/users';
+import { timedDialplanFields } from '../admin-telephony/shared/timed';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../forms/contract/fields';
 import { addressFields } from './addresses';
+import { callJournalFields } from './call-journal';
 
 const { BooleanNotNull: flag, DateNull: date, DateTimeNull: time, InlineNull, LookupNull } = FieldTypes;
 const forForms = ['ApiDetails', 'ApiWrite'] as const;
@@ -32,6 +35,7 @@ const text = field(FieldTypes.StringNull(300), ...forForms);
 const address = field(InlineNull(addressFields), ...forAll);
 const relation = field(FieldTypes.EnumNotNull(CompanyRelation, 'CompanyRelation.'), ...forForms);
 
+const amount = field(FieldTypes.FloatNotNull(), ...hr);
 const custom = field(FieldTypes.Map(FieldTypes.Unknown, FieldTypes.Unknown), ...forForms);
 
 /** What people and companies have in common. */
@@ -56,7 +60,10 @@ export const contactFields = describeFields(
     salesTeamId: field(LookupNull(Team), ...forForms),
     salesReferenceId: field(LookupNull(Person), ...forForms),
     comment: field(FieldTypes.StringNull(0, { multiline: true }), ...forForms),
+    description: field(FieldTypes.StringNull(0, { multiline: true }), ...forForms),
     billingAddress: address,
+    billingAddrIsShippingAddr: field(flag, ...forForms),
+    shippingAddress: address,
     customStringFields: custom,
     customBoolFields: custom,
     customDateFields: custom,
@@ -64,9 +71,12 @@ export const contactFields = describeFields(
     createdById: field(LookupNull(User), 'ApiDetailsWrittenBy'),
     lastModifiedAt: field(time, 'ApiDetailsWrittenBy'),
     lastModifiedById: field(LookupNull(User), 'ApiDetailsWrittenBy'),
+    lastImport: field(time, 'ApiDetailsWrittenBy'),
   },
   { orderFields: ['companyNumber', 'id', 'searchname'] },
 );
+
+const companyImageFields = describeFields(CompanyImage, {}, { documentId: FieldTypes.IntNotNull() });
 
 export const companyFields = describeFields(
   Company,
@@ -77,6 +87,12 @@ export const companyFields = describeFields(
     branch: text,
     household: field(flag, ...forForms),
     numberOfEmployees: field(FieldTypes.IntNull({ min: 0 }), ...forForms),
+    annualRevenue: field(FieldTypes.FloatNotNull(), ...forForms),
+    companyRating: field(FieldTypes.IntNull(), ...forForms),
+    campaignId: field(LookupNull(Campaign), ...forForms),
+    companyImages: field(FieldTypes.Set(FieldTypes.InlineNotNull(companyImageFields)), ...forForms),
+    callJournalReferenceOptions: field(FieldTypes.StringNull(0, { multiline: true }), ...forForms),
+    callJournalSettings: field(FieldTypes.List(InlineNull(callJournalFields)), ...forForms),
     taxNumber: field(FieldTypes.StringNull(100), ...billing),
     taxIdNumber: field(FieldTypes.StringNull(100), ...billing),
     evnInBill: field(flag, ...billing),
@@ -112,7 +128,9 @@ export const personFields = describeFields(
     title: text,
     firstName: field(FieldTypes.StringNull(100), ...forAll),
     lastName: field(FieldTypes.StringNotNull(100), ...forAll),
+    abbreviation: text,
     position: text,
+    func: text,
     profession: text,
     externaldivision: text,
     employee: field(flag, 'ApiDetails', 'ApiList', 'ApiWriteEmployee'),
@@ -124,6 +142,15 @@ export const personFields = describeFields(
     superiorId: field(LookupNull(Person), ...sharedHr),
     birthday: field(date, ...sharedHr),
     maritalStatus: field(FieldTypes.EnumNotNull(MaritalStatus, 'MaritalStatus.'), ...hr),
+    empTaxNumber: field(FieldTypes.IntNotNull(), ...hr),
+    driversLicenseClass: field(FieldTypes.StringNull(100), ...hr),
+    salary: amount,
+    fixedSalary: amount,
+    provisionFactor: amount,
+    bonus: amount,
+    specials: amount,
+    personTenantId: text,
+    distribution: text,
     newsletter: field(flag, ...forForms),
     mailblock: field(flag, ...forForms),
     decider: field(flag, ...forForms),
@@ -131,6 +158,10 @@ export const personFields = describeFields(
     teamsIds: field(FieldTypes.Set(LookupNull(Team)), 'ApiDetails'),
     usersIds: field(FieldTypes.Set(LookupNull(User)), 'ApiDetails', 'ApiList'),
     personImages: field(FieldTypes.Set(FieldTypes.InlineNotNull(personImageFields)), ...forForms),
+    timedDialplans: field(
+      FieldTypes.List(FieldTypes.InlineNotNull(timedDialplanFields)),
+      ...(['ApiDetailsTimedDialplans', 'ApiWriteTimedDialplans'] as const),
+    ),
   },
   { base: contactFields },
 );

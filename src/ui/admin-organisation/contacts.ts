@@ -3,6 +3,7 @@ import { AddressBook } from '../../api/messages/address-books';
 import { CompanyListType, ContactRequest, PersonListType } from '../../api/messages/contact-requests';
 import { Address, Company, Contact, Person, Tenant } from '../../api/messages/contacts';
 import { Group, Team } from '../../api/messages/organisation';
+import { timedDialplans, timeValidators } from '../admin-telephony/shared/timed';
 import {
   type EntityApp,
   entityScreen,
@@ -13,6 +14,7 @@ import { FieldTypes } from '../forms/contract/field-types';
 import type { PathsOf } from '../forms/contract/fields';
 import type { FormState } from '../forms/contract/form-state';
 import { contactGroup, email, phone, postalFields } from './addresses';
+import { callJournalGroup } from './call-journal';
 import { companyFields, contactFields, personFields } from './contact-fields';
 import { ContactHeadComponent } from './contact-head.component';
 import { contactApp } from './contract/apps';
@@ -70,7 +72,9 @@ type Fields = FormGroup<Contact, Path>;
 
 const main = 'generic.mainData';
 const more = 'generic.moreData';
-const writtenBy = (field: 'createdAt' | 'createdById' | 'lastModifiedAt' | 'lastModifiedById') =>
+const writtenBy = (
+  field: 'createdAt' | 'createdById' | 'lastModifiedAt' | 'lastModifiedById' | 'lastImport',
+) =>
   ({ field, disabled: () => true, visible: (form) => form.mode() === 'View' }) satisfies FormField<
     Contact,
     Path
@@ -86,7 +90,7 @@ const ofPersons: readonly Fields[] = [
         field: 'companyId',
         lookupFilter: (form) => ({ addressBookId: (form.current() as Person).addressBookId || undefined }),
       },
-      ...(['position', 'externaldivision'] as const),
+      ...(['position', 'func', 'externaldivision', 'abbreviation'] as const),
       {
         field: 'locationId',
         lookupFilter: (form) => ({ companyId: (form.current() as Person).companyId }),
@@ -112,7 +116,7 @@ const ofPersons: readonly Fields[] = [
     tabKey: more,
     visible: isPerson,
     fields: [
-      ...(['personImages', 'employeeNumber'] as const),
+      'personImages',
       {
         field: 'superiorId',
         lookupFilter: (form) => ({
@@ -120,11 +124,26 @@ const ofPersons: readonly Fields[] = [
           companyIds: [(form.current() as Person).companyId],
         }),
       },
-      ...(['profession', 'birthday', 'maritalStatus', 'decider', 'newsletter', 'mailblock'] as const),
+      ...(['profession', 'birthday', 'maritalStatus', 'personTenantId', 'distribution'] as const),
+      ...(['decider', 'newsletter', 'mailblock'] as const),
       ...(['teamsIds', 'usersIds'] as const).map((field) => ({ field, disabled: () => true })),
+      timedDialplans('timedDialplans'),
     ],
   },
 ];
+
+/** What only concerns the employer. */
+const employment: Fields = {
+  tabKey: more,
+  titleKey: 'contact.employment',
+  visible: isPerson,
+  fields: [
+    ...(['employeeNumber', 'driversLicenseClass'] as const),
+    ...(['empTaxNumber', 'salary', 'fixedSalary', 'provisionFactor', 'bonus', 'specials'] as const).map(
+      (field) => ({ field, inputs: { hideEmptyValue: 0 } }),
+    ),
+  ],
+};
 
 const ofCompanies: readonly Fields[] = [
   {
@@ -150,7 +169,16 @@ const ofCompanies: readonly Fields[] = [
     tabKey: main,
     titleKey: 'contact.address',
     visible: isCompany,
-    fields: postalFields('billingAddress'),
+    fields: [...postalFields('billingAddress'), 'billingAddrIsShippingAddr'],
+  },
+  {
+    tabKey: main,
+    titleKey: 'contact.shippingAddress',
+    visible: (form) => isCompany(form) && !form.value('billingAddrIsShippingAddr'),
+    fields: [
+      ...postalFields('shippingAddress'),
+      ...contactGroup('shippingAddress', ['phone1', 'phone2', 'mobile1', 'fax', 'email']).fields,
+    ],
   },
   {
     tabKey: more,
@@ -163,18 +191,14 @@ const ofCompanies: readonly Fields[] = [
           excludeCompanyIds: form.objects().map(({ id }) => id),
         }),
       },
-      ...([
-        'mainPersonId',
-        'numberOfEmployees',
-        'taxNumber',
-        'taxIdNumber',
-        'evnInBill',
-        'evnPerMail',
-      ] as const),
+      ...(['companyImages', 'mainPersonId', 'campaignId', 'companyRating', 'numberOfEmployees'] as const),
+      { field: 'annualRevenue', inputs: { hideEmptyValue: 0 } },
+      ...(['taxNumber', 'taxIdNumber', 'evnInBill', 'evnPerMail'] as const),
       ...(['validFrom', 'validTo'] as const),
       ...(['twoFactorAuthenticationPolicy', 'twoFactorEmailAuthenticationPolicy'] as const),
     ],
   },
+  { ...callJournalGroup, tabKey: more, visible: isCompany },
 ];
 
 const listOf = (list: EntityApp, filter: (contact: Contact) => ContactFilter) => ({ list, filter });
@@ -201,10 +225,13 @@ const common: readonly Fields[] = [
         field: 'salesReferenceId',
         lookupFilter: () => ({ listType: 'Person', personType: 'Employees' }) satisfies ContactFilter,
       },
-      'comment',
-      ...(['createdAt', 'createdById', 'lastModifiedAt', 'lastModifiedById'] as const).map(writtenBy),
+      ...(['description', 'comment'] as const),
+      ...(['createdAt', 'createdById', 'lastModifiedAt', 'lastModifiedById', 'lastImport'] as const).map(
+        writtenBy,
+      ),
     ],
   },
+  employment,
   { tabKey: main, visible: isPerson, fields: [CreateUsersComponent] },
 ];
 
@@ -278,9 +305,11 @@ export const contactScreen = entityScreen({
     if (scanned?.getClassName() === className) return scanned.deepCopy();
     const owner = { addressBookId, tenantId };
     const address = Address.of({ phone1: numberToAssign });
-    if (className === 'Company') return Company.of({ ...owner, billingAddress: address });
+    if (className === 'Company')
+      return Company.of({ ...owner, billingAddress: address, shippingAddress: new Address() });
     const [companyId = 0] = companyIds ?? [];
     return Person.of({ ...owner, companyId, employee: !!onlyEmployees, personAddress: address });
   },
+  validators: timeValidators('timedDialplans'),
   titleOf: nameOf,
 });

@@ -24,6 +24,7 @@ import {
   Tariff,
 } from '../../api/messages/master-data';
 import { Division, Team } from '../../api/messages/organisation';
+import { type Reference, ReferredNumberComponent } from '../admin-telephony/shared/referred-number.component';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
@@ -176,7 +177,6 @@ export const tariffScreen = entityScreen({
     usualLists,
     {
       id: key,
-      // Ids of things that no list shows, so they are entered as numbers.
       productId: unique(FieldTypes.IntNull(), 'ApiDetails', 'ApiList'),
       productGroupId: unique(FieldTypes.IntNull(), 'ApiDetails', 'ApiList'),
       intervalId: FieldTypes.IntNotNull(),
@@ -200,13 +200,33 @@ export const tariffScreen = entityScreen({
       ],
     },
   ),
-  columns: ['name', 'displayName', 'version', 'flatCharge', 'currencySymbol', 'companyId'],
+  columns: [
+    'name',
+    { field: 'displayName', hideIfEmpty: true },
+    'version',
+    'flatCharge',
+    'currencySymbol',
+    { field: 'companyId', hideIfEmpty: true },
+  ],
   form: [
     { fields: ['companyId', 'name', 'displayName', 'version', 'flatCharge', 'currencySymbol'] },
     {
-      fields: (['productId', 'productGroupId', 'intervalId'] as const).map((field) => ({
+      fields: (
+        [
+          ['productId', 'Product'],
+          ['productGroupId', 'ProductGroup'],
+          ['intervalId', 'Interval'],
+        ] as const
+      ).map(([field, className]) => ({
         field,
-        inputs: { hideEmptyValue: 0 },
+        component: ReferredNumberComponent,
+        inputs: {
+          reference: {
+            className,
+            service: TariffClientService,
+            idOf: (tariff) => tariff[field],
+          } satisfies Reference,
+        },
       })),
     },
   ],
@@ -242,8 +262,8 @@ export const campaignScreen = entityScreen({
     'campaign.name',
     'campaign.teamId',
     'campaign.activeFlag',
-    'campaign.beginDate',
-    'campaign.endDate',
+    { field: 'campaign.beginDate', hideIfEmpty: true },
+    { field: 'campaign.endDate', hideIfEmpty: true },
   ],
   form: [{ fields: ['teamId', 'name', 'description', 'activeFlag', 'beginDate', 'endDate'] }],
 });

@@ -48,6 +48,13 @@ const numberBlockFields = describeFields(
 
 const numberBlock = InlineNotNull(numberBlockFields);
 
+/** Most companies don't need it, so it only takes room where it says something. */
+const filled = <Name extends string>(name: Name) => ({
+  field: `numberBlock.${name}` as const,
+  onlyInTable: true,
+  hideIfEmpty: true,
+});
+
 interface NumberBlockFilter {
   readonly tenantId?: number;
   readonly companyId?: number;
@@ -69,11 +76,11 @@ export const numberBlockScreen = entityScreen({
     { field: 'numberBlock.locationId', orderField: false },
     { field: 'numberBlock.comment', onlyInTable: true },
     { field: 'numberBlock.allowedAsPreferredId', onlyInTable: true },
-    { field: 'numberBlock.routeFrom', onlyInTable: true },
-    { field: 'numberBlock.routeUntil', onlyInTable: true },
-    { field: 'numberBlock.dontRoute', onlyInTable: true },
-    { field: 'numberBlock.providerName', onlyInTable: true },
-    { field: 'numberBlock.outgoingRoutesIds', onlyInTable: true },
+    { field: 'numberBlock.allowedAsNetworkProvidedNumber', onlyInTable: true },
+    ...(['routeFrom', 'routeUntil', 'dontRoute'] as const).map(filled),
+    ...(
+      ['providerName', 'accountId', 'origin', 'success', 'targetInstance', 'outgoingRoutesIds'] as const
+    ).map(filled),
   ],
   filter: {} as NumberBlockFilter,
   filterFields: [

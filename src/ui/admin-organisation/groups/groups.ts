@@ -1,5 +1,5 @@
 import { GroupClientService } from '../../../api/clients/entities';
-import { CallJournalSettings, Company, Person, Tenant } from '../../../api/messages/contacts';
+import { Company, Person, Tenant } from '../../../api/messages/contacts';
 import { GroupFieldList } from '../../../api/messages/field-lists';
 import { Group, GroupRequest } from '../../../api/messages/organisation';
 import { User } from '../../../api/messages/users';
@@ -7,6 +7,7 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import type { FormState } from '../../forms/contract/form-state';
+import { callJournalFields, callJournalGroup } from '../call-journal';
 import { telephonyList } from '../telephony-lists';
 import { createRooms } from './create-rooms';
 
@@ -15,15 +16,6 @@ const forForms = [
   ...(['ApiDetails', 'ApiDetailsAll', 'ApiDetailsTenant'] as const),
   ...(['ApiWrite', 'ApiWriteAll', 'ApiWriteTenant'] as const),
 ];
-
-const journalFields = describeFields(
-  CallJournalSettings,
-  {},
-  {
-    referenceOption: StringNull(),
-    template: StringNull(0, { multiline: true }),
-  },
-);
 
 const groupFields = describeFields(
   Group,
@@ -39,8 +31,8 @@ const groupFields = describeFields(
     name: unique(FieldTypes.StringNotNull(80)),
     description: StringNull(255),
     usersIds: field(SetOf(LookupNull(User)), ...forForms),
-    callJournalReferenceOptions: StringNull(),
-    callJournalSettings: field(FieldTypes.List(FieldTypes.InlineNull(journalFields)), ...forForms),
+    callJournalReferenceOptions: StringNull(0, { multiline: true }),
+    callJournalSettings: field(FieldTypes.List(FieldTypes.InlineNull(callJournalFields)), ...forForms),
     everyoneCanJoin: flag,
     instantMessagingGroup: flag,
   },
@@ -69,7 +61,7 @@ export const groupScreen = entityScreen({
   fields: groupFields,
   columns: [
     'name',
-    { field: 'description', onlyInTable: true },
+    { field: 'description', onlyInTable: true, hideIfEmpty: true },
     { field: 'companyId', orderField: 'company.name,company.companyNumber,name' },
     { field: 'everyoneCanJoin', onlyInTable: true },
     { field: 'instantMessagingGroup', onlyInTable: true },
@@ -96,7 +88,7 @@ export const groupScreen = entityScreen({
         ...(['usersIds', 'everyoneCanJoin', 'instantMessagingGroup'] as const),
       ],
     },
-    { titleKey: 'group.callJournal', fields: ['callJournalReferenceOptions', 'callJournalSettings'] },
+    callJournalGroup,
     {
       visible: isStored,
       fields: [

@@ -13,6 +13,7 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key } from '../../forms/contract/fields';
 import { neighbours } from '../shared/neighbours';
+import { type Reference, ReferredNumberComponent } from '../shared/referred-number.component';
 import { timedDialplanFields, timedDialplans, timeValidators } from '../shared/timed';
 import { DefaultReworkingComponent } from './default-reworking.component';
 import { retentionFields } from './retention';
@@ -84,7 +85,7 @@ export const domainScreen = entityScreen({
     { field: 'voipDomain.defaultCountryCode', onlyInTable: true },
     { field: 'voipDomain.dialPrefix', onlyInTable: true },
     { field: 'voipDomain.timezone', onlyInTable: true },
-    { field: 'voipDomain.tariffId', onlyInTable: true },
+    { field: 'voipDomain.tariffId', onlyInTable: true, hideIfEmpty: true },
   ],
   filter: {} as DomainFilter,
   filterFields: [
@@ -125,7 +126,18 @@ export const domainScreen = entityScreen({
         DefaultReworkingComponent,
         { field: 'voipDomain.minimumOnlineAccounts', inputs: { hideEmptyValue: 0 } },
         'voipDomain.tariffId',
-        'voipDomain.discountId',
+        {
+          field: 'voipDomain.discountId',
+          component: ReferredNumberComponent,
+          inputs: {
+            reference: {
+              className: 'Discount',
+              service: VoipDomainRowClientService,
+              fieldList: 'ApiListAdministrator',
+              idOf: ({ voipDomain }) => voipDomain?.discountId,
+            } satisfies Reference,
+          },
+        },
       ],
     },
     {

@@ -44,9 +44,6 @@ function typesFor(
   imports: [EntityFieldComponent, OptionEditComponent],
   host: { class: 'stack' },
   template: `
-    @for (problem of problems(); track problem) {
-      <p class="banner tone-warning"><i class="icon icon-warning" aria-hidden="true"></i>{{ problem }}</p>
-    }
     <option-edit field="buttonType" [options]="options()" [nullable]="false" (valueChange)="clearUnused($event)" />
     @for (spec of fields(); track spec.field) { <entity-field [spec]="spec" /> }
   `,
@@ -70,10 +67,6 @@ export class KeyTargetComponent {
     return known ? typesFor(this.form().value('key'), known) : [];
   });
 
-  protected readonly problems = computed(() => {
-    const { errors = [], warnings = [] } = this.known() ?? {};
-    return [...errors, ...warnings];
-  });
   protected readonly options = computed(() =>
     this.types().map(({ buttonType, label }) => ({ value: buttonType, label: label || buttonType })),
   );

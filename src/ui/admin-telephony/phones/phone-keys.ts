@@ -44,6 +44,7 @@ export const phoneKeyScreen = entityScreen({
   fields: keyFields,
   columns: [
     'key',
+    { field: 'buttonType', onlyInTable: true, hideIfEmpty: true },
     'name',
     { field: 'number', labelKey: 'buttonConfiguration.target', cell: KeyCellComponent },
   ],

@@ -17,6 +17,7 @@ import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { phoneKeyApp } from '../contract/apps';
 import { neighbours } from '../shared/neighbours';
+import { KeyProblemsComponent } from './key-problems.component';
 import { phoneActions } from './phone-actions';
 import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
@@ -156,7 +157,7 @@ export const phoneScreen = entityScreen({
     },
     {
       visible: (form) => isSingle(form) && (form.objects()[0]?.numberOfButtonConfigurations ?? 0) > 0,
-      fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
+      fields: [KeyProblemsComponent, { list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
   newEntity: (_, { groupId, personId }) =>

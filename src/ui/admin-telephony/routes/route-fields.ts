@@ -250,7 +250,8 @@ export const routeRowFields = describeFields(
 export const routeDetailsFields = describeFields(RouteDetails, RouteFieldList, {
   route: FieldTypes.InlineNotNull(routeFields),
   addSipPhoneForAutoconfigDeviceIds: field(FieldTypes.Set(LookupNull(AutoconfigDevice)), ...read, ...write),
-  pcapDumpEnabled: field(BooleanNotNull, ...read, ...write),
+  callRecordingAllowed: field(BooleanNotNull, ...read),
+  pcapDumpEnabled: field(BooleanNotNull, ...read, 'ApiWriteAll'),
   oldDestination: number,
   newDestination: number,
   addNewDestination: field(BooleanNotNull, ...read, ...write),

@@ -25,6 +25,7 @@ import { neighbours } from '../shared/neighbours';
 import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
+import { RouteHeadComponent } from './route-head.component';
 import { RedirectionOffComponent, RouteRedirectionComponent } from './route-redirection.component';
 
 interface RouteFilter {
@@ -143,6 +144,7 @@ export const routeScreen = entityScreen({
     {
       name: 'groupRouteType',
       type: FieldTypes.Set(FieldTypes.EnumNotNull(GroupRouteType, 'GroupRouteType.')),
+      visible: ({ routeType }) => routeType === 'GroupRoute',
     },
     {
       name: 'routePcapFilter',
@@ -167,6 +169,7 @@ export const routeScreen = entityScreen({
   ],
   request: routeRequest,
   createNames: ['PersonRoute', 'GroupRoute', 'OutgoingRoute'],
+  head: RouteHeadComponent,
   form: [
     {
       tabKey: 'route.tab.general',
@@ -244,6 +247,7 @@ export const routeScreen = entityScreen({
         },
         {
           field: 'addSipPhoneForAutoconfigDeviceIds',
+          hintKey: 'route.addSipPhone.hint',
           lookupFilter: (form) => ({ companyId: form.value('route.companyId') }),
         },
         { field: 'route.callbackDetectionSeconds', inputs: { duration: 'seconds', hideEmptyValue: 0 } },
@@ -318,6 +322,8 @@ export const routeScreen = entityScreen({
         { field: 'route.vipListIds', lookupFilter: () => ({ numberListType: 'Vip' }) },
         { field: 'route.waitIvrTargets', visible: ringsDevices },
         timedDialplans('route.timedDialplans'),
+        { field: 'callRecordingAllowed', disabled: () => true },
+        'pcapDumpEnabled',
         'route.test',
       ],
     },

@@ -4,6 +4,7 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { Person } from '../../../api/messages/contacts';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { ClipboardButtonComponent } from '../../forms/shared/clipboard-button.component';
 import { TranslatePipe } from '../../widgets/translate';
 
@@ -37,6 +38,7 @@ export class CredentialsComponent {
   /** Whose phones these are; only a single person is written to. */
   readonly personIds = input<readonly number[]>([]);
 
+  private readonly texts = inject(TranslateService);
   private readonly contacts = new ContactClientService(inject(ApiClientService));
   protected readonly open = signal(false);
   private readonly recipient = resource({
@@ -48,7 +50,9 @@ export class CredentialsComponent {
   });
   protected readonly mail = computed(() => {
     const recipient = this.recipient.hasValue() ? this.recipient.value() : '';
-    return `mailto:${encodeURIComponent(recipient)}?body=${encodeURIComponent(this.text())}`;
+    const subject = this.texts.getTranslation('generic.credentials');
+    const parts = [`subject=${encodeURIComponent(subject)}`, `body=${encodeURIComponent(this.text())}`];
+    return `mailto:${encodeURIComponent(recipient)}?${parts.join('&')}`;
   });
 
   private async findAddress(id: number): Promise<string> {

@@ -175,6 +175,8 @@ export interface FilterField<Filter> {
   readonly right?: UserRight;
   readonly options?: readonly FilterOption[];
   readonly lookupFilter?: (filter: Filter) => object;
+  /** Some conditions only mean something together with another one. */
+  readonly visible?: (filter: Filter) => boolean;
 }
 
 /** The fields of a subclass, also where the entity is wrapped. */

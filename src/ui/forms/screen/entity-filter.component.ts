@@ -25,9 +25,10 @@ export class EntityFilterComponent implements AppComponent {
     this.app.setLayoutingPreferences({ sizes: [{ width: 390 }] });
     this.groups = [
       {
-        fields: fields.map(({ name, lookupFilter, options }) => ({
+        fields: fields.map(({ name, lookupFilter, options, visible }) => ({
           field: name,
           options: options && (() => options),
+          visible: visible && (() => visible(this.form.current())),
           lookupFilter: lookupFilter && (() => lookupFilter(this.form.current())),
         })),
       },
