@@ -311,5 +311,6 @@ export const contactScreen = entityScreen({
     return Person.of({ ...owner, companyId, employee: !!onlyEmployees, personAddress: address });
   },
   validators: timeValidators('timedDialplans'),
+  deleteNoticeKey: (form) => (isCompany(form) ? 'contact.delete.company' : undefined),
   titleOf: nameOf,
 });

@@ -175,5 +175,6 @@ export const addressBookScreen = entityScreen({
     'accessControl.accessRights.everyone': missingTarget,
   },
   newEntity: () => AddressBook.of({ accessControl: new AccessControl() }),
+  deleteNoticeKey: () => 'addressBook.delete',
   beforeUpdate: cleanAccessRights,
 });

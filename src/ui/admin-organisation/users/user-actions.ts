@@ -15,6 +15,7 @@ import {
 } from '../../../api/messages/user-administration';
 import { User } from '../../../api/messages/users';
 import { VoipDomain } from '../../../api/messages/voip-domains';
+import { mayWrite } from '../../admin-telephony/shared/may-write';
 import { ChatService } from '../../chat/contract/chat';
 import type { ActionField, AnyEntity, EntityAction } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
@@ -168,7 +169,13 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     },
   ),
   userAction('createChatUsers', ({ domainId }) => ({ createChatUsersForDomainId: domainId }), {
-    visible: (form) => isMultiple(form) && form.objects().every(({ user }) => !user?.chatName),
+    visible: (form) =>
+      isMultiple(form) &&
+      form.objects().every(({ user }) => !user?.chatName) &&
+      mayWrite(
+        'User',
+        form.objects().map(({ user }) => user?.id),
+      ),
     right: 'Administrator',
     fields: [{ name: 'domainId', type: LookupNotNull(VoipDomain), labelKey: 'user.action.domainId' }],
   }),

@@ -31,6 +31,7 @@ const yesNo = [{ value: true }, { value: false }];
 
 const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
 const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
+const isSingle = (form: FormState<UserResponse>) => isShown(form) && !form.multiselect();
 const ofUser = ({ user }: UserResponse) => ({ userId: user?.id });
 const isSame = (again: string | undefined, first: string | undefined) =>
   (again ?? '').trim() === (first ?? '').trim() ? undefined : 'login.passwordNotSameError';
@@ -139,9 +140,13 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: 'user.tab.telephony',
-      visible: (form) => isShown(form) && !form.multiselect(),
+      visible: (form) => isSingle(form) && !!form.objects()[0]?.userLinesReadAllowed,
+      fields: [ActiveLineComponent],
+    },
+    {
+      tabKey: 'user.tab.telephony',
+      visible: (form) => isSingle(form) && !!form.objects()[0]?.adminUserAllowed,
       fields: [
-        ActiveLineComponent,
         ...['Route', 'Device', 'AutoconfigDevice'].flatMap((name) =>
           telephonyList(name, ({ user }) => ({ personId: user?.personId })),
         ),
@@ -165,9 +170,7 @@ export const userScreen = entityScreen({
       titleKey: 'userRow.mfaActive',
       visible: (form) => {
         const [user] = form.objects();
-        return (
-          isShown(form) && !form.multiselect() && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed)
-        );
+        return isSingle(form) && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed);
       },
       fields: [UserMfaComponent],
     },
@@ -179,13 +182,12 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: security,
-      visible: (form) =>
-        isShown(form) && !form.multiselect() && !!form.objects()[0]?.authenticatedDeviceEnabled,
+      visible: (form) => isSingle(form) && !!form.objects()[0]?.authenticatedDeviceEnabled,
       fields: [{ list: knownDeviceApp, filter: ofUser }, ForgetDevicesComponent],
     },
     {
       tabKey: security,
-      visible: (form) => isShown(form) && !form.multiselect(),
+      visible: isSingle,
       fields: [{ list: userAppKeyApp, filter: ofUser }],
     },
     {

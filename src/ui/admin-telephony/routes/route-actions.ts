@@ -12,11 +12,18 @@ import type { EntityAction } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { failuresIn } from '../shared/failures';
+import { mayWrite } from '../shared/may-write';
 
 type Form = FormState<RouteDetails>;
 
-const mayChange = (form: Form) =>
-  !!form.content().editAllowed && form.objects().every(({ route }) => route instanceof PersonRoute);
+const ofPeople = (form: Form) => form.objects().every(({ route }) => route instanceof PersonRoute);
+const mayChange = (form: Form) => !!form.content().editAllowed && ofPeople(form);
+const mayChangePeople = (form: Form) =>
+  ofPeople(form) &&
+  mayWrite(
+    'Person',
+    form.objects().map(({ route }) => (route as PersonRoute).personId),
+  );
 const deviceTypes = (form: Form) =>
   [...(form.objects()[0]?.deviceTypes ?? [])]
     .map(([value, label]) => ({ value, label: label || value || '---' }))
@@ -44,7 +51,7 @@ export const routeActions: readonly EntityAction<RouteDetails>[] = [
     labelKey: 'route.action.updatePersonNumbers',
     iconCssClass: 'icon-persons',
     right: 'AdminOwnCompanys',
-    visible: mayChange,
+    visible: mayChangePeople,
     fields: [
       phone('phone1'),
       phone('phone2'),

@@ -249,6 +249,8 @@ export interface EntityScreen<
   readonly actions?:
     | readonly EntityAction<NoInfer<Entity>>[]
     | ((form: FormState<NoInfer<Entity>>) => readonly EntityAction<NoInfer<Entity>>[]);
+  /** What to think of before deleting; the key of a text. */
+  readonly deleteNoticeKey?: (form: FormState<NoInfer<Entity>>) => string | undefined;
   /** The last word on what is saved. */
   readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
   /** What the entity is called, where that is not its name. */
