@@ -47,7 +47,6 @@ import { offerAutostart } from '../../settings/desktop/offer-autostart';
 import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { AccessCheckerService } from '../contract/access-checker';
 import { AppSettingsService } from '../contract/app-settings';
-import { ReloadHelperService } from '../contract/reload';
 import { RightsService } from '../contract/rights';
 import { ZoomService } from '../contract/zoom';
 import { tellHostOfCalls } from '../root/call-information';
@@ -61,6 +60,7 @@ import { warnOfSilence } from '../root/sound-warning';
 import { UpdateDelay } from '../root/update-delay';
 import { warnOfOldVersion } from '../root/version-warning';
 import { registerZoomKeys } from '../root/zoom-keys';
+import { followLanguage } from './language-switch';
 import { MemoryWatcherService } from './memory-watcher';
 
 const log = getLogger('Session');
@@ -120,27 +120,6 @@ export function startSession(window: AppWindow): void {
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
     inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
   }
-}
-
-/** A switch of the language begins the windows anew, so it must not cost a call or an upload. */
-function followLanguage(texts: TranslateService, logout: LogoutService | null, inApiWindow: boolean): void {
-  const reload = inject(ReloadHelperService);
-  const ends = inject(DestroyRef);
-  const { usedLanguage } = texts;
-  texts.languageSwitchConfirmation = logout ? () => logout.confirmLogoutOrClose('LanguageSwitch') : undefined;
-  ends.onDestroy(() => {
-    texts.languageSwitchConfirmation = undefined;
-  });
-  ends.onDestroy(
-    texts.onLanguageChange.on((language) => {
-      // The Api window only follows the others.
-      if (language !== usedLanguage && !inApiWindow) reload.requestReload('LanguageChange');
-    }),
-  );
-  reload.onReload.on((reason) => {
-    // Its page holds the connection, and speaks the new language already.
-    if (reason !== 'LanguageChange' || !inApiWindow) location.reload();
-  });
 }
 
 function followAddressbooks(notifications: NotificationService): void {

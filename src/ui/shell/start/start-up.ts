@@ -20,7 +20,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { logToShell } from '../../phone-shell/bridge/shell-log';
 import { UserInteractionDetector } from '../contract/user-interaction';
 import { disableMediaKeys } from './media-keys';
-import { endSessionWithPage } from './page-end';
+import { watchPageEnd } from './page-end';
 
 const log = getLogger('StartUp');
 
@@ -41,7 +41,7 @@ export function startUp(): void {
     login.connectWithBaseUrl(baseUrl),
   );
   if (!environment.production) helpDevelopers(api, inject(TranslateService), inject(NotificationService));
-  if (WindowHelper.inWindow('Browser', 'Api')) endSessionWithPage(api);
+  watchPageEnd(WindowHelper.inWindow('Browser', 'Api') ? api : undefined);
   // The shell of a phone tells better when the page sleeps.
   const ownPage = WindowHelper.inWindow('Browser') && !MobileNativeHelper.mobileNative;
   if (ownPage && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
