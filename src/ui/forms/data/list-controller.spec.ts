@@ -57,10 +57,10 @@ it('asks anew for another page, order or search, and for the latest alone', () =
   expect(asked.filter(({ answers }) => answers.observed)).toHaveLength(1);
 });
 
-it('returns to the first page when the last one is empty now', () => {
+it('returns to the last page that still has entries', () => {
   const list = open({ ...ListDetailSettings.list(2), currentPage: 3 });
   answer(4);
-  expect(asked.at(-1)?.query.currentPage).toBe(1);
+  expect(asked.at(-1)?.query.currentPage).toBe(2);
   answer(4, 1, 2);
   expect(list.rows()).toHaveLength(2);
 });

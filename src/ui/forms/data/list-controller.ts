@@ -123,9 +123,10 @@ export class ListController<Row extends object = object> {
   private take(result: ListResult<Row>, { currentPage }: ListQuery): void {
     this.queryPending.set(false);
     this.error.set(undefined);
-    // The last entries of the last page are gone.
-    if (!result.list.length && result.totalResults > 0 && currentPage > 1) {
-      this.change({ currentPage: 1 });
+    const last = Math.max(1, Math.ceil(result.totalResults / this.settings().pageSize));
+    // The only entries of the last page are gone.
+    if (!result.list.length && last < currentPage) {
+      this.change({ currentPage: last });
       return;
     }
     const reached = this.rows()[this.keyboardFocusIndex() ?? -1];

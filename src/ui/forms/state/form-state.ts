@@ -182,10 +182,10 @@ export class FormState<T extends object = object> {
   /** Where the value of a field is kept: at a place of its own, or inside a list or map that is changed as a whole. */
   placeOf(path: string): readonly [place: string, inner: string] {
     const { fields } = this.content();
-    const [root, inner] = splitAtIndex(path);
-    const holder = fields.find(root);
-    if (inner) return holder && holdsCustomFields(holder) ? [path, ''] : [root, inner];
-    return [holder?.type instanceof I18nFieldType ? `${path}_i18n` : path, ''];
+    const place = fields.find(path)?.type instanceof I18nFieldType ? `${path}_i18n` : path;
+    const [root, inner] = splitAtIndex(place);
+    const holder = inner && fields.find(root);
+    return holder && holdsCustomFields(holder) ? [place, ''] : [root, inner];
   }
 
   write(place: string, inner: string, value: unknown): void {
