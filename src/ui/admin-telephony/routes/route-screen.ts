@@ -27,6 +27,7 @@ import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
 import { RouteHeadComponent } from './route-head.component';
 import { RedirectionOffComponent, RouteRedirectionComponent } from './route-redirection.component';
+import { RouteStateComponent } from './route-state.component';
 
 interface RouteFilter {
   readonly routeType?: RouteRequestMode;
@@ -174,6 +175,7 @@ export const routeScreen = entityScreen({
     {
       tabKey: 'route.tab.general',
       fields: [
+        RouteStateComponent,
         { field: 'route.personId', lookupFilter: (form) => ofCompany(form.value('route.companyId')) },
         'route.name',
         { field: 'route.routeType' },

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input, signal } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
@@ -21,11 +21,15 @@ const log = getLogger('RouteStatus');
     <button type="button" [text-tooltip]="text()" [clickPopup]="card" [hoverPopup]="phones">
       <ui-avatar icon="route" [presence]="sign()" />
     </button>
+    @if (showText()) { <span class="muted">{{ text() }}</span> }
   `,
+  host: { class: 'line' },
   styles: 'button { border-radius: 50%; cursor: pointer; }',
 })
 export class RouteStatusIndicatorComponent {
   readonly routeId = input.required<number>();
+  /** Beside the sign, and not only when the mouse is over it. */
+  readonly showText = input(false, { transform: booleanAttribute });
 
   private readonly presences = inject(PresenceService);
   private readonly login = inject(LoginService);
