@@ -25,8 +25,7 @@ export const tenantAdditions: Partial<Tenant> = {
       name: 'keyCard',
       displayName: 'Zutritt',
       orderInt: 1,
-      optionsList: ['office', 'store'],
-      optionsDisplayValues: ['Büro', 'Büro und Lager'],
+      options: 'Büro, Büro und Lager',
     }),
   ],
   personCustomBoolFields: [
@@ -45,12 +44,17 @@ export const tenantAdditions: Partial<Tenant> = {
   ],
 };
 
+/** An administrator writes the choices into one line. */
+const withChoices = (definition: CustomStringFieldDefinition) =>
+  CustomStringFieldDefinition.of({ ...definition, optionsList: definition.options?.split(/\s*,\s*/) });
+
 export function additionsToContact(contact: Entity, store: EntityStore) {
   const tenant = store.get('Tenant', tenantId) as Tenant | undefined;
   if (!tenant) return undefined;
   const isCompany = contact instanceof Company;
+  const texts = isCompany ? tenant.companyCustomStringFields : tenant.personCustomStringFields;
   const additions = CustomFieldDefinitions.of({
-    customStringFields: isCompany ? tenant.companyCustomStringFields : tenant.personCustomStringFields,
+    customStringFields: texts?.map(withChoices),
     customDateFields: isCompany ? tenant.companyCustomDateFields : tenant.personCustomDateFields,
     customBoolFields: isCompany ? tenant.companyCustomBoolFields : tenant.personCustomBoolFields,
   });
