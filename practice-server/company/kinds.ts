@@ -136,6 +136,10 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'AddressBook',
     path: '/crm/addressBook',
+    isReadOnly(book, { login }) {
+      const { priv, userId } = book as AddressBook;
+      return priv && userId !== login?.account.user.userId;
+    },
     row: { type: AddressBookRow, field: 'addressBook', add: ownersOf },
   },
   { name: 'Campaign', path: '/crm/campaign', row: { type: CampaignRow, field: 'campaign' } },

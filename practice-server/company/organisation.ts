@@ -74,6 +74,7 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
       accessControl: AccessControl.of({ accessRights }),
     }),
   );
+  store.put('AddressBook', AddressBook.of({ id: addressBookId + 1, userId: 201, name: 'Messe', priv: true }));
   for (const user of store.all('User') as User[]) {
     user.lastPasswordUse = new Date(Date.now() - (user.id % 20) * 3_600_000);
   }

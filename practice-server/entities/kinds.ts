@@ -2,6 +2,7 @@ import type { MessageClass } from '../../src/api/codec/message';
 import * as messages from '../../src/api/messages/all';
 import type { CustomFieldDefinitions } from '../../src/api/messages/custom-fields';
 import type { Content, EntityId } from '../../src/api/messages/envelope';
+import type { Asker } from '../queries/exchange';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
 
@@ -31,6 +32,8 @@ export interface EntityKind {
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */
   additions?(entity: Entity, store: EntityStore): readonly [name: string, CustomFieldDefinitions] | undefined;
+  /** Even those who change all others may only read this one. */
+  isReadOnly?(entity: Entity, asker: Asker): boolean;
   /** Others that the entity can't be deleted without. */
   dependents?(entity: Entity, store: EntityStore): readonly Entity[];
 }

@@ -70,9 +70,10 @@ function query(
   };
   const writable = mayWrite(exchange.asker);
   const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
+  const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
   const nameOf = (row: Entity) => {
     const display = displayOf(entityOf(row));
-    if (writable) display.rights = 'ReadWriteDelete';
+    if (writable && !isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
     return display;
   };
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
@@ -85,6 +86,9 @@ function query(
       orderField: order?.name,
       orderDescending: order ? order.desc !== request.orderDesc : request.orderDesc,
       globalAccessRight: writable ? 'ReadWriteDeleteCreate' : 'Read',
+      acessRights: request.queryAccessRights
+        ? new Map(rows.map(entityOf).filter(isReadOnly).map(onlyRead))
+        : undefined,
       globalReadFieldList: request.fieldList,
       globalWriteFieldList: writable ? request.fieldList : [],
       createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
@@ -112,6 +116,8 @@ function query(
   }
   return respond(first, { full: held });
 }
+
+const onlyRead = ({ id }: Entity) => [String(id), 'Read'] as const;
 
 function additionsTo(
   entities: readonly Entity[],
