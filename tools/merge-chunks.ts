@@ -4,8 +4,7 @@ import { type RolldownOutput, rolldown } from 'rolldown';
 
 /**
  * The bundler writes a file for every set of screens that share something, hundreds of them, and a window would wait
- * for a hundred small answers. What several screens share goes into one file, unless it is large; the browser fetches
- * that one while the user still logs in.
+ * for a hundred small answers. What several screens share goes into one file, unless it is large.
  */
 export async function mergeChunks(folder: string): Promise<void> {
   const bundle = await rolldown({
@@ -28,11 +27,8 @@ export async function mergeChunks(folder: string): Promise<void> {
   await bundle.close();
   replaceFiles(folder, output);
 
-  const shared = output.find(({ fileName }) => fileName.startsWith('shared'))!.fileName;
   const page = join(folder, 'index.html');
-  const html = readFileSync(page, 'utf8')
-    .replaceAll(/<link rel="modulepreload"[^>]*>/g, '')
-    .replace('</head>', `<link rel="prefetch" as="script" href="${shared}"></head>`);
+  const html = readFileSync(page, 'utf8').replaceAll(/<link rel="modulepreload"[^>]*>/g, '');
   writeFileSync(page, html);
 }
 

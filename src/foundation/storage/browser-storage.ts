@@ -9,6 +9,7 @@ import { SettableDataEventDispatcher } from '../events/settable-data-event-dispa
 import { getLogger } from '../log/log-factory';
 import { MobileNativeHelper } from '../platform/shell';
 import { browserPage, type KeyValueStore, MemoryStorage, type Page } from './page';
+import { loginPrefix } from './stored-login';
 import {
   decodeEntries,
   dropOlderThan,
@@ -276,5 +277,5 @@ const fullKey = (group: string, key: string) => (group ? `${group}-${key}` : key
 
 /** Encoded, so that no login's keys begin like those of another. */
 function prefixOf({ userName, originalUserName = '', baseUrl }: StorageLogin): string {
-  return `store:${[userName, originalUserName, baseUrl].map(encodeURIComponent).join(':')}:`;
+  return `${loginPrefix}${[userName, originalUserName, baseUrl].map(encodeURIComponent).join(':')}:`;
 }

@@ -17,9 +17,11 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { hasStoredLogin } from '../../../foundation/storage/stored-login';
 import { startTable } from './start-services';
 
 const log = getLogger('Session');
+const loadServices = () => import('./session-services');
 
 /**
  * What people work with behind the login: an application of its own beside that of the first page, so that it loads
@@ -38,6 +40,7 @@ export class Session {
   private texts?: Promise<void>;
 
   constructor() {
+    this.loadAhead();
     const login = inject(LoginService);
     login.onLoggedInChanged.on((status) => {
       if (status === 'Authenticated' || status === 'Anonymous') this.start();
@@ -45,6 +48,17 @@ export class Session {
     login.onLogout.on(() => this.end());
     // The server has ended the login: nothing of it may stay in this page.
     if (this.window === 'Browser') inject(ApiClientService).onLogoutDone.on(() => location.reload());
+  }
+
+  /** While the server still checks who is there, or while the user types a password. */
+  private loadAhead(): void {
+    if (this.window === 'Login') return;
+    const load = () => {
+      // Whoever needs them in earnest learns of a failure.
+      Promise.all([loadServices(), this.loadTexts()]).catch(() => {});
+    };
+    if (hasStoredLogin()) load();
+    else addEventListener('input', load, { once: true });
   }
 
   private start(): void {
@@ -62,11 +76,16 @@ export class Session {
     this.running = undefined;
   }
 
+  private loadTexts(): Promise<void> {
+    const texts = this.injector.get(TranslateService) as LoadedTranslateService;
+    this.texts ??= texts.addTexts(sessionTexts);
+    return this.texts;
+  }
+
   private async load(): Promise<ApplicationRef> {
-    this.texts ??= (this.injector.get(TranslateService) as LoadedTranslateService).addTexts(sessionTexts);
     const [{ sessionServices, WindowComponent }] = await Promise.all([
-      import('./session-services'),
-      this.texts,
+      loadServices(),
+      this.loadTexts(),
       MobileNativeHelper.mobileNative ? useTelephonyOfPhone() : undefined,
     ]);
     const application = await createApplication({
