@@ -35,6 +35,8 @@ export interface MfaMethodEntry {
   readonly sentAt?: string;
   readonly sentIp?: string;
   readonly sentUserAgent?: string;
+  /** The key of a text: why no code is on its way since the user last asked for one. */
+  readonly problem?: string;
 }
 
 /** What an application-wide notification looks like on this page. */

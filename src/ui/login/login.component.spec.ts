@@ -8,6 +8,7 @@ import { getValidUrl } from '../../api/login/server-address';
 import {
   MfaAuthenticationInvalidCodeResponseContent,
   MfaAuthenticationResponseContentComplete,
+  MfaAuthenticationSentCodeStateResponseContent,
 } from '../../api/messages/login-flow';
 import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
 import { englishTexts } from '../widgets/testing';
@@ -171,6 +172,18 @@ it('asks for the server first in a narrow window', async () => {
   await press('Change');
   expect(screen.queryByLabelText('Password')).toBeNull();
   happyDOM.setViewport({ width: 1280 });
+});
+
+it('does not call a code sent that the server holds back', async () => {
+  const { answers, changeStatus, settle } = await setUp();
+  const mfaAuthMethods = [{ id: 'mail', type: 'SendCode', digitLength: 6 }];
+  await changeStatus('MfaRequired', { mfaRequired: true, mfaAuthMethods });
+  const answer = { authMethodId: 'mail', requestDateFormatted: '10:15', state: 'RateLimit' };
+  answers.mockResolvedValueOnce(MfaAuthenticationSentCodeStateResponseContent.of(answer));
+  fireEvent.click(screen.getByText('Send code'));
+  await settle();
+  expect(screen.getByRole('alert').textContent).toContain('Please wait');
+  expect(screen.queryByText(/10:15/)).toBeNull();
 });
 
 it('takes the second factor, and asks again after a wrong code', async () => {

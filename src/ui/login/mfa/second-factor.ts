@@ -6,12 +6,19 @@ import {
   MfaAuthenticationQueryContent,
   MfaAuthenticationResponseContentComplete,
   MfaAuthenticationSentCodeStateResponseContent,
+  type SendCodeVerificationChallengeState,
 } from '../../../api/messages/login-flow';
 import { getLogger } from '../../../foundation/contract/logging';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { MfaMethodEntry } from '../login-model';
 
 type SentCode = Omit<MfaMethodEntry, 'template'>;
+
+/** By the state in which the server leaves a code. */
+const problems: Readonly<Record<string, string>> = {
+  SendFailed: 'login.mfa.SendCode.failed',
+  RateLimit: 'login.mfa.SendCode.tooOften',
+} satisfies { readonly [State in SendCodeVerificationChallengeState]?: string };
 
 const log = getLogger('SecondFactor');
 
@@ -39,16 +46,24 @@ export class SecondFactor {
   async triggerSend({ template }: MfaMethodEntry): Promise<void> {
     const selectAuthMethodId = template.id;
     const answer = await this.ask(MfaAuthenticationQueryContent.of({ selectAuthMethodId }));
-    if (!(answer instanceof MfaAuthenticationSentCodeStateResponseContent)) return;
-    const { requestDateFormatted: sentAt, ip: sentIp, useragent: sentUserAgent } = answer;
-    const id = answer.authMethodId ?? selectAuthMethodId;
-    this.sent.update((sent) => new Map(sent).set(id, { sentAt, sentIp, sentUserAgent }));
+    if (!(answer instanceof MfaAuthenticationSentCodeStateResponseContent)) {
+      this.note(selectAuthMethodId, { problem: 'login.mfa.SendCode.failed' });
+      return;
+    }
+    const { requestDateFormatted: sentAt, ip: sentIp, useragent: sentUserAgent, state = '' } = answer;
+    const problem = problems[state];
+    const sent = { sentAt, sentIp, sentUserAgent, problem };
+    this.note(answer.authMethodId ?? selectAuthMethodId, problem ? { problem } : sent);
   }
 
   async submit(solution: string, trustDevice: boolean): Promise<'complete' | 'invalid' | 'failed'> {
     const answer = await this.ask(MfaAuthenticationQueryContent.of({ solution, trustDevice }));
     if (answer instanceof MfaAuthenticationInvalidCodeResponseContent) return 'invalid';
     return answer instanceof MfaAuthenticationResponseContentComplete ? 'complete' : 'failed';
+  }
+
+  private note(method: string, code: SentCode): void {
+    this.sent.update((sent) => new Map(sent).set(method, { ...sent.get(method), ...code }));
   }
 
   private async ask(content: MfaAuthenticationQueryContent): Promise<unknown> {

@@ -56,6 +56,11 @@ import { LoginSubmitComponent } from './submit.component';
               }
             </small>
           }
+          @if (method.problem) {
+            <p class="error" role="alert">
+              <i class="icon icon-error" aria-hidden="true"></i>{{ method.problem | translate }}
+            </p>
+          }
           @if (method.template.type === 'SendCode') {
             <button class="link" type="button" (click)="page.triggerSend(method)">
               {{ (method.sentAt ? 'login.mfa.SendCode.resend' : 'login.mfa.SendCode.send') | translate }}
