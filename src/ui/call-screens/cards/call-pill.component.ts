@@ -3,7 +3,8 @@ import type { Call } from '../../calls/contract/call-model';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallActions } from '../shared/call-actions';
-import { callName, callTime, shownState } from '../shared/call-state';
+import { callTime, shownState } from '../shared/call-state';
+import { injectCallTitle } from '../shared/call-title';
 
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({
@@ -13,7 +14,7 @@ import { callName, callTime, shownState } from '../shared/call-state';
   template: `
     <button class="line grow" type="button" aria-expanded="false" (click)="actions.minimized.set(false)">
       <span class="call-state live" role="timer">{{ time() }}</span>
-      <span class="cut">{{ name() }}</span>
+      <span class="cut">{{ title() }}</span>
     </button>
     @if (call().callActionInfo; as info) {
       @if (info.canUnhold) {
@@ -58,5 +59,5 @@ export class CallPillComponent {
   protected readonly actions = inject(CallActions);
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly time = computed(() => callTime(this.now() - (this.state().since ?? this.now())));
-  protected readonly name = computed(() => callName(this.call()));
+  protected readonly title = injectCallTitle(this.call);
 }

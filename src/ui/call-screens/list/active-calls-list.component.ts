@@ -33,14 +33,8 @@ export class ActiveCallsListComponent {
     return list()?.calls ?? [];
   });
   protected readonly single = computed(() => this.calls().filter(({ conferenceId }) => !conferenceId));
-  /** With all their members, also those whom the user has never called. */
-  protected readonly conferences = computed(() => {
-    const { filterConferenceCalls } = ConferenceCallHelper;
-    const whole = filterConferenceCalls(this.lists.Own()?.calls);
-    return Array.from(
-      filterConferenceCalls(this.calls()),
-      ([id, calls]) => [id, whole.get(id) ?? calls] as const,
-    ).sort(([a], [b]) => a.localeCompare(b));
-  });
+  protected readonly conferences = computed(() =>
+    [...ConferenceCallHelper.filterConferenceCalls(this.calls())].sort(([a], [b]) => a.localeCompare(b)),
+  );
   protected readonly now = secondsTick();
 }

@@ -15,10 +15,12 @@ import { outlivesCall } from './open-panel';
   imports: [CallPanelComponent, ConferenceMembersComponent],
   host: { class: 'ink' },
   template: `
-    @if (panel === 'Participants') {
-      <conference-members [calls]="conference()" (invited)="app.close()" />
-    } @else if (call(); as call) {
-      <call-panel [call]="call" [panel]="panel" (done)="app.close()" />
+    @if (call(); as call) {
+      @if (panel === 'Participants') {
+        <conference-members [calls]="[call]" (invited)="app.close()" />
+      } @else {
+        <call-panel [call]="call" [panel]="panel" (done)="app.close()" />
+      }
     }
   `,
   styles: ':host { display: block; padding: var(--space-3); color: var(--text); }',
@@ -35,10 +37,6 @@ export class CallPanelAppComponent {
   protected readonly call = linkedSignal<Call | undefined, Call | undefined>({
     source: this.found,
     computation: (call, last) => call ?? last?.value,
-  });
-  protected readonly conference = computed(() => {
-    const id = this.call()?.conferenceId;
-    return this.calls()?.calls.filter(({ conferenceId }) => id && conferenceId === id) ?? [];
   });
 
   constructor() {

@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { WindowHelper } from '../../../foundation/contract/windows';
-import type { Call } from '../../calls/contract/call-model';
+import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
 import { dialApp } from '../../people/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
 import { AppRef } from '../../shell/contract/layout';
@@ -57,7 +57,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
           <i class="icon icon-keypad" aria-hidden="true"></i>
         </button>
       }
-      @if (calls().length > 1 || seesOthers() || listed()) {
+      @if (count() || seesOthers() || listed()) {
         <button
           class="btn btn-quiet"
           type="button"
@@ -114,7 +114,13 @@ export class ActiveCallsAppComponent {
     this.calls().find(({ callId }) => callId === this.selectedId()),
   );
   protected readonly listed = signal(false);
-  protected readonly count = computed(() => (this.calls().length > 1 ? this.calls().length : undefined));
+  /** Nothing for a single one; a conference is one, however many calls it is made of. */
+  protected readonly count = computed(() => {
+    const { filterConferenceCalls, isConferenceCall } = ConferenceCallHelper;
+    const single = this.calls().filter((call) => !isConferenceCall(call));
+    const count = single.length + filterConferenceCalls(this.calls()).size;
+    return count > 1 ? count : undefined;
+  });
   private readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
   /** Then there may be calls to see although the user has none; a small window has no room for that. */
   protected readonly seesOthers = computed(() => this.mayReadAll && !this.app.viewPortInfo().small);

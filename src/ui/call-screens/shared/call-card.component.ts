@@ -3,7 +3,6 @@ import { type Call, otherParty, ownParty } from '../../calls/contract/call-model
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
-import { injectSalutation } from '../../people/shared/salutation';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -16,7 +15,8 @@ import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
 import { CallContextComponent } from './call-context.component';
 import { CallPictureComponent } from './call-picture.component';
-import { callName, callNumber, companyOf, partyName, shownState, shownTime } from './call-state';
+import { callNumber, companyOf, partyName, shownState, shownTime } from './call-state';
+import { injectCallTitle } from './call-title';
 import { CallWhenFree } from './call-when-free';
 import { partnersOf } from './partners';
 
@@ -34,7 +34,7 @@ import { partnersOf } from './partners';
   ],
   templateUrl: './call-card.component.html',
   styleUrl: './call-card.component.css',
-  host: { role: 'group', '[class]': `'call ink ' + state().look`, '[attr.aria-label]': 'name()' },
+  host: { role: 'group', '[class]': `'call ink ' + state().look`, '[attr.aria-label]': 'title()' },
 })
 export class CallCardComponent {
   readonly call = input.required<Call>();
@@ -55,11 +55,10 @@ export class CallCardComponent {
   /** Some may also see the calls of others. */
   protected readonly isOwn = computed(() => !!ownParty(this.call()));
   protected readonly partyName = partyName;
-  protected readonly name = computed(() => callName(this.call()));
+  protected readonly title = injectCallTitle(this.call);
   protected readonly number = computed(() => callNumber(this.call()));
   private readonly displays = inject(EntityDisplayService);
   protected readonly company = computed(() => companyOf(this.other(), this.displays));
-  protected readonly salutation = injectSalutation(() => this.other()?.displayPersonId);
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
   protected readonly canConnect = computed(() =>
     this.actions.control.canConnect(this.call(), partnersOf(this.call(), this.calls()?.calls)),

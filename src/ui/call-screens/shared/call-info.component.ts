@@ -1,10 +1,10 @@
 import { Component, computed, input } from '@angular/core';
-import { type Call, ConferenceCallHelper, otherParty } from '../../calls/contract/call-model';
-import { injectSalutation } from '../../people/shared/salutation';
+import type { Call } from '../../calls/contract/call-model';
 import type { ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { callName, shownState, shownTime } from './call-state';
+import { shownState, shownTime } from './call-state';
+import { injectCallTitle } from './call-title';
 import { connectionTrouble } from './connection-trouble';
 
 /** In one line, with whom the user talks and how the call stands. */
@@ -13,7 +13,7 @@ import { connectionTrouble } from './connection-trouble';
   imports: [TooltipDirective, TranslatePipe],
   host: { '[class]': `'line ' + state().look` },
   template: `
-    <h2 class="title cut" [title]="name()">{{ salutation() }} {{ name() || ((call().conferenceId ? 'callCard.tool.Conference' : 'callCard.anonymous') | translate) }}</h2>
+    <h2 class="title cut" [title]="title()">{{ title() }}</h2>
     <span class="call-state live">
       @if (time(); as time) { <span role="timer">{{ time }}</span> }
       @if (state().key !== 'callCard.open') { <span class="cut" role="status">{{ state().key | translate }}</span> }
@@ -49,15 +49,7 @@ export class ActiveCallInfoDisplayComponent {
   readonly statuses = input<ParticipantStatuses>(new Map());
 
   protected readonly state = computed(() => shownState(this.call()));
-  protected readonly name = computed(() => {
-    const call = this.call();
-    if (!call.conferenceId) return callName(call);
-    const room = ConferenceCallHelper.findConferenceRoomParticipant([call]);
-    return room?.serverParticipant?.conferenceDevice ? (room.displayName ?? '') : '';
-  });
-  protected readonly salutation = injectSalutation(() =>
-    this.call().conferenceId ? undefined : otherParty(this.call())?.displayPersonId,
-  );
+  protected readonly title = injectCallTitle(this.call);
   protected readonly time = computed(() => shownTime(this.call(), this.now()));
   protected readonly attention = computed(
     () => [...this.statuses()].filter(([id, { attention }]) => id !== '0' && attention).length,

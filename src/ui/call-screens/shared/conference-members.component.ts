@@ -8,6 +8,7 @@ import {
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
@@ -69,18 +70,26 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   `,
 })
 export class ConferenceMembersComponent {
+  /** Those that are known here. */
   readonly calls = input.required<readonly Call[]>();
   readonly invited = output();
 
   protected readonly actions = inject(CallActions);
+  private readonly groupCalls = dataEventToSignal(this.actions.control.ownGroupCalls);
+  /** With those between members whom the user has never called. */
+  private readonly conference = computed(() => {
+    const id = this.calls()[0]?.conferenceId;
+    const whole = this.groupCalls()?.calls.filter(({ conferenceId }) => id && conferenceId === id);
+    return whole?.length ? whole : this.calls();
+  });
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
   protected readonly invites = signal(false);
-  protected readonly own = computed(() => ownConferenceCall(this.calls()));
-  protected readonly moderates = computed(() => moderates(this.calls(), this.administrator));
+  protected readonly own = computed(() => ownConferenceCall(this.conference()));
+  protected readonly moderates = computed(() => moderates(this.conference(), this.administrator));
   protected readonly members = computed<readonly Member[]>(() =>
-    otherMembers(this.calls()).flatMap((party) => {
-      const call = this.calls().find(({ callId }) => callId === party.callId);
+    otherMembers(this.conference()).flatMap((party) => {
+      const call = this.conference().find(({ callId }) => callId === party.callId);
       return call ? [{ call, party }] : [];
     }),
   );

@@ -23,7 +23,7 @@ import type { CallPanel } from '../shared/call-buttons';
 import type { PanelChoice } from '../shared/call-buttons.component';
 import { CallContextComponent } from '../shared/call-context.component';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
-import { callName } from '../shared/call-state';
+import { injectCallTitle } from '../shared/call-title';
 import { CallWhenFree } from '../shared/call-when-free';
 import { ConferenceChat } from '../shared/conference-chat';
 import { secondsTick } from '../shared/own-calls';
@@ -53,7 +53,7 @@ const reminderMsecs = 5000;
     TooltipDirective,
     TranslatePipe,
   ],
-  host: { role: 'group', '[attr.aria-label]': 'name()' },
+  host: { role: 'group', '[attr.aria-label]': 'title()' },
   templateUrl: './active-call.component.html',
   styleUrl: './active-call.component.css',
 })
@@ -120,7 +120,7 @@ export class ActiveCallComponent {
   protected readonly screens = inject(OpenActiveCallsService);
   protected readonly actions = inject(CallActions);
   protected readonly whenFree = inject(CallWhenFree);
-  protected readonly name = computed(() => callName(this.call()));
+  protected readonly title = injectCallTitle(this.call);
 
   protected readonly app = inject(AppRef);
   protected readonly panel = signal<CallPanel | undefined>(undefined);

@@ -83,7 +83,8 @@ export class ActiveCallBarComponent {
   protected readonly endings = computed(() => {
     const call = this.call();
     const [record] = call.calls;
-    const endsAll = !!record && canEndConference(record, [call.caller, call.callee], this.administrator);
+    const runs = !!record && call.status !== 'Closed';
+    const endsAll = runs && canEndConference(record, [call.caller, call.callee], this.administrator);
     return callEndings(call, endsAll);
   });
 

@@ -1,0 +1,24 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { type Call, ConferenceCallHelper, otherParty, ownParty } from '../../calls/contract/call-model';
+import { injectSalutation } from '../../people/shared/salutation';
+import { callName } from './call-state';
+
+/** What stands above a call: with whom the user talks, or that it is a conference. */
+export function injectCallTitle(call: () => Call): Signal<string> {
+  const texts = inject(TranslateService);
+  const salutation = injectSalutation(() =>
+    ownParty(call()) && !call().conferenceId ? otherParty(call())?.displayPersonId : undefined,
+  );
+  return computed(() => {
+    if (call().conferenceId) return roomName(call()) || texts.getTranslation('callCard.tool.Conference');
+    const name = callName(call()) || texts.getTranslation('callCard.anonymous');
+    return `${salutation()} ${name}`.trim();
+  });
+}
+
+/** Only rooms have a name of their own; otherwise it would be that of whoever began the conference. */
+function roomName(call: Call): string | undefined {
+  const room = ConferenceCallHelper.findConferenceRoomParticipant([call]);
+  return room?.serverParticipant?.conferenceDevice ? room.displayName : undefined;
+}
