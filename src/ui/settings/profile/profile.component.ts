@@ -1,6 +1,7 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import type { ProfileSaveType } from '../../../api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '../../../api/messages/telephony-settings-updates';
+import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -12,6 +13,8 @@ import { ProfileChoiceComponent } from '../shared/profile-choice.component';
 import { SettingComponent } from '../shared/setting.component';
 import { telephonyOf } from '../shared/telephony-of';
 import { changedParts } from './changed-parts';
+
+const savedMsecs = 2000;
 
 /** Chooses a set of telephony settings, and keeps what was changed in it. */
 @Component({
@@ -58,6 +61,11 @@ import { changedParts } from './changed-parts';
         </ui-setting>
       }
       <div class="setting actions" [attr.aria-busy]="busy()">
+        <span class="saved tone-success" role="status">
+          @if (isSaved()) {
+            <i class="icon icon-check" aria-hidden="true"></i>{{ 'settings.profile.saved' | translate }}
+          }
+        </span>
         @if ((info()?.profiles?.length ?? 0) > 1) {
           <button class="btn tone-danger" type="button" [disabled]="busy()" (click)="remove()">
             {{ 'settings.profile.delete' | translate }}
@@ -77,6 +85,7 @@ import { changedParts } from './changed-parts';
     .line .input { width: 8rem; }
     .actions { justify-content: flex-end; gap: var(--space-2); }
     .actions > * { flex: none; }
+    .saved { color: var(--tone); }
   `,
 })
 export class ProfileComponent {
@@ -110,11 +119,18 @@ export class ProfileComponent {
     return !!this.typedName().trim() && (isTyped || !!this.info()?.statusModified);
   });
   protected readonly busy = signal(false);
+  protected readonly isSaved = signal(false);
   /** What the server says of a field stands below it. */
   protected readonly problems = signal<{
     readonly name?: { readonly msg: string };
     readonly quickdial?: { readonly msg: string };
   }>({});
+
+  constructor() {
+    effect((onCleanup) => {
+      if (this.isSaved()) onCleanup(systemClock.after(savedMsecs, () => this.isSaved.set(false)));
+    });
+  }
 
   protected revert(): void {
     const profile = this.profile();
@@ -152,9 +168,12 @@ export class ProfileComponent {
     if (this.busy()) return;
     this.busy.set(true);
     this.problems.set({});
+    this.isSaved.set(false);
     try {
       const answer = await action();
-      if (answer instanceof VoipSettingsUpdateResponse && !answer.success) throw answer;
+      if (!(answer instanceof VoipSettingsUpdateResponse)) return;
+      if (!answer.success) throw answer;
+      this.isSaved.set(true);
     } catch (error) {
       const fields =
         error instanceof VoipSettingsUpdateResponse ? error.globalErrors?.fieldErrors : undefined;

@@ -8,6 +8,10 @@ import { bindRequest } from './binding';
 import { SettingBoxDirective } from './setting-box.directive';
 import { telephonyOf } from './telephony-of';
 
+const phonesOf = ({ bookableDevices = [], bookedDevices = [] }: TeamInfo): readonly number[] => [
+  ...new Set([...bookableDevices, ...bookedDevices]),
+];
+
 /** One team, with the phones on which its calls come. */
 @Component({
   selector: 'team-booking-line',
@@ -59,10 +63,7 @@ class TeamBookingLineComponent {
   readonly nameOf = input.required<(deviceId: number) => string>();
 
   private readonly updates = inject(VoipSettingsUpdateService);
-  protected readonly phones = computed(() => {
-    const { bookableDevices = [], bookedDevices = [] } = this.team();
-    return [...new Set([...bookableDevices, ...bookedDevices])];
-  });
+  protected readonly phones = computed(() => phonesOf(this.team()));
   readonly booked = bindRequest<readonly number[]>(
     computed(() => this.team().bookedDevices ?? []),
     async (wanted) => {
@@ -87,7 +88,24 @@ class TeamBookingLineComponent {
   template: `
     @if (teams().length > 1) {
       <div class="setting">
-        <strong>{{ 'settings.teams.all' | translate }}</strong>
+        <div class="stack">
+          <strong>{{ 'settings.teams.all' | translate }}</strong>
+          @if (phones().length > 1) {
+            @for (phone of phones(); track phone.id) {
+              <label class="choice">
+                <input
+                  #box
+                  class="check"
+                  type="checkbox"
+                  [checked]="phone.booked"
+                  [disabled]="onePhone.processing()"
+                  (change)="onePhone.set({ id: phone.id, add: box.checked })"
+                />
+                {{ nameOf(phone.id) }}
+              </label>
+            }
+          }
+        </div>
         <input
           class="switch"
           role="switch"
@@ -103,6 +121,7 @@ class TeamBookingLineComponent {
       @if (info()) { <p class="setting muted">{{ 'settings.teams.none' | translate }}</p> }
     }
   `,
+  styles: '.stack { --gap: var(--space-1); }',
 })
 export class TeamsComponent {
   /** 0 for the user. */
@@ -117,8 +136,37 @@ export class TeamsComponent {
     { errorKey: 'settings.teams.failed' },
   );
 
+  protected readonly onePhone = bindRequest<{ readonly id: number; readonly add: boolean }>(
+    computed(() => undefined),
+    ({ id, add }) => this.bookPhone(id, add),
+    { errorKey: 'settings.teams.failed' },
+  );
+  /** Those that any team can ring; one counts as booked when all of these teams ring it. */
+  protected readonly phones = computed(() => {
+    const open = this.teams().filter(({ bookingAllowed }) => bookingAllowed);
+    const wanted = this.onePhone.value();
+    return [...new Set(open.flatMap(phonesOf))].map((id) => ({
+      id,
+      booked:
+        wanted?.id === id
+          ? wanted.add
+          : open.every((team) => !phonesOf(team).includes(id) || team.bookedDevices?.includes(id)),
+    }));
+  });
+
   protected readonly nameOf = (deviceId: number) =>
     this.info()?.devices?.find(({ id }) => id === deviceId)?.name || String(deviceId);
+
+  private async bookPhone(deviceId: number, add: boolean): Promise<void> {
+    const others = this.teams().filter(
+      (team) =>
+        team.bookingAllowed &&
+        phonesOf(team).includes(deviceId) &&
+        !!team.bookedDevices?.includes(deviceId) !== add,
+    );
+    for (const { teamId } of others)
+      await this.updates.updateTeamDevices(this.personId(), deviceId, teamId, add);
+  }
 
   /** A team is joined with all phones that it can ring. */
   private async bookAll(add: boolean): Promise<void> {
