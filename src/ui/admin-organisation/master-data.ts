@@ -177,9 +177,9 @@ export const tariffScreen = entityScreen({
     usualLists,
     {
       id: key,
-      productId: unique(FieldTypes.IntNull(), 'ApiDetails', 'ApiList'),
-      productGroupId: unique(FieldTypes.IntNull(), 'ApiDetails', 'ApiList'),
-      intervalId: FieldTypes.IntNotNull(),
+      productId: unique(LookupNull({ className: 'Product' }), 'ApiDetails', 'ApiList'),
+      productGroupId: unique(LookupNull({ className: 'ProductGroup' }), 'ApiDetails', 'ApiList'),
+      intervalId: LookupNotNull({ className: 'Interval' }),
       companyId: LookupNull(Company),
       name: unique(StringNotNull(128), 'ApiDetails', 'ApiList'),
       version: unique(FieldTypes.IntNotNull(), 'ApiDetails', 'ApiList'),

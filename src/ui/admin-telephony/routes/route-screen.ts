@@ -25,7 +25,6 @@ import { neighbours } from '../shared/neighbours';
 import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
-import { RouteHeadComponent } from './route-head.component';
 import { RedirectionOffComponent, RouteRedirectionComponent } from './route-redirection.component';
 import { RouteStateComponent } from './route-state.component';
 
@@ -124,6 +123,7 @@ export const routeScreen = entityScreen({
       type: FieldTypes.EnumNull({}),
       orderField: false,
       onlyInTable: true,
+      hideIfEmpty: true,
     },
     { field: 'route.companyId', right: 'ReadAllCompanys', onlyInTable: true },
   ],
@@ -170,7 +170,6 @@ export const routeScreen = entityScreen({
   ],
   request: routeRequest,
   createNames: ['PersonRoute', 'GroupRoute', 'OutgoingRoute'],
-  head: RouteHeadComponent,
   form: [
     {
       tabKey: 'route.tab.general',

@@ -23,15 +23,18 @@ const mostRows = 1000;
   selector: 'referred-number',
   imports: [TextEditComponent],
   template: `
-    <text-edit
-      [label]="labelText()"
-      [modify]="editing()"
-      [disabled]="isDisabled()"
-      [externalErrors]="state()?.errors()"
-      [suggestions]="suggestions()"
-      [value]="textOf(current())"
-      (valueChange)="setValue(numberIn($event))"
-    />
+    @if (editing() || current()) {
+      <text-edit
+        [label]="labelText()"
+        [modify]="editing()"
+        [nullable]="isNullable()"
+        [disabled]="isDisabled()"
+        [externalErrors]="state()?.errors()"
+        [suggestions]="suggestions()"
+        [value]="textOf(current())"
+        (valueChange)="setValue(numberIn($event))"
+      />
+    }
   `,
 })
 export class ReferredNumberComponent extends FormFieldBase<number> {

@@ -1,11 +1,15 @@
-import { Component, effect, inject, untracked } from '@angular/core';
+import { Component, DestroyRef, effect, inject, untracked } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import type { AnyEntity, FormGroup } from '../contract/entity-screen';
+import { StringFieldType } from '../contract/field-types';
 import { plainFields } from '../contract/fields';
 import { FormState } from '../contract/form-state';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { EntityFieldsComponent } from './entity-fields.component';
 import type { FilterSettings } from './filter-app';
+
+const typingMsecs = 500;
 
 /** The filter menu of a list: a form whose changes show at once. */
 @Component({
@@ -35,10 +39,26 @@ export class EntityFilterComponent implements AppComponent {
     ];
     this.form = new FormState<object>({ fields: plainFields(fields), objects: [filter], editAllowed: true });
     this.form.setMode('Modify');
-    effect(() => {
+    const isTyped = fields
+      .filter(({ options, type }) => !options && type instanceof StringFieldType)
+      .map(({ name }) => name);
+    let stop = () => {};
+    const apply = () => {
+      stop();
       const filter = { ...this.form.current() } as FilterSettings['filter'];
-      untracked(() => this.app.appSettings.update((settings) => ({ ...settings, filter })));
+      this.app.appSettings.update((settings) => ({ ...settings, filter }));
+    };
+    effect(() => {
+      const next: FilterSettings['filter'] = { ...this.form.current() };
+      untracked(() => {
+        const present = this.app.appSettings().filter;
+        stop();
+        // The server is not asked for each letter.
+        if (isTyped.some((name) => next[name] !== present[name])) stop = systemClock.after(typingMsecs, apply);
+        else apply();
+      });
     });
+    inject(DestroyRef).onDestroy(apply);
   }
 
   /** A menu belongs to a list that is being looked at. */
