@@ -96,6 +96,7 @@ interface CallFilter {
   readonly routeId?: number;
   readonly routeDirection?: string;
   readonly locationId?: number;
+  readonly projectCode?: string;
 }
 
 const direction = FieldTypes.EnumNull(VoipCallFilterDirectionType, 'voipCall.filter.direction.');
@@ -153,6 +154,7 @@ export const callRecordScreen = entityScreen({
     { name: 'routeId', type: LookupNull(Route) },
     { name: 'routeDirection', type: direction },
     { name: 'locationId', type: LookupNull(Location) },
+    { name: 'projectCode', type: StringNull(), labelKey: 'callJournal.projectCode.label' },
   ],
   request: (filter) => VoipCallRowRequest.of(filter),
   form: [

@@ -144,6 +144,7 @@ export const bankAccountScreen = entityScreen({
     fields: describeFields(BankAccountDetails, usualLists, {
       bankAccount: InlineNotNull(bankAccountFields),
       selectBank: flag,
+      ignoreValidationErrors: flag,
       bankId: LookupNull(Bank),
     }),
   },
@@ -162,6 +163,7 @@ export const bankAccountScreen = entityScreen({
           visible: (form: { modify(): boolean; value(path: string): unknown }) =>
             !(form.modify() && form.value('selectBank')) || name === 'accountNumber',
         })),
+        { field: 'ignoreValidationErrors', visible: (form) => form.modify() },
       ],
     },
   ],

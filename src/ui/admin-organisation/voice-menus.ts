@@ -18,6 +18,7 @@ import {
   ScriptTemplate,
   ScriptTemplateRequest,
 } from '../../api/messages/voice-menus';
+import { soundColumn } from '../admin-telephony/shared/sound-cell.component';
 import {
   customFieldDescriptionFields,
   customStringFieldDescriptionFields,
@@ -130,6 +131,7 @@ const soundFields = describeFields(
       ...(['ApiDetails', 'ApiList'] as const),
     ),
     soundFileId: LookupNull(SoundFile),
+    mimeDocuments: files,
     lastModifiedAt: FieldTypes.DateTimeNotNull,
   },
   { orderFields: ['highpassFrequency', 'id', 'insertSilence', 'lowpassFrequency', 'name', 'type'] },
@@ -156,7 +158,8 @@ export const voiceMenuSoundScreen = entityScreen({
   columns: [
     'name',
     'type',
-    { field: 'soundFileId', onlyInTable: true },
+    soundColumn,
+    { field: 'soundFileId', onlyInTable: true, hideIfEmpty: true },
     { field: 'lastModifiedAt', onlyInTable: true },
   ],
   filter: {} as SoundFilter,

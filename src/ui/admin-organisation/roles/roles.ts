@@ -1,6 +1,7 @@
 import { RoleClientService, RoleDetailsClientService } from '../../../api/clients/organisation';
 import { Company, Tenant } from '../../../api/messages/contacts';
 import { Role, RoleDetails, RoleRequest } from '../../../api/messages/roles';
+import { User } from '../../../api/messages/users';
 import { TranslateHelper } from '../../../foundation/i18n/locale';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
@@ -20,6 +21,7 @@ const roleFields = describeFields(
     name: unique(FieldTypes.StringNotNull(80), 'ApiList', ...forWriters),
     description: field(FieldTypes.StringNull(255), 'ApiList', ...forWriters),
     lastModifiedAt: field(FieldTypes.DateTimeNull, 'ApiDetails'),
+    lastModifiedByUserId: field(FieldTypes.LookupNull(User), 'ApiDetails'),
     rights: field(FieldTypes.Set(FieldTypes.StringNull()), ...forWriters),
   },
   { orderFields: ['company.name', 'description', 'id', 'name', 'tenant.name'] },
@@ -73,6 +75,10 @@ export const roleScreen = entityScreen({
       ],
     },
     { fields: [RoleRightsComponent] },
+    {
+      visible: (form) => form.mode() === 'View',
+      fields: ['role.lastModifiedAt', 'role.lastModifiedByUserId'],
+    },
   ],
   newEntity: (_, { companyId, tenantId }) => RoleDetails.of({ role: Role.of({ companyId, tenantId }) }),
 });

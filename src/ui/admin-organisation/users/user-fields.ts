@@ -1,4 +1,4 @@
-import { Company, Person, Tenant } from '../../../api/messages/contacts';
+import { Company, Contact, Person, Tenant } from '../../../api/messages/contacts';
 import { Device } from '../../../api/messages/devices';
 import { SettingsFieldList, UserFieldList } from '../../../api/messages/field-lists';
 import { BillingType } from '../../../api/messages/master-data';
@@ -40,6 +40,8 @@ const quickDialFields = describeFields(
     keycode: StringNull(),
     targetNumber: StringNull(),
     forwardCallToTargetNumber: StringNull(),
+    contactId: LookupNull(Contact),
+    contactNumberType: StringNull(),
     routeId: LookupNull(Route),
     teamBookingTeamId: LookupNull(Team),
     teamBookingDeviceId: LookupNull(Device),

@@ -29,6 +29,15 @@ const gigabyte = 2 ** 30;
 
 const yesNo = [{ value: true }, { value: false }];
 
+/** Which number of a contact a quick dial key calls. */
+const contactNumbers = [
+  ...['internalNumber', 'phone1', 'mobile1', 'phonePrivate'].map((name) => ({
+    value: `personAddress.${name}`,
+    labelKey: `field.${name}`,
+  })),
+  { value: 'billingAddress.phone1', labelKey: 'quickDialKeySetting.companyPhone' },
+  { value: 'billingAddress.mobile1', labelKey: 'quickDialKeySetting.companyMobile' },
+];
 const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
 const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
 const isSingle = (form: FormState<UserResponse>) => isShown(form) && !form.multiselect();
@@ -107,6 +116,13 @@ export const userScreen = entityScreen({
       lookupFilter: () => ({ companyType: 'HasUser' }),
     },
     { name: 'companyNumberStartsWith', type: FieldTypes.StringNull(), right: 'ReadTenantUsers' },
+    {
+      name: 'withEmployee',
+      type: BooleanNull,
+      options: yesNo,
+      labelKey: 'field.employee',
+      right: 'ReadTenantUsers',
+    },
     { name: 'roleIds', type: SetOf(LookupNull(Role)), labelKey: 'generic.roles' },
     { name: 'groupIds', type: SetOf(LookupNull(Group)), labelKey: 'generic.groups' },
     { name: 'locationIds', type: SetOf(LookupNull(Location)), labelKey: 'generic.locations' },
@@ -220,7 +236,9 @@ export const userScreen = entityScreen({
         {
           field: 'user.settings.quickDialKeys',
           rowFields: [
-            ...(['displayName', 'keycode', 'targetNumber', 'forwardCallToTargetNumber', 'routeId'] as const),
+            ...(['displayName', 'keycode', 'targetNumber', 'contactId'] as const),
+            { field: 'contactNumberType', options: () => contactNumbers },
+            ...(['routeId', 'forwardCallToTargetNumber'] as const),
             ...(['teamBookingTeamId', 'teamBookingDeviceId', 'silentEmergencyCallTargetNumber'] as const),
             ...(['silentEmergencyCallActiveRouteId', 'silentEmergencyCallSoundFileId'] as const),
           ],

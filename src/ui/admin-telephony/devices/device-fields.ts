@@ -19,7 +19,7 @@ import {
 } from '../../../api/messages/devices';
 import { DeviceFieldList } from '../../../api/messages/field-lists';
 import { Group, Location, Team } from '../../../api/messages/organisation';
-import { Route } from '../../../api/messages/routes';
+import { OutgoingRoute, Route } from '../../../api/messages/routes';
 import { SoundFile } from '../../../api/messages/sound-files';
 import { PersonalIvrConfiguration, ScriptTemplate } from '../../../api/messages/voice-menus';
 import { VoipDomain } from '../../../api/messages/voip-domains';
@@ -62,7 +62,7 @@ const deviceFields = describeFields(
     teamsIds: field(FieldTypes.Set(LookupNull(Team)), ...settings),
     includeInGroupCall: field(BooleanNotNull, ...settings, 'ApiWriteGroupCall'),
     ringingDelayMsecs: msecs,
-    timezone: field(text(), ...readWrite),
+    timezone: field(StringNull(100, { contentType: 'TimeZone' }), ...readWrite),
     timedDialplans: field(FieldTypes.List(FieldTypes.InlineNotNull(timedDialplanFields)), ...readWrite),
   },
   {
@@ -321,5 +321,6 @@ export const deviceDetailsFields = describeFields(DeviceDetails, DeviceFieldList
   routeIdsViaTeams: field(FieldTypes.List(LookupNull(Route)), ...readOnly),
   answeringMachineRouteIds: field(FieldTypes.List(LookupNull(Route)), ...readOnly),
   autoconfigDeviceIds: field(FieldTypes.List(LookupNull(AutoconfigDevice)), ...readOnly),
+  outgoingRouteId: field(LookupNull(OutgoingRoute), ...readOnly),
   subscriptionDisplayString: field(text(), ...readOnly),
 });

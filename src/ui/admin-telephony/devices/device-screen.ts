@@ -290,7 +290,10 @@ export const deviceScreen = entityScreen({
       titleKey: 'device.usedBy',
       tabKey: 'device.tab.general',
       visible: (form) => isSingle(form) && !form.modify(),
-      fields: ['routeIds', 'routeIdsViaTeams', 'answeringMachineRouteIds', 'autoconfigDeviceIds'],
+      fields: [
+        ...(['routeIds', 'routeIdsViaTeams', 'answeringMachineRouteIds', 'outgoingRouteId'] as const),
+        ...(['autoconfigDeviceIds', 'subscriptionDisplayString'] as const),
+      ],
     },
     {
       tabKey: 'device.tab.voiceMenu',
@@ -311,6 +314,7 @@ export const deviceScreen = entityScreen({
         'device.intercom',
         'device.showDevice',
         timedDialplans('device.timedDialplans'),
+        'device.timezone',
       ],
     },
     {

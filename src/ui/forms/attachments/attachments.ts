@@ -4,7 +4,13 @@ import type { EntityDisplay } from '../../../api/messages/data-access';
 
 /** What a field can hold: objects that point to a document, or the ids of documents alone. */
 export type AttachmentValue =
-  number | { readonly id?: number; readonly documentId?: number; readonly mimeDocumentId?: number };
+  | number
+  | {
+      readonly id?: number;
+      readonly documentId?: number;
+      readonly mimeDocumentId?: number;
+      readonly active?: boolean;
+    };
 
 /** Announcements point to the file itself, everything else to a document. */
 export const documentIdOf = (value: AttachmentValue): number =>
@@ -18,6 +24,8 @@ export interface AttachmentEntry {
   readonly kind: AttachmentKind;
   readonly url?: string;
   readonly durationMs: number;
+  /** Kept, but not played at the moment. */
+  readonly isInactive: boolean;
 }
 
 export function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
@@ -47,6 +55,7 @@ export function describeAttachment(
     kind,
     name: display?.fullDisplay ?? [id, documentId].filter(Boolean).join(', '),
     durationMs: Number(display?.durationMs ?? 0),
+    isInactive: typeof value === 'object' && value.active === false,
     url: urlOf(id, documentId, kind, display, api),
   };
 }

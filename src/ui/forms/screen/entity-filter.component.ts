@@ -54,7 +54,8 @@ export class EntityFilterComponent implements AppComponent {
         const present = this.app.appSettings().filter;
         stop();
         // The server is not asked for each letter.
-        if (isTyped.some((name) => next[name] !== present[name])) stop = systemClock.after(typingMsecs, apply);
+        if (isTyped.some((name) => next[name] !== present[name]))
+          stop = systemClock.after(typingMsecs, apply);
         else apply();
       });
     });
