@@ -8,6 +8,7 @@ import { roomFormApp } from '../../people/contract/apps';
 import { PresenceService } from '../../people/contract/presence';
 import { injectPeopleSearch } from '../../people/shared/find-people';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { RoomAvatarComponent } from '../../people/shared/room-avatar.component';
 import { createDefaultChatRoomInfo } from '../../people/shared/room-defaults';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -36,7 +37,14 @@ interface RecentChat extends Partner {
 /** Leads back to a conversation and to new ones, if wanted with a message from another one. */
 @Component({
   selector: 'start-new-chat',
-  imports: [KeyListDirective, KeyListItemDirective, PersonAvatarComponent, SearchComponent, TranslatePipe],
+  imports: [
+    KeyListDirective,
+    KeyListItemDirective,
+    PersonAvatarComponent,
+    RoomAvatarComponent,
+    SearchComponent,
+    TranslatePipe,
+  ],
   templateUrl: './start-new-chat.component.html',
   styles: `
     :host {
@@ -76,7 +84,9 @@ export class StartNewChatComponent {
       dates.set(jid, Math.max(date, dates.get(jid) ?? 0));
     }
     const persons = Array.from(dates, ([jid, date]) => this.describePerson(jid, date));
-    const rooms = Array.from(room ?? [], ([jid, { date }]) => this.describeRoom(jid, date));
+    // Also those in which nobody has written yet.
+    const roomJids = new Set([...(room?.keys() ?? []), ...(this.roomPresences()?.keys() ?? [])]);
+    const rooms = Array.from(roomJids, (jid) => this.describeRoom(jid, room?.get(jid)?.date ?? 0));
     return [...persons, ...rooms].sort((a, b) => b.date - a.date);
   });
   /** First those who have one already, then everybody else who is found. */
