@@ -63,6 +63,8 @@ export class DialCardViewComponent implements OnInit {
   readonly target = input.required<VcardPhoneNumber>();
   /** The user goes on elsewhere. */
   readonly done = output();
+  /** From the user's list; where the card is a part of something else, it stays. */
+  readonly removed = output();
   readonly resized = output();
 
   private readonly texts = inject(TranslateService);

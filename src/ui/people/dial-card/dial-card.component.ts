@@ -7,7 +7,14 @@ import { DialCardViewComponent } from './dial-card-view.component';
 @Component({
   selector: 'dial-card-app',
   imports: [DialCardViewComponent],
-  template: `<dial-card [target]="app.appSettings()" (done)="app.close()" (resized)="app.recalcPopupSize()" />`,
+  template: `
+    <dial-card
+      [target]="app.appSettings()"
+      (done)="app.close()"
+      (removed)="app.close()"
+      (resized)="app.recalcPopupSize()"
+    />
+  `,
 })
 export class DialCardComponent {
   protected readonly app = inject<AppRef<VcardPhoneNumber>>(AppRef);

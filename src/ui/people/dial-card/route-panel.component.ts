@@ -53,6 +53,8 @@ const log = getLogger('RoutePanel');
           </li>
         }
       </ul>
+    } @else if (route().phoneStatus) {
+      <p class="caption muted">{{ 'people.line.noDevices' | translate }}</p>
     }
   `,
   styles: 'ul { display: grid; gap: var(--space-2); margin: 0; padding: 0; list-style: none; }',
