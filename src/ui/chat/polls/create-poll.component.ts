@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { environment } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -11,8 +12,9 @@ const minute = 60_000;
 const hour = 60 * minute;
 const day = 24 * hour;
 
-/** How long a poll can run, with the keys of their names. */
-const durations = [
+/** How long a poll can run, with the keys of their names. Developers see polls end while they wait. */
+const durations: readonly (readonly [msecs: number, name?: string])[] = [
+  ...(environment.production ? [] : ([[10_000], [90_000], [120_000]] as const)),
   [5 * minute, 'minutes5'],
   [10 * minute, 'minutes10'],
   [30 * minute, 'minutes30'],
@@ -24,7 +26,7 @@ const durations = [
   [3 * day, 'days3'],
   [7 * day, 'weeks1'],
   [14 * day, 'weeks2'],
-] as const;
+];
 
 /** Asks everybody in a conversation; a poll that was begun is still there when the popup opens again. */
 @Component({
