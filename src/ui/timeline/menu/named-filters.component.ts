@@ -17,7 +17,7 @@ const outcomeMsecs = 2500;
   imports: [TranslatePipe],
   templateUrl: './named-filters.component.html',
   styles: `
-    :host { display: grid; gap: var(--space-2); }
+    :host { display: grid; gap: var(--space-2); padding-top: var(--space-3); }
     .line { flex-wrap: wrap; }
     input { flex: 1; min-width: 8rem; }
   `,
