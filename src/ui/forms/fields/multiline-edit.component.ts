@@ -4,6 +4,8 @@ import { TranslatePipe } from '../../widgets/translate';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import { inlineTypeOf } from '../contract/fields';
 import { EntityFieldComponent } from '../screen/entity-field.component';
+import { readPath } from '../state/paths';
+import { rowLines } from '../state/row-lines';
 import { FormFieldBase } from './form-field';
 import { FormStateDirective } from './form-state.directive';
 import { MultiselectActionComponent } from './multiselect-action.component';
@@ -24,29 +26,39 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
     <field-label [of]="this" />
     <multiselect-action [of]="this" />
     @if (placeholderText()) { <p class="muted">{{ shownText() }}</p> }
-    @for (row of current(); track $index; let first = $first; let last = $last) {
+    @for (line of lines(); track (line.isGone ? 'gone ' + line.origin : line.at)) {
+      @let at = line.at;
       <div class="entry-row">
-        <div class="stack">
-          @for (spec of rows()[$index]; track spec.field) { <entity-field [spec]="spec" /> }
-        </div>
-        @if (editing() && !isDisabled()) {
-          <span class="line">
-            @if (moveAllowed() && !first) {
-              <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'multiline-edit.up' | translate" (click)="move($index, -1)">
-                <i class="icon icon-up" aria-hidden="true"></i>
-              </button>
-            }
-            @if (moveAllowed() && !last) {
-              <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'multiline-edit.down' | translate" (click)="move($index, 1)">
-                <i class="icon icon-down" aria-hidden="true"></i>
-              </button>
-            }
-            @if (isNullable() || !(first && last)) {
-              <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'form.removeValue' | translate" (click)="remove($index)">
-                <i class="icon icon-delete" aria-hidden="true"></i>
-              </button>
-            }
-          </span>
+        @if (line.isGone) {
+          @let row = before()[line.origin!]!;
+          <span class="muted cut">{{ 'multiline-edit.removed' | translate: nameOf(row) || '#' + (line.origin! + 1) }}</span>
+          <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'form.undo' | translate" (click)="restore(at, line.origin!, row)">
+            <i class="icon icon-undo" aria-hidden="true"></i>
+          </button>
+        } @else {
+          <div class="stack">
+            @for (spec of rows()[at]; track spec.field) { <entity-field [spec]="spec" /> }
+          </div>
+          @if (editing() && !isDisabled()) {
+            <span class="line">
+              @if (line.origin === undefined && before().length) { <small class="muted">{{ 'generic.new' | translate }}</small> }
+              @if (moveAllowed() && at > 0) {
+                <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'multiline-edit.up' | translate" (click)="move(at, -1)">
+                  <i class="icon icon-up" aria-hidden="true"></i>
+                </button>
+              }
+              @if (moveAllowed() && at < rows().length - 1) {
+                <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'multiline-edit.down' | translate" (click)="move(at, 1)">
+                  <i class="icon icon-down" aria-hidden="true"></i>
+                </button>
+              }
+              @if (isNullable() || rows().length > 1) {
+                <button class="btn btn-icon btn-quiet btn-s" type="button" [text-tooltip]="'form.removeValue' | translate" (click)="remove(at)">
+                  <i class="icon icon-delete" aria-hidden="true"></i>
+                </button>
+              }
+            </span>
+          }
         }
       </div>
     }
@@ -93,6 +105,15 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
     ),
   );
 
+  /** What the list held before all changes; a list that was empty has only new rows. */
+  protected readonly before = computed(() => this.state()?.original() ?? []);
+  protected readonly lines = computed(() => {
+    const state = this.state();
+    const canRestore = this.editing() && state?.modified() && state.action() === 'Replace';
+    const origins = state?.origins() ?? this.rows().map((_, at) => at);
+    return rowLines(origins, canRestore ? this.before().length : 0);
+  });
+
   override textOf(rows: readonly object[] | undefined): string {
     return this.texts.getTranslation('form.title.several', rows?.length ?? 0);
   }
@@ -109,6 +130,17 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
 
   protected move(index: number, by: number): void {
     this.arrange((rows) => rows.toSpliced(index, 1).toSpliced(index + by, 0, rows[index]!));
+  }
+
+  protected restore(at: number, origin: number, row: object): void {
+    const origins = this.state()?.origins() ?? [];
+    this.change((this.current() ?? []).toSpliced(at, 0, row), origins.toSpliced(at, 0, origin));
+  }
+
+  /** By the first text in it. */
+  protected nameOf(row: object): string {
+    const values = this.specs().map(({ field }) => readPath(row, field));
+    return values.find((value): value is string => typeof value === 'string' && !!value.trim()) ?? '';
   }
 
   private arrange(order: <T>(rows: readonly T[]) => readonly T[]): void {

@@ -84,6 +84,11 @@ export class FieldState<Value = unknown> {
     else if (before) this.form.write(this.place, this.inner, readPath(this.form.base(), before));
   }
 
+  /** What the server has. */
+  original(): Value | undefined {
+    return readPath(this.form.base(), this.place + this.inner) as Value | undefined;
+  }
+
   /** Where the rows of the list stood before. */
   origins(): readonly (number | undefined)[] {
     const rows = (this.value() ?? []) as readonly unknown[];
