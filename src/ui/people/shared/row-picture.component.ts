@@ -11,8 +11,9 @@ import { TranslatePipe } from '../../widgets/translate';
   template: `
     <ng-template #picture><ng-content /></ng-template>
     @if (popup() && app?.viewPortInfo()?.small) {
-      <button type="button" tabindex="-1" [attr.aria-label]="'people.details' | translate" [clickPopup]="popup()">
+      <button type="button" tabindex="-1" [clickPopup]="popup()">
         <ng-container [ngTemplateOutlet]="picture" />
+        <span class="visually-hidden">{{ 'people.details' | translate }}</span>
       </button>
     } @else {
       <ng-container [ngTemplateOutlet]="picture" />

@@ -16,7 +16,6 @@ import type { Remover } from '../../../foundation/contract/events';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
 import { RoomIntroductionComponent } from '../../shell/shared/room-introduction.component';
@@ -43,6 +42,7 @@ import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
 import { lastRead, ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
+import { SenderFaceComponent } from './sender-face.component';
 import { SenderNameComponent } from './sender-name.component';
 import { TimelineHeaderComponent } from './timeline-header.component';
 import { TimelineModel } from './timeline-model';
@@ -61,10 +61,10 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     DeleteBarComponent,
     DayPipe,
     NgComponentOutlet,
-    PersonAvatarComponent,
     PersonIntroductionComponent,
     RoomIntroductionComponent,
     RoomAccessComponent,
+    SenderFaceComponent,
     SenderNameComponent,
     TimeOfDayPipe,
     TimelineHeaderComponent,

@@ -1,4 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
+import { popupForDialCard } from '../../../people/contract/dial-card';
+import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
@@ -11,7 +13,14 @@ import { backFrom } from '../back';
 /** What a small window has in place of tabs: where one is, the way back, and all that is open. */
 @Component({
   selector: 'center-title',
-  imports: [AppActionsComponent, AppLabelComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [
+    AppActionsComponent,
+    AppLabelComponent,
+    PersonAvatarComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   host: { class: 'line ink' },
   template: `
     @if (back(); as back) {
@@ -21,13 +30,19 @@ import { backFrom } from '../back';
     }
     @if (center(); as app) {
       @if (!(app.searchActive() && app.titleFunctions().supportsSearch)) {
+        @if (jid(); as jid) {
+          <button class="btn btn-icon btn-quiet face" type="button" [clickPopup]="card">
+            <person-avatar [jid]="jid" avatarSize="Tiny" showIndicator />
+            <span class="visually-hidden">{{ 'people.details' | translate }}</span>
+          </button>
+        }
         <button
           class="btn btn-quiet grow"
           type="button"
           tour-step="TopBarAreaLeft"
           [clickPopup]="openApps"
         >
-          <app-label class="title" [app]="app" names="region" />
+          <app-label class="title" [app]="app" [icon]="!jid()" names="region" />
           <i class="icon icon-s icon-chevron-down" aria-hidden="true"></i>
         </button>
       }
@@ -37,6 +52,7 @@ import { backFrom } from '../back';
   styles: `
     :host { padding-inline: var(--space-2); }
     .btn.grow { justify-content: flex-start; container: app-name / inline-size; }
+    .face + .btn { padding-inline-start: var(--space-1); }
   `,
 })
 export class CenterTitleComponent {
@@ -46,6 +62,9 @@ export class CenterTitleComponent {
   protected readonly center = computed(() =>
     this.layout.smallLayout() ? this.layout.centerAppRef() : undefined,
   );
+  protected readonly jid = computed(() => this.center()?.titleInfo()?.jid);
+  /** Of whom a conversation is with. */
+  protected readonly card = popupForDialCard(() => ({ jid: this.jid() }));
   protected readonly back = computed(() => backFrom(this.center()));
   protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
 
