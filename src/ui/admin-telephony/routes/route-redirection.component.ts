@@ -1,8 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import type { Route } from '../../../api/messages/routes';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { RedirectionTableComponent } from '../../settings/shared/redirection-table.component';
+import { mayReadRedirects } from '../../settings/shared/redirects';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { routeFields } from './route-fields';
 
@@ -16,7 +21,12 @@ const redirectFields = routeFields.fieldDescriptions
   imports: [RedirectionTableComponent],
   template: `
     @if (visible()) {
-      <redirection-table [route]="route()" [disabled]="field().disabled()" (routeChange)="change($event)" />
+      <redirection-table
+        [route]="route()"
+        [disabled]="field().disabled()"
+        [hidesNumbers]="!mayRead()"
+        (routeChange)="change($event)"
+      />
     }
   `,
 })
@@ -28,6 +38,21 @@ export class RouteRedirectionComponent {
     return !allowedReadFields || allowedReadFields.has('route.nextDestination');
   });
   protected readonly route = computed(() => this.form().value<Route>('route'));
+
+  private readonly rights = inject(RightsService);
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  protected readonly mayRead = computed(() => {
+    const route = this.route();
+    if (!route || this.form().content().editAllowed) return true;
+    const { userVisibleGroupIds = [], userCompanyId = 0 } = this.user() ?? {};
+    return mayReadRedirects(route, {
+      hasRight: (right) => this.rights.hasRight(right),
+      ownRouteIds: this.telephony()?.routeSettings?.map(({ routeId }) => routeId) ?? [],
+      groupIds: userVisibleGroupIds,
+      companyId: userCompanyId,
+    });
+  });
 
   protected change(wanted: Route): void {
     const present = this.route();

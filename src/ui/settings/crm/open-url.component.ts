@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { isWebAddress, openUrlOnCall, urlPlaceholders } from '../contract/open-url-on-call';
 import { bindPart, bindStored } from '../shared/binding';
@@ -8,9 +9,16 @@ import { SettingTextComponent } from '../shared/setting-text.component';
 /** Which page opens when somebody calls. */
 @Component({
   selector: 'open-url-settings',
-  imports: [SettingChoiceComponent, SettingSwitchComponent, SettingTextComponent, TranslatePipe],
+  imports: [
+    SettingChoiceComponent,
+    SettingSwitchComponent,
+    SettingTextComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   template: `
     <setting-text
+      #address
       label="settings.openUrl"
       hint="settings.openUrl.hint"
       type="url"
@@ -22,7 +30,15 @@ import { SettingTextComponent } from '../shared/setting-text.component';
     <dl class="setting">
       @for (placeholder of placeholders; track placeholder.term) {
         <div class="line">
-          <dt><code>{{ placeholder.term }}</code></dt>
+          <dt>
+            <button
+              type="button"
+              [text-tooltip]="'settings.openUrl.insert' | translate"
+              (click)="address.insert(placeholder.term)"
+            >
+              <code>{{ placeholder.term }}</code>
+            </button>
+          </dt>
           <dd class="muted">{{ 'settings.openUrl.' + placeholder.name | translate }}</dd>
         </div>
       }
@@ -31,7 +47,11 @@ import { SettingTextComponent } from '../shared/setting-text.component';
     <setting-switch label="settings.openUrl.onlyExternal" [binding]="onlyExternal" />
     <setting-switch label="settings.openUrl.onlyGroupRoutes" [binding]="onlyGroupRoutes" />
   `,
-  styles: 'dl { margin: 0; display: grid; gap: var(--space-1); } dd { margin: 0; }',
+  styles: `
+    dl { margin: 0; display: grid; gap: var(--space-1); }
+    dd { margin: 0; }
+    button { color: var(--accent); cursor: pointer; }
+  `,
 })
 export class OpenUrlComponent {
   private readonly setting = bindStored(openUrlOnCall);

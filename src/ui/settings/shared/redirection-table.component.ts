@@ -73,7 +73,7 @@ import {
                   </select>
                   <i class="icon icon-chevron-down" aria-hidden="true"></i>
                 </span>
-                @if (kindOf(type) === 'Number') {
+                @if (kindOf(type) === 'Number' && !hidesNumbers()) {
                   <input
                     #number
                     class="input"
@@ -109,6 +109,8 @@ import {
 export class RedirectionTableComponent {
   readonly route = input.required<Route | undefined>();
   readonly disabled = input(false);
+  /** Not everybody may know who takes the calls instead. */
+  readonly hidesNumbers = input(false);
   readonly routeChange = output<Route>();
 
   protected readonly types = redirectTypes;

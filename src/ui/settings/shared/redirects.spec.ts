@@ -1,8 +1,10 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
+import type { UserRight } from '../../../api/messages/roles';
 import { Route } from '../../../api/messages/routes';
 import {
   lastNumber,
+  mayReadRedirects,
   type RedirectTarget,
   type RedirectType,
   redirectOf,
@@ -80,4 +82,21 @@ it.each<[string, readonly (readonly [RedirectType, RedirectTarget])[], readonly 
   const changed = changes.reduce((line, [type, wanted]) => withRedirect(line, type, wanted), route);
   expect(show(changed)).toEqual(expected);
   expect(show(route)).toEqual([]);
+});
+
+it.each<[string, Partial<Route>, UserRight, boolean]>([
+  ['an own line', { id: 1, companyId: 31 }, 'ReadRedirectsOfOwnVoipRoutes', true],
+  [
+    'an own line with the right for others',
+    { id: 1, companyId: 31 },
+    'ReadRedirectsOfCompanyVoipRoutes',
+    false,
+  ],
+  ['a line of a visible group', { id: 2, groupId: 12 }, 'ReadRedirectsOfGroupVoipRoutes', true],
+  ['a line of the company', { id: 2, groupId: 13, companyId: 31 }, 'ReadRedirectsOfCompanyVoipRoutes', true],
+  ['a line of another company', { id: 2, companyId: 32 }, 'ReadRedirectsOfCompanyVoipRoutes', false],
+])('tells the numbers of %s', (_, line, right, expected) => {
+  const hasRight = (asked: UserRight) => asked === right;
+  const reader = { hasRight, ownRouteIds: [1], groupIds: [12], companyId: 31 };
+  expect(mayReadRedirects(Object.assign(new Route(), line), reader)).toBe(expected);
 });

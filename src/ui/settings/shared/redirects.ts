@@ -1,3 +1,4 @@
+import type { UserRight } from '../../../api/messages/roles';
 import { Route } from '../../../api/messages/routes';
 
 /** When a line passes its calls on. `Immediate` overrules all others. */
@@ -108,4 +109,19 @@ function withoutImmediate({ afterTimeMs, afterTimeDestination, afterTimeAnswerin
     nextDestination: afterTimeDestination,
     nextAnsweringMachine: afterTimeAnsweringMachine,
   };
+}
+
+interface Reader {
+  hasRight(right: UserRight): boolean;
+  readonly ownRouteIds: readonly number[];
+  readonly groupIds: readonly number[];
+  readonly companyId: number;
+}
+
+/** Whether somebody who can't change the line may know to which numbers its calls go. */
+export function mayReadRedirects({ id, groupId, companyId }: Route, reader: Reader): boolean {
+  if (reader.ownRouteIds.includes(id)) return reader.hasRight('ReadRedirectsOfOwnVoipRoutes');
+  if (reader.groupIds.includes(groupId)) return reader.hasRight('ReadRedirectsOfGroupVoipRoutes');
+  const isColleague = companyId > 0 && companyId === reader.companyId;
+  return isColleague && reader.hasRight('ReadRedirectsOfCompanyVoipRoutes');
 }

@@ -1,4 +1,14 @@
-import { Component, computed, DestroyRef, inject, input, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { StorageLocation } from '../contract/sections';
@@ -61,6 +71,7 @@ export class SettingTextComponent {
   /** The key of a text about what is wrong; nothing is stored then. */
   readonly check = input<(text: string) => string | undefined>(() => undefined);
 
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** Until the server has it, whatever else arrives meanwhile. */
   protected readonly typed = signal<string | undefined>(undefined);
   private readonly mistake = signal<string | undefined>(undefined);
@@ -71,6 +82,15 @@ export class SettingTextComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => void this.store());
+  }
+
+  /** Types the text for the user, where the cursor was. */
+  insert(text: string): void {
+    const field = this.field().nativeElement;
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    field.focus();
+    this.typed.set(field.value);
+    void this.store();
   }
 
   protected async store(): Promise<void> {
