@@ -38,7 +38,7 @@ it('reads the registry in the words that administrators use there', () => {
     [`${key}executeFileOnOwnCallsEnded\\executable`]: 'crm.exe',
     [`${key}executeFileOnOwnCallsEnded\\args`]: 'a, %sourceNumber%',
   });
-  expect(configFromRegistry(registry, 'Linnet')).toEqual({
+  expect(configFromRegistry(registry, 'Linnet', vi.fn())).toEqual({
     stayInBackground: true,
     autoAnswerAllowed: false,
     osIdleTimeoutMsecs: 16,
@@ -48,9 +48,15 @@ it('reads the registry in the words that administrators use there', () => {
 
 it('takes the whole machine only where the user has nothing', () => {
   const machine = { 'HKLM\\Software\\Linnet\\appConfig': '{"defaultUrl":"machine"}' };
-  expect(configFromRegistry(registryOf(machine), 'Linnet')).toEqual({ defaultUrl: 'machine' });
+  const read = (entries: Readonly<Record<string, string>>) =>
+    configFromRegistry(registryOf(entries), 'Linnet', failed);
+  const failed = vi.fn();
+  expect(read(machine)).toEqual({ defaultUrl: 'machine' });
+  expect(failed).not.toHaveBeenCalled();
+  expect(read({ ...machine, 'HKCU\\Software\\Linnet\\appConfig': '{' })).toEqual({ defaultUrl: 'machine' });
+  expect(failed).toHaveBeenCalledExactlyOnceWith('appConfigParseError');
   const own = { ...machine, 'HKCU\\Software\\Linnet\\appConfig\\': '' };
-  expect(configFromRegistry(registryOf(own), 'Linnet')).toEqual({});
+  expect(read(own)).toEqual({});
   expect(
     mergeConfigs({ defaultUrl: 'own' }, undefined, { defaultUrl: 'machine', stayInBackground: true }),
   ).toEqual({

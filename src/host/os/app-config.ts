@@ -54,12 +54,19 @@ const mapping = {
 } satisfies { readonly [K in keyof ExternalAppConfig]: Read | Mapping };
 
 /** From the user's own key, or else from the one of the whole machine. */
-export function configFromRegistry(registry: Registry, appName: string): ExternalAppConfig | undefined {
+export function configFromRegistry(
+  registry: Registry,
+  appName: string,
+  failed: (failure: ConfigFailure) => void,
+): ExternalAppConfig | undefined {
   const path = `Software\\${appName}`;
   for (const root of ['HKCU', 'HKLM'] as const) {
     const json = registry.get(root, path, 'appConfig');
-    const parsed = json?.trim() ? parseConfig(json) : undefined;
-    if (parsed) return parsed;
+    if (json?.trim()) {
+      const parsed = parseConfig(json);
+      if (parsed) return parsed;
+      failed('appConfigParseError');
+    }
     if (registry.hasKey(root, `${path}\\appConfig`))
       return readKey(registry, root, `${path}\\appConfig`, mapping);
   }

@@ -11,11 +11,16 @@ const graceMsecs = 1000;
 
 const log = getLogger('GlobalShortcuts');
 
+interface Shortcut {
+  readonly holders: Set<Target>;
+  readonly registered: Promise<void>;
+}
+
 /** Keys that work while another program has the keyboard. */
 export class GlobalShortcuts {
   readonly onHotkey = new EventDispatcher<string>();
   /** Who wants each of them; the system gives a shortcut only once. */
-  private readonly holders = new Map<string, Set<Target>>();
+  private readonly shortcuts = new Map<string, Shortcut>();
   private lastPress = Number.NEGATIVE_INFINITY;
 
   constructor(
@@ -24,37 +29,32 @@ export class GlobalShortcuts {
     private readonly clock: Clock,
   ) {}
 
-  /** Another program may only be ending that still has the keys, so it is tried for a while. */
   async registerHotkey(accelerator: string, holder: Target): Promise<void> {
-    const holders = this.holders.get(accelerator);
-    if (holders) {
-      holders.add(holder);
-      return;
+    const holders = new Set([holder]);
+    const shortcut = this.shortcuts.get(accelerator) ?? {
+      holders,
+      registered: this.register(accelerator, holders),
+    };
+    shortcut.holders.add(holder);
+    this.shortcuts.set(accelerator, shortcut);
+    try {
+      await shortcut.registered;
+    } catch (error) {
+      if (this.shortcuts.get(accelerator) === shortcut) this.shortcuts.delete(accelerator);
+      throw error;
     }
-    this.holders.set(accelerator, new Set([holder]));
-    for (let attempt = 1; !this.system.register(accelerator, () => this.pressed(accelerator)); attempt++) {
-      if (attempt === maxAttempts) {
-        this.holders.delete(accelerator);
-        throw new Error(
-          `Hotkey '${accelerator}' registration failed on attempt #${attempt}. No more attempts remaining.`,
-        );
-      }
-      await new Promise<void>((resolve) => void this.clock.after(retryMsecs, resolve));
-      if (!this.holders.has(accelerator)) return; // given up meanwhile
-    }
-    log.i(`Hotkey '${accelerator}' registered successfully`)();
   }
 
   unregisterHotkey(accelerator: string, holder: Target): void {
-    const holders = this.holders.get(accelerator);
+    const { holders } = this.shortcuts.get(accelerator) ?? {};
     if (!holders?.delete(holder) || holders.size) return;
-    this.holders.delete(accelerator);
+    this.shortcuts.delete(accelerator);
     this.system.unregister(accelerator);
   }
 
   /** The window's page has gone. */
   release(holder: Target): void {
-    for (const accelerator of this.holders.keys()) this.unregisterHotkey(accelerator, holder);
+    for (const accelerator of this.shortcuts.keys()) this.unregisterHotkey(accelerator, holder);
   }
 
   checkHotkey(accelerator: string): boolean {
@@ -78,9 +78,23 @@ export class GlobalShortcuts {
     });
   }
 
+  /** Another program may only be ending that still has the keys, so it is tried for a while. */
+  private async register(accelerator: string, holders: ReadonlySet<Target>): Promise<void> {
+    for (let attempt = 1; !this.system.register(accelerator, () => this.pressed(accelerator)); attempt++) {
+      if (attempt === maxAttempts) {
+        throw new Error(
+          `Hotkey '${accelerator}' registration failed on attempt #${attempt}. No more attempts remaining.`,
+        );
+      }
+      await new Promise<void>((resolve) => void this.clock.after(retryMsecs, resolve));
+      if (!holders.size) return; // given up meanwhile
+    }
+    log.i(`Hotkey '${accelerator}' registered successfully`)();
+  }
+
   private tryRegister(accelerator: string, pressed: () => void): boolean {
     try {
-      return !!accelerator && !this.holders.has(accelerator) && this.system.register(accelerator, pressed);
+      return !!accelerator && !this.shortcuts.has(accelerator) && this.system.register(accelerator, pressed);
     } catch (error) {
       log.reason(`Failed to check hotkey ${accelerator}`, error, { errorAsWarn: true })();
       return false;

@@ -206,7 +206,7 @@ export class OsIntegrationImpl {
     const [own, machine] = await Promise.all([
       configFromFile(join(app.getPath('userData'), 'appConfig.json'), failed),
       registry
-        ? configFromRegistry(registry, app.name)
+        ? configFromRegistry(registry, app.name, failed)
         : configFromFile(join('/Library/Application Support', app.name, 'appConfig.json'), failed),
     ]);
     return mergeConfigs(own, machine);

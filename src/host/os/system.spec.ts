@@ -48,11 +48,24 @@ describe('global shortcuts', () => {
 
   it('that another program keeps are given up after ten attempts', async () => {
     const { system, shortcuts } = setUp(vi.fn(() => false));
-    const failed = expect(shortcuts.registerHotkey('Alt+D', 1)).rejects.toThrow("Hotkey 'Alt+D'");
+    const failed = [1, 2].map((window) =>
+      expect(shortcuts.registerHotkey('Alt+D', window)).rejects.toThrow("Hotkey 'Alt+D'"),
+    );
     await vi.advanceTimersByTimeAsync(9000);
-    await failed;
+    await Promise.all(failed);
     expect(system.register).toHaveBeenCalledTimes(10);
     expect(await shortcuts.checkHotkeyTrigger('Alt+D', 2000)).toBe(false);
+  });
+
+  it('that the system does not understand fail each time', async () => {
+    const { shortcuts } = setUp(
+      vi.fn(() => {
+        throw new TypeError('conversion failure');
+      }),
+    );
+    const register = () => shortcuts.registerHotkey('Altt+D', 1);
+    await expect(register()).rejects.toThrow('conversion');
+    await expect(register()).rejects.toThrow('conversion');
   });
 });
 
