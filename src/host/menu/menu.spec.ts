@@ -5,7 +5,7 @@ import { TranslationImpl } from '../texts';
 import { createTestWindow } from '../windows/testing';
 import { aboutDetail } from './about';
 import { MenuItems } from './items';
-import { contextMenu, trayMenu, windowMenu } from './templates';
+import { contextMenu, trayMenu, type WindowMenuParts, windowMenu } from './templates';
 
 const language = new DataEventDispatcher<Language>();
 const texts = new TranslationImpl(language, 'Linnet');
@@ -36,8 +36,9 @@ const read = (menu: readonly Entry[]): unknown[] =>
 it('offers in the menu bar what concerns the program, the text and the windows', () => {
   windows[0]!.menuTitle = 'Chat mit Jonas';
   const actions = { openSettings: () => {}, closeTab: () => {}, closeWindow: () => {} };
-  const parts = { items, appName: 'Linnet', focusedWindowId: windows[1]!.windowId, ...actions };
-  expect(read(windowMenu({ ...parts, texts: texts.keys.menu, platform: 'linux' }))).toEqual([
+  const appMenu = { items, appName: 'Linnet', focusedWindowId: windows[1]!.windowId, ...actions };
+  const parts: WindowMenuParts = { ...appMenu, texts: texts.keys.menu, platform: 'linux' };
+  expect(read(windowMenu(parts))).toEqual([
     ['Linnet', ['Über diese Anwendung', '-', 'Einstellungen', '-', 'Beenden']],
     [
       'Bearbeiten',
@@ -55,6 +56,8 @@ it('offers in the menu bar what concerns the program, the text and the windows',
       ],
     ],
   ]);
+  const places = ['Suche', 'Kontakte', 'Mein Verlauf', 'Anrufe', 'Mein Benutzer'];
+  expect(read(windowMenu({ ...parts, openPlace: () => {} }))[2]).toEqual(['Gehe zu', places]);
 });
 
 it.each([

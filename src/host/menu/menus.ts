@@ -7,7 +7,7 @@ import type { TranslationImpl } from '../texts';
 import type { WindowManagmentImpl } from '../windows/window-manager';
 import { aboutDetail } from './about';
 import { MenuItems } from './items';
-import { contextMenu, type TrayState, trayMenu, windowMenu } from './templates';
+import { contextMenu, type Place, type TrayState, trayMenu, windowMenu } from './templates';
 import { trayIcon } from './tray-icon';
 
 export interface MenuSurroundings {
@@ -72,6 +72,7 @@ export class MenuImpl {
       texts: menu,
       appName,
       focusedWindowId,
+      openPlace: api.ready ? (place) => this.openPlace(place) : undefined,
       openSettings: () => windows.activation.openSettingsWindow(),
       closeTab: () => void windows.activation.closeFocusedWindowTab(),
       closeWindow: () => windows.activation.closeFocusedWindow(),
@@ -87,6 +88,16 @@ export class MenuImpl {
     this.tray.setContextMenu(
       Menu.buildFromTemplate(trayMenu({ items, texts: menu, state, loginRequired, focusedWindowId, open })),
     );
+  }
+
+  private openPlace(place: Place): void {
+    const { activation, content } = this.around.windows;
+    const { userId } = this.around.api.onOnlineUserName.value ?? {};
+    if (place === 'search') activation.triggerFocusGlobalSearch();
+    else if (place === 'contacts') content.openContacts();
+    else if (place === 'history') void content.openOwnTimeline();
+    else if (place === 'calls') void content.openCallsTimeline();
+    else if (userId) content.openUserApp(userId);
   }
 
   private get trayState(): TrayState {

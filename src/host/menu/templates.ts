@@ -7,11 +7,17 @@ type MenuTexts = HostTexts['menu'];
 
 const separator: MenuItemConstructorOptions = { type: 'separator' };
 
+/** Where people go most, in the order of the menu. */
+const places = ['search', 'contacts', 'history', 'calls', 'user'] as const;
+export type Place = (typeof places)[number];
+
 export interface WindowMenuParts {
   readonly items: MenuItems;
   readonly texts: MenuTexts;
   readonly appName: string;
   readonly focusedWindowId: number | undefined;
+  /** Absent until the user is logged in. */
+  readonly openPlace?: (place: Place) => void;
   readonly openSettings: () => void;
   readonly closeTab: () => void;
   readonly closeWindow: () => void;
@@ -20,7 +26,7 @@ export interface WindowMenuParts {
 
 /** The menu bar: on macOS at the top of the screen, elsewhere shown with the Alt key. */
 export function windowMenu(parts: WindowMenuParts): Template {
-  const { items, texts, appName, focusedWindowId, platform = process.platform } = parts;
+  const { items, texts, appName, focusedWindowId, openPlace, platform = process.platform } = parts;
   const { edit, main, window } = texts;
   const hide: Template = [
     { role: 'hide', label: main.hide },
@@ -28,6 +34,10 @@ export function windowMenu(parts: WindowMenuParts): Template {
     { role: 'unhide', label: main.unhide },
     separator,
   ];
+  const goTo = (open: (place: Place) => void) => ({
+    label: texts.places.title,
+    submenu: places.map((place) => ({ id: place, label: texts.places[place], click: () => open(place) })),
+  });
   const settings = {
     id: 'settings',
     label: main.settings,
@@ -58,6 +68,7 @@ export function windowMenu(parts: WindowMenuParts): Template {
         { role: 'selectAll', label: edit.selectAll },
       ],
     },
+    ...(openPlace ? [goTo(openPlace)] : []),
     {
       label: window.title,
       submenu: [

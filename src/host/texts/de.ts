@@ -31,6 +31,14 @@ export const de = {
       paste: 'Einfügen',
       selectAll: 'Alles auswählen',
     },
+    places: {
+      title: 'Gehe zu',
+      search: 'Suche',
+      contacts: 'Kontakte',
+      history: 'Mein Verlauf',
+      calls: 'Anrufe',
+      user: 'Mein Benutzer',
+    },
     window: {
       title: 'Fenster',
       close: 'Fenster schließen',

@@ -32,6 +32,14 @@ export const en: HostTexts = {
       paste: 'Paste',
       selectAll: 'Select all',
     },
+    places: {
+      title: 'Go to',
+      search: 'Search',
+      contacts: 'Contacts',
+      history: 'My history',
+      calls: 'Calls',
+      user: 'My user',
+    },
     window: {
       title: 'Window',
       close: 'Close window',

@@ -21,7 +21,7 @@ export class OpenContent {
     private readonly api: Pick<ApiImpl, 'ready' | 'untilOnline'>,
   ) {}
 
-  openContacts(searchTerm: string, listType?: string): void {
+  openContacts(searchTerm = '', listType?: string): void {
     this.inMainWindow('contact list', (window) => window.openContacts(searchTerm, listType));
   }
 
