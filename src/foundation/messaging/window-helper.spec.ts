@@ -23,7 +23,8 @@ test.each([
 });
 
 test('a desktop window that does not know what it is stops at once', () => {
-  expect(() => describeWindow(`${page}?xwindowtype=call`, true, false)).toThrow(/^Unknown window type/);
+  const unknown = `${page}?xwindowtype=call`;
+  expect(() => describeWindow(unknown, true, false)).toThrow(`Unknown window type ${unknown} from url`);
 });
 
 test('the host and workers have no window', () => {

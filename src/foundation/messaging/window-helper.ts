@@ -23,7 +23,8 @@ export function describeWindow(address: string | undefined, desktopHost: boolean
     if (!desktopHost) return 'Browser';
     const name = anyCase('windowtype');
     const type = name && typeByName[name];
-    if (!type) throw new Error(`Unknown window type ${name} from url ${address.toLowerCase()}`);
+    const url = address.toLowerCase();
+    if (!type) throw new Error(`Unknown window type ${name || url} from url ${url}`);
     return type;
   };
   const titlebarHidden = () =>

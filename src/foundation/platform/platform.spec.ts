@@ -9,6 +9,7 @@ test.each([
   ['?a=%C3%A4+b&c', 'a', '%C3%A4+b'],
   ['?a=', 'a', ''],
   ['a=1', 'a', '1'],
+  ['?a=x?b=1&c', 'a', 'x?b=1'],
   [undefined, 'a', undefined],
 ])('in the query %s, %s is %s', (query, name, value) => {
   expect(UrlHelper.extractQueryStringParameter(query, name)).toBe(value);

@@ -1,13 +1,9 @@
 /** The page's own query as it was loaded, with its "?"; absent in the host and in workers. */
 const currentQueryString = 'document' in globalThis ? globalThis.location?.search : undefined;
 
-/** The raw value: neither "+" nor percent escapes are decoded. */
+/** The raw value: neither "+" nor percent escapes are decoded. The name is one of ours, of letters alone. */
 function extractQueryStringParameter(query: string | undefined, name: string): string | undefined {
-  const pair = query
-    ?.replace(/^\?/, '')
-    .split(/[&?]/)
-    .find((part) => part.startsWith(`${name}=`));
-  return pair?.slice(name.length + 1);
+  return query?.match(`(?:^|[&?])${name}=([^&]*)`)?.[1];
 }
 
 /** Takes a query without its "?"; a later value replaces an earlier one of the same name. */

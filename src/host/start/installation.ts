@@ -68,6 +68,7 @@ export const flags = {
 
 /** Guests get an application of their own beside the usual one. */
 const name = flags.guest ? `${edition.name} Guest` : edition.name;
+if (flags.guest) app.setPath('userData', `${app.getPath('userData')} Guest`);
 if (!dev) app.name = name;
 export const displayName = dev ? `${name} (DEV)` : name;
 
