@@ -32,6 +32,8 @@ const directions: Readonly<Record<RTCRtpTransceiverDirection, StreamDirection>> 
   stopped: 'Inactive',
 };
 
+const receives = (direction: StreamDirection) => direction === 'RecvOnly' || direction === 'SendRecv';
+
 const outputs = new WeakMap<MediaStreamTrack, MediaStream>();
 
 /** Elements play streams, and keep playing when they get the same one again. */
@@ -71,6 +73,8 @@ export function remoteMedia(
       audioTrack = info;
       continue;
     }
+    // A line over which the user alone shows something would take the place of the far end's picture.
+    if (!receives(info.direction)) continue;
     const { participantId } = descriptor ?? {};
     const sender = !participantId || participantId === '0' ? otherParticipant : participantId;
     // Announcements of a conference are nobody's picture.
@@ -85,13 +89,10 @@ export function remoteMedia(
   return { ...description, audioTrack, streams };
 }
 
-const receives = (direction: StreamDirection) => direction === 'RecvOnly' || direction === 'SendRecv';
-
 /** What arrives; nothing before both sides have agreed. */
 export function receivedType({ audioTrack, streams }: WebRtcMediaState): MediaStreamType | undefined {
-  const some = (kind: 'video' | 'screen') =>
-    streams.some((stream) => stream[kind] && receives(stream[kind].direction));
-  const [video, screen] = [some('video'), some('screen')];
+  const video = streams.some((stream) => stream.video);
+  const screen = streams.some((stream) => stream.screen);
   return audioTrack || video || screen ? mediaStreamType(video, screen) : undefined;
 }
 
