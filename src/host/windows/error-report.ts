@@ -14,15 +14,14 @@ export interface ReportFacts {
  */
 export function createErrorReportWindow(
   windows: OutsideWindows,
-  { reportUrl, reportToUrl, voipCalls }: ErrorReportRequest,
+  { reportUrl, reportToUrl, voipCalls, apiStats, uiStats }: ErrorReportRequest,
   { clientVersion, getLogMessages, debugInfo }: ReportFacts,
 ): void {
   const window = windows.openChromeWindow(reportUrl, { type: 'ErrorReport' });
-  const nothing = '-'; // the form waits until each of its texts has arrived
   const errorReportData = {
-    logData: getLogMessages().join('\n') || nothing,
-    uiStats: nothing,
-    apiStats: nothing,
+    logData: getLogMessages().join('\n') || '-', // the form waits until each of its texts has arrived,
+    uiStats,
+    apiStats,
     debugInfo: debugInfo(),
     voipCallOptionIds: voipCalls.map(({ id }) => id),
     voipCallOptionLabels: voipCalls.map(({ label }) => label),

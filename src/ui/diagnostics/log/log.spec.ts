@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { TickStatsRing } from '../../../foundation/contract/formats';
 import { LogForwarder, logLimits } from './log-forwarding';
+import { Responsiveness } from './responsiveness';
 import { WindowLog } from './window-log';
 
 function setUp() {
@@ -38,6 +40,14 @@ it('an error that cannot be shown does not break the caller', () => {
   };
   forwarder.forward('Error', ['It is', error]);
   expect(sent).toEqual(['Error Failure to resolve log entry - TypeError: no text']);
+});
+
+it('tells how long a window kept its user waiting', () => {
+  const responsiveness = new Responsiveness(new TickStatsRing(() => 61_000));
+  expect(String(responsiveness)).toBe('Never busy for long');
+  responsiveness.add([60, 100]);
+  responsiveness.add([400]);
+  expect(String(responsiveness)).toBe('Busy for long 3 times, lately 240 ms, at worst 400 ms after 61 s');
 });
 
 it('a log that grows for days keeps its latest lines, without secrets', () => {

@@ -6,6 +6,7 @@ import type { Language } from '../../../foundation/contract/texts';
 import type { VoipCallOption, WindowManagementService } from '../../../host/contract/windows';
 import type { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { ErrorReportService } from '../contract/error-report';
+import { responsiveness } from '../log/responsiveness';
 
 const log = getLogger('ErrorReportService');
 
@@ -67,7 +68,12 @@ export class ErrorReportServiceImpl extends ErrorReportService {
       const reportToUrl = `${login.baseUrl}v2/api/errorReport`;
       if (windows) {
         const voipCalls = await this.offeredCalls();
-        await windows.createErrorReportWindow({ reportUrl, reportToUrl, voipCalls });
+        await windows.createErrorReportWindow({
+          reportUrl,
+          reportToUrl,
+          voipCalls,
+          ...this.describeWindow(),
+        });
       } else if (phone) {
         const calls = await this.offeredCalls();
         await phone.openErrorReportWindow({
@@ -108,10 +114,14 @@ export class ErrorReportServiceImpl extends ErrorReportService {
     return {
       clientVersion: clientPlatformLabel(),
       logData: lines.join('\n'),
-      apiStats: this.at.api.metrics.toString().trim() || '-', // the page waits until each of its texts has come
-      uiStats: describePage(),
       debugInfo: `Client version: ${clientPlatformLabel()} UA ${navigator.userAgent}`,
+      ...this.describeWindow(),
     };
+  }
+
+  private describeWindow() {
+    // The page waits until each of its texts has come.
+    return { apiStats: this.at.api.metrics.toString().trim() || '-', uiStats: describePage() };
   }
 
   private async offeredCalls(): Promise<readonly VoipCallOption[]> {
@@ -122,5 +132,6 @@ export class ErrorReportServiceImpl extends ErrorReportService {
 
 function describePage(): string {
   const open = Math.round(performance.now() / 1000);
-  return `Open for ${open} s, ${document.querySelectorAll('*').length} elements, ${innerWidth} × ${innerHeight}`;
+  const size = `${document.querySelectorAll('*').length} elements, ${innerWidth} × ${innerHeight}`;
+  return `Open for ${open} s, ${size}\n${responsiveness}`;
 }

@@ -50,7 +50,9 @@ it('leaves the page to the desktop application, which has the log of all windows
   const { service, opened } = setUp({ windows, mayOfferCalls: () => false });
   await service.openErrorReportPage();
   expect(opened).toEqual([]);
-  expect(requests).toEqual([{ reportUrl: page, reportToUrl: `${baseUrl}v2/api/errorReport`, voipCalls: [] }]);
+  const reportToUrl = `${baseUrl}v2/api/errorReport`;
+  const uiStats = expect.stringMatching(/^Open for .*\nNever busy/);
+  expect(requests).toEqual([{ reportUrl: page, reportToUrl, voipCalls: [], apiStats: '-', uiStats }]);
 });
 
 it.each<[string, Partial<ErrorReportSurroundings>, string]>([

@@ -3,10 +3,11 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { AudioNotificationSettingsService } from '../../calls/contract/sound-settings';
+import { responsiveness } from '../../diagnostics/log/responsiveness';
 import { AppRef } from '../contract/layout';
 import { summarizeAudio } from './audio-summary';
 
-/** What the connection to the server has done so far, and with which devices the user hears and speaks. */
+/** How this window and its connection to the server have fared, and with which devices the user hears and speaks. */
 @Component({
   selector: 'ui-performance-tracker',
   template: '<pre>{{ text() }}</pre>',
@@ -28,6 +29,6 @@ export class StatisticsComponent {
   }
 
   private read(): string {
-    return `${this.metrics}\n\n${JSON.stringify(summarizeAudio(this.audio), undefined, 2)}`;
+    return `${responsiveness}\n\n${this.metrics}\n\n${JSON.stringify(summarizeAudio(this.audio), undefined, 2)}`;
   }
 }

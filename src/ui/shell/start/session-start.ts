@@ -26,6 +26,7 @@ import { QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { RoomService } from '../../chat/contract/rooms';
+import { watchResponsiveness } from '../../diagnostics/log/responsiveness';
 import { DocuPageId } from '../../documentation/contract/pages';
 import { allowHeadsets } from '../../headsets/create-headset-integration';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
@@ -84,6 +85,7 @@ export function startSession(window: AppWindow): void {
   followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }), inWindow('Api'));
   registerCallKeys();
   registerZoomKeys();
+  watchResponsiveness();
   const notifications = inject(NotificationService);
   if (inWindow('Browser', 'Api')) {
     // Colleagues see the status although nobody looks at it here.
