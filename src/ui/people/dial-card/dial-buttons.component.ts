@@ -105,11 +105,17 @@ export class DialButtonsComponent {
     () => this.device()?.type === 'WebRTC' && this.rights.hasRight('VideoCalls'),
   );
 
-  private readonly isPublic = resource({
+  /** On a card it counts whose number it is; while somebody types, only what it looks like. */
+  private readonly ownership = resource({
     params: () => this.phoneNumberToCall()?.trim() || undefined,
-    loader: async ({ params }) => (await this.numbers?.isPublicNumber(params)) ?? true,
+    loader: async ({ params }) => {
+      if (!this.numbers) return false;
+      return this.callJustificationEnabled()
+        ? this.numbers.isInternalNumber(params)
+        : !(await this.numbers.isPublicNumber(params));
+    },
   });
-  private readonly internal = computed(() => this.isPublic.hasValue() && !this.isPublic.value());
+  private readonly internal = computed(() => this.ownership.hasValue() && this.ownership.value());
   /** Nobody outside the company's telephony knows its internal numbers. */
   protected readonly telLink = computed(() => {
     const number = this.phoneNumberToCall()?.replaceAll(/[^\d+*#]/g, '');

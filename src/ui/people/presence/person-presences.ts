@@ -203,7 +203,10 @@ export class PersonPresences {
         typeof key === 'number' ? vcards.observeVcard(0, key) : vcards.observeVcard(0, undefined, key);
       return cards.subscribe({
         next: (card) => this.receiveCard(card),
-        error: (error) => log.reason(`Observe vcard of ${key}`, error)(),
+        error: (error) => {
+          this.cards.delete(key);
+          log.reason(`Observe vcard of ${key}`, error)();
+        },
       });
     });
   }

@@ -81,6 +81,7 @@ export class RoomPopupComponent {
   });
   protected readonly conferenceCard = popupForDialCard(() => ({ phoneNumber: this.conferenceNumber() }));
   protected readonly editingSubject = signal(false);
+  protected readonly subjectFailed = signal(false);
 
   private readonly configs = dataEventToSignal(this.chat.onChatRoomUserConfig);
   private readonly config = computed(() => this.configs()?.get(JidHelper.getBareJidLowerCase(this.roomJid)));
@@ -152,15 +153,26 @@ export class RoomPopupComponent {
     this.app.close();
   }
 
+  protected editSubject(): void {
+    this.subjectFailed.set(false);
+    this.editingSubject.set(true);
+  }
+
+  /** What was typed stays until the server has taken it. */
   protected async saveSubject(event: Event, subject: string): Promise<void> {
     event.preventDefault();
     const info = this.room()?.chatRoomInfo;
-    if (info && subject.trim() && subject !== info.subject) {
-      const changed = info.deepCopy();
-      changed.subject = subject.trim();
-      await this.run(() => this.chat.updateChatRoomSubject(changed), 'people.room.subject.failed');
+    try {
+      if (info && subject.trim() && subject !== info.subject) {
+        const changed = info.deepCopy();
+        changed.subject = subject.trim();
+        await this.chat.updateChatRoomSubject(changed);
+      }
+      this.editingSubject.set(false);
+    } catch (error) {
+      log.reason(`Subject of room ${this.roomJid}`, error)();
+      this.subjectFailed.set(true);
     }
-    this.editingSubject.set(false);
   }
 
   /** The server learns the user's wishes when they enter. */

@@ -176,6 +176,18 @@ export class GlobalSearchResultsComponent {
     this.search.focusGlobalSearch();
   }
 
+  /** The way it came from the results, unless somebody moves in a text. */
+  protected backToResults(event: Event): void {
+    if (!(event.target as Element).matches('input, select')) this.backToField(event);
+  }
+
+  /** A click on a result leaves the keyboard in the field, or brings it back there. */
+  protected keepKeyboard(event: Event): void {
+    if (this.small()) return;
+    event.preventDefault();
+    if (this.host.contains(document.activeElement)) this.search.focusGlobalSearch();
+  }
+
   protected isFocused(place: ResultPlace): boolean {
     return isSamePlace(this.focused(), place);
   }
