@@ -14,11 +14,15 @@ import { LoginService } from '../../../api/contract/login';
 import { sessionTexts } from '../../../assets/i18n/texts';
 import { IpcWrapper } from '../../../foundation/contract/ipc';
 import { getLogger } from '../../../foundation/contract/logging';
+import { PromiseHelper } from '../../../foundation/contract/promises';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { hasStoredLogin } from '../../../foundation/storage/stored-login';
 import { startTable } from './start-services';
+
+/** A window that takes longer shows what it has. */
+const openingMsecs = 1000;
 
 const log = getLogger('Session');
 const loadServices = () => import('./session-services');
@@ -94,8 +98,10 @@ export class Session {
     if (this.window !== 'Api') {
       const element = document.createElement('app-window');
       document.body.append(element);
-      application.bootstrap(WindowComponent, element);
+      const { instance } = application.bootstrap(WindowComponent, element);
       this.view.set(element);
+      // Its parts come one after the other, and nobody is to see them move.
+      await PromiseHelper.timeoutPromise(instance.opened, openingMsecs).catch(() => {});
     }
     this.state.set('ready');
     return application;

@@ -49,7 +49,7 @@ export async function openMainWindow(): Promise<void> {
   registry.addAppType(businessCardApp);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp, liveCallStatsApp);
   layout.onFullyLoaded.trigger(false);
-  void inject(MainFrame).show();
+  const frame = inject(MainFrame).show();
   showQuickBar();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   registerTimelines();
@@ -69,6 +69,7 @@ export async function openMainWindow(): Promise<void> {
   openAtLogin.follow();
   await links.openFromPage();
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'app.welcome', welcomeApp);
+  await frame;
   layout.markFullyLoaded();
   void whatsNew.checkOpenApp();
 }

@@ -24,7 +24,6 @@ import { windowLayouts } from './window-layouts';
   `,
 })
 export class WindowComponent {
-  constructor() {
-    void windowLayouts[WindowHelper.windowType as AppWindow]?.();
-  }
+  /** Everything is in its place. */
+  readonly opened = Promise.resolve(windowLayouts[WindowHelper.windowType as AppWindow]?.());
 }
