@@ -14,6 +14,7 @@ import {
   SettingChoiceComponent,
   SettingSwitchComponent,
 } from '../../settings/shared/setting-controls.component';
+import { ExternalNotificationSupport } from '../../shell/contract/notification-support';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -29,27 +30,31 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
   selector: 'notification-settings',
   imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
   template: `
-    <h4 class="group-head">{{ 'notificationSettings.external' | translate }}</h4>
-    <setting-switch
-      label="notificationSettings.external.on"
-      [binding]="external"
-      [disabled]="!!forced()"
-    />
-    @if (isDenied()) { <p class="caption" role="alert">{{ 'notificationSettings.denied' | translate }}</p> }
-    @if (modes().length) {
-      <setting-choice label="notificationSettings.mode" [options]="modes()" [binding]="mode" />
+    @if (support.externalNotificationSupport) {
+      <h4 class="group-head">{{ 'notificationSettings.external' | translate }}</h4>
+      <setting-switch
+        label="notificationSettings.external.on"
+        [binding]="external"
+        [disabled]="!!forced()"
+      />
+      @if (isDenied()) { <p class="caption" role="alert">{{ 'notificationSettings.denied' | translate }}</p> }
+      @if (modes().length) {
+        <setting-choice label="notificationSettings.mode" [options]="modes()" [binding]="mode" />
+      }
+      <setting-choice
+        label="notificationSettings.calls"
+        [options]="externalCallOptions()"
+        [binding]="externalCalls"
+        [disabled]="!!forced()"
+      />
+      @if (mayChat()) {
+        <setting-switch label="notificationSettings.chat" [binding]="externalChat" />
+        <setting-switch label="notificationSettings.onlineOffline" [binding]="externalOnline" />
+      }
+      @if (host) { <setting-switch label="notificationSettings.updates" [binding]="externalUpdates" /> }
+    } @else if (support.browserNotificationSupport) {
+      <p>{{ 'notificationSettings.embedded' | translate }}</p>
     }
-    <setting-choice
-      label="notificationSettings.calls"
-      [options]="externalCallOptions()"
-      [binding]="externalCalls"
-      [disabled]="!!forced()"
-    />
-    @if (mayChat()) {
-      <setting-switch label="notificationSettings.chat" [binding]="externalChat" />
-      <setting-switch label="notificationSettings.onlineOffline" [binding]="externalOnline" />
-    }
-    @if (host) { <setting-switch label="notificationSettings.updates" [binding]="externalUpdates" /> }
 
     <h4 class="group-head">{{ 'notificationSettings.internal' | translate }}</h4>
     <setting-choice
@@ -63,9 +68,13 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
       <setting-switch label="notificationSettings.onlineOffline" [binding]="internalOnline" />
     }
   `,
-  styles: '.group-head { margin-block: var(--space-4) var(--space-1); } .caption { color: var(--danger); }',
+  styles: `
+    .group-head { margin-block: var(--space-4) var(--space-1); padding-inline: 0; }
+    .caption { color: var(--danger); }
+  `,
 })
 export class NotificationSettingsComponent {
+  protected readonly support = ExternalNotificationSupport;
   protected readonly host = inject(OsIntegrationService, { optional: true });
   private readonly system = inject(OsNotificationService);
   private readonly settings = inject(NotificationSettingsService);

@@ -17,7 +17,7 @@ import { PresenceWindowComponent } from './presence-window.component';
     }
   `,
   styles: `
-    .group-head { margin-top: var(--space-4); }
+    .group-head { margin-top: var(--space-4); padding-inline: 0; }
     inline-app { display: block; margin-inline: calc(-1 * var(--space-4)); }
   `,
 })

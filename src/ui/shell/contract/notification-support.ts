@@ -3,11 +3,9 @@ import { DesktopShellFlags } from '../../../foundation/platform/shell';
 
 const browserNotificationSupport = 'Notification' in globalThis;
 
-/** What the platform offers for notifications outside our windows, and for choosing where sound goes. */
+/** Whether notifications can appear outside our windows. */
 export const ExternalNotificationSupport = {
   browserNotificationSupport,
   externalNotificationSupport:
     !EmbeddedInfo.embedded && (DesktopShellFlags.desktopHost || browserNotificationSupport),
-  AudioContext: globalThis.AudioContext as typeof AudioContext | undefined,
-  webAudioApiSupport: 'setSinkId' in (globalThis.AudioContext?.prototype ?? {}),
 };
