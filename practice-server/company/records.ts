@@ -90,6 +90,7 @@ const accountsOf = (members: readonly PersonData[], accounts: readonly Account[]
 
 /** What people show of themselves, unless they change it. */
 const visibleDetails = ['realName', 'photo', 'organization', 'email', 'phone1', 'mobile1'];
+const hiddenDetails = ['website', 'phone2', 'phone3', 'phonePrivate', 'mobile2', 'mobilePrivate', 'fax'];
 
 function addPerson(store: EntityStore, person: PersonData, account: Account | undefined): void {
   const { id, first, last, salutation, extension, department } = person;
@@ -202,6 +203,7 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
         pushChatStatus: 'Away',
         chatBuddyListVisibilityType: 'Company',
         ...Object.fromEntries(visibleDetails.map((name) => [`${name}Visibility`, 'Buddies'])),
+        ...Object.fromEntries(hiddenDetails.map((name) => [`${name}Visibility`, 'None'])),
         addressVisibity: 'None',
       }),
     }),

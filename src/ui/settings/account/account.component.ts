@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -19,6 +20,7 @@ import { SecondFactorsComponent } from './second-factors.component';
 @Component({
   selector: 'account-settings',
   imports: [
+    EntityDisplayComponent,
     KnownDevicesComponent,
     PersonAvatarComponent,
     SecondFactorsComponent,
@@ -41,7 +43,7 @@ import { SecondFactorsComponent } from './second-factors.component';
         </button>
         <div class="stack">
           <strong class="title">{{ user()?.userDisplayName }}</strong>
-          <span class="muted">{{ user()?.userName }}</span>
+          <entity-display className="User" [id]="user()?.userId ?? 0" [fallback]="user()?.userName ?? ''" />
         </div>
       </div>
     </div>

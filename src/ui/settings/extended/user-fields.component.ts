@@ -1,7 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import type { UserRight } from '../../../api/messages/roles';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SectionId } from '../contract/sections';
 import type { UserSetting } from '../contract/user-settings';
@@ -14,6 +16,7 @@ import {
   SettingSwitchComponent,
 } from '../shared/setting-controls.component';
 import { SettingDurationComponent } from '../shared/setting-duration.component';
+import { SettingMoreComponent } from '../shared/setting-more.component';
 
 /** One field of the user's record; with nothing said about it, it is on or off. */
 interface UserField {
@@ -22,6 +25,7 @@ interface UserField {
   readonly options?: readonly SettingOption<unknown>[];
   readonly isDuration?: boolean;
   readonly right?: UserRight;
+  readonly isRare?: boolean;
 }
 
 const visibility = namedOptions('settings.visibility', 'None', 'InternalBuddies', 'Buddies');
@@ -74,48 +78,78 @@ const groups = {
         'realNameVisibility',
         'photoVisibility',
         'organizationVisibility',
-        'addressVisibity',
         'emailVisibility',
-        'websiteVisibility',
         'phone1Visibility',
+        'mobile1Visibility',
+      ] as const
+    ).map((name) => ({ name, options: visibility })),
+    ...(
+      [
+        'addressVisibity',
+        'websiteVisibility',
         'phone2Visibility',
         'phone3Visibility',
         'phonePrivateVisibility',
-        'mobile1Visibility',
         'mobile2Visibility',
         'mobilePrivateVisibility',
         'faxVisibility',
       ] as const
-    ).map((name) => ({ name, options: visibility })),
+    ).map((name) => ({ name, options: visibility, isRare: true })),
   ],
 } as const satisfies Partial<Record<SectionId, readonly UserField[]>>;
+
+/** With what its control changes, which depends on the kind. */
+interface BoundField extends UserField {
+  readonly choice: SettingBinding<unknown>;
+  readonly toggle: SettingBinding<boolean>;
+  readonly duration: SettingBinding<number>;
+}
+
+@Component({
+  selector: 'user-field',
+  host: { class: 'settings' },
+  imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent],
+  template: `
+    @let label = 'settings.' + field().name;
+    @let hint = field().hint ? label + '.hint' : undefined;
+    @if (field().options; as options) {
+      <setting-choice [label]="label" [hint]="hint" [options]="options" [binding]="field().choice" />
+    } @else if (field().isDuration) {
+      <setting-duration [label]="label" [hint]="hint" [min]="0" [binding]="field().duration" />
+    } @else {
+      <setting-switch [label]="label" [hint]="hint" [binding]="field().toggle" />
+    }
+  `,
+})
+class UserFieldComponent {
+  readonly field = input.required<BoundField>();
+}
 
 /** Settings that stand in the user's own record, and need nothing but their names. */
 @Component({
   selector: 'user-fields-settings',
   host: { class: 'settings' },
-  imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [EntityDisplayComponent, SettingMoreComponent, TranslatePipe, UserFieldComponent],
   template: `
     @if (isPrivacy) {
-      <p class="setting muted">{{ 'settings.chatPrivacy.info' | translate: name }}</p>
+      <div class="setting muted">
+        <p>
+          {{ 'settings.chatPrivacy.info' | translate }}
+          {{ 'settings.chatPrivacy.source' | translate }}
+          <entity-display
+            className="User"
+            [id]="user()?.userId ?? 0"
+            [showIcon]="true"
+            [fallback]="user()?.userDisplayName ?? ''"
+          />
+        </p>
+      </div>
     }
-    @for (field of fields; track field.name) {
-      @if (field.options) {
-        <setting-choice [label]="'settings.' + field.name" [options]="field.options" [binding]="field.choice" />
-      } @else if (field.isDuration) {
-        <setting-duration
-          [label]="'settings.' + field.name"
-          [hint]="'settings.' + field.name + '.hint'"
-          [min]="0"
-          [binding]="field.duration"
-        />
-      } @else {
-        <setting-switch
-          [label]="'settings.' + field.name"
-          [hint]="field.hint ? 'settings.' + field.name + '.hint' : undefined"
-          [binding]="field.toggle"
-        />
-      }
+    @for (field of usual; track field.name) { <user-field [field]="field" /> }
+    @if (rare.length) {
+      <setting-more>
+        @for (field of rare; track field.name) { <user-field [field]="field" /> }
+      </setting-more>
     }
   `,
 })
@@ -123,16 +157,13 @@ export class UserFieldsComponent {
   private readonly rights = inject(RightsService);
   private readonly section = inject(SECTION_ID);
   protected readonly isPrivacy = this.section === 'chatPrivacy';
-  protected readonly name = inject(LoginService).user.value?.userDisplayName ?? '';
-  protected readonly fields = (groups[this.section as keyof typeof groups] as readonly UserField[])
+  protected readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly fields = (groups[this.section as keyof typeof groups] as readonly UserField[])
     .filter((field) => !field.right || this.rights.hasRight(field.right))
-    .map((field) => {
+    .map((field): BoundField => {
       const binding = bindUserSetting(field.name) as SettingBinding<never>;
-      return {
-        ...field,
-        choice: binding as SettingBinding<unknown>,
-        toggle: binding as SettingBinding<boolean>,
-        duration: binding as SettingBinding<number>,
-      };
+      return { ...field, choice: binding as SettingBinding<unknown>, toggle: binding, duration: binding };
     });
+  protected readonly usual = this.fields.filter(({ isRare }) => !isRare);
+  protected readonly rare = this.fields.filter(({ isRare }) => isRare);
 }

@@ -25,6 +25,9 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
   return !term || createSearchMatchers(term).some((matches) => matches(known));
 }
 
+const isAlike = (one: DndState, other: DndState) =>
+  one.dnd === other.dnd && one.busyWhileTalking === other.busyWhileTalking;
+
 /** Who may disturb the user, on which line, and where all others go. */
 @Component({
   selector: 'dnd-settings',
@@ -68,7 +71,7 @@ function matchesLine({ route, message }: RouteSettings, term: string): boolean {
             <phone-number [value]="number" [icon]="false" />
           }
           <span class="grow"></span>
-          @if (lines().length > 1) {
+          @if (lines().length > 1 || differs(line)) {
             <dnd-switches
               [personId]="personId()"
               [line]="line"
@@ -168,10 +171,17 @@ export class DndComponent {
     else void this.settings?.open('profileInner');
   }
 
-  /** Only worth a look when one of several phones is set otherwise, or could be. */
-  protected devicesOf({ deviceSettings: settings = [], dnd, busyWhileTalking }: RouteSettings) {
-    const differ = settings.some((one) => one.dnd !== dnd || one.busyWhileTalking !== busyWhileTalking);
-    return settings.length > 1 ? { settings, differ } : undefined;
+  /** The only line follows the person, unless it was set otherwise elsewhere. */
+  protected differs(line: RouteSettings): boolean {
+    const person = this.info();
+    return !!person && !isAlike(line, person);
+  }
+
+  /** The only phone follows its line in the same way. */
+  protected devicesOf(line: RouteSettings) {
+    const settings = line.deviceSettings ?? [];
+    const differ = settings.some((device) => !isAlike(device, line));
+    return settings.length > 1 || differ ? { settings, differ } : undefined;
   }
 
   protected nameOf(deviceId: number): string {
