@@ -22,6 +22,7 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
 
   const lines = await openList('Leitungen');
   await page.getByRole('button', { name: 'Gruppen', exact: true }).click();
+  await page.getByRole('heading', { name: 'Leitungen von Gruppen' }).waitFor();
   await lines.getByRole('row', { name: 'Störungsannahme' }).click();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByRole('tab', { name: 'Umleitung' }).click();

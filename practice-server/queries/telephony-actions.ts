@@ -1,4 +1,5 @@
 import {
+  type AutoconfigDevice,
   AutoconfigDeviceDetailsActionRequest,
   AutoconfigDeviceDetailsActionResponse,
   ButtonConfiguration,
@@ -67,11 +68,12 @@ export function telephonyActions({ company }: Server): [string, Handler][] {
 }
 
 function keyTypes(company: EntityStore, phoneId: number): ButtonConfigurationMetaResponse {
-  const phone = company.get('AutoconfigDevice', phoneId) as { personId?: number } | undefined;
+  const phone = company.get('AutoconfigDevice', phoneId) as AutoconfigDevice | undefined;
   const type = (buttonType: string, label: string, fields: Partial<ButtonTypeMeta>) =>
     ButtonTypeMeta.of({ buttonType, label, hasNameField: true, ...fields });
   return ButtonConfigurationMetaResponse.of({
     personId: phone?.personId,
+    parentSipPhoneIds: phone?.sipPhonesIds,
     buttonTypes: [
       type('NONE', 'Ohne Funktion', { hasNameField: false }),
       type('NUMBER', 'Kurzwahl', { hasNumberField: true }),

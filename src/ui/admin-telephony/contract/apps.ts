@@ -13,9 +13,12 @@ export const phoneKeyApp = entityApp('ButtonConfiguration', () =>
   import('../phones/phone-keys').then((file) => file.phoneKeyScreen),
 );
 
+const wideApp: typeof entityApp = (name, loadScreen, options) =>
+  entityApp(name, loadScreen, { ...options, needsRoom: true });
+
 /** The screens for lines, devices and whatever they use. */
 export const telephonyApps = [
-  entityApp('Route', () => import('../routes/route-screen').then((file) => file.routeScreen), {
+  wideApp('Route', () => import('../routes/route-screen').then((file) => file.routeScreen), {
     pageSize: 15,
     classes: {
       PersonRoute: { routeType: 'PersonRoute' },
@@ -23,7 +26,7 @@ export const telephonyApps = [
       OutgoingRoute: { routeType: 'OutgoingRoute' },
     },
   }),
-  entityApp('Device', () => import('../devices/device-screen').then((file) => file.deviceScreen), {
+  wideApp('Device', () => import('../devices/device-screen').then((file) => file.deviceScreen), {
     pageSize: 15,
     classes: {
       SipPhone: { listType: 'SipPhone' },
@@ -35,25 +38,25 @@ export const telephonyApps = [
       BridgeDevice: { listType: 'Bridge' },
     },
   }),
-  entityApp('AutoconfigDevice', () => import('../phones/phone-screen').then((file) => file.phoneScreen), {
+  wideApp('AutoconfigDevice', () => import('../phones/phone-screen').then((file) => file.phoneScreen), {
     pageSize: 15,
   }),
   phoneKeyApp,
-  entityApp('VoipDomain', () => import('../domains/domain-screen').then((file) => file.domainScreen)),
-  entityApp('Dialplan', () => import('../dial-plans').then((file) => file.dialplanScreen)),
+  wideApp('VoipDomain', () => import('../domains/domain-screen').then((file) => file.domainScreen)),
+  wideApp('Dialplan', () => import('../dial-plans').then((file) => file.dialplanScreen)),
   dialplanEntryApp,
-  entityApp('SoundFile', () => import('../sound-files').then((file) => file.soundFileScreen)),
+  wideApp('SoundFile', () => import('../sound-files').then((file) => file.soundFileScreen)),
   timedSoundFileApp,
-  entityApp('NumberList', () => import('../number-lists').then((file) => file.numberListScreen)),
-  entityApp('CallPositionGroup', () =>
+  wideApp('NumberList', () => import('../number-lists').then((file) => file.numberListScreen)),
+  wideApp('CallPositionGroup', () =>
     import('../call-positions').then((file) => file.callPositionGroupScreen),
   ),
-  entityApp('CallPositionAnnouncement', () =>
+  wideApp('CallPositionAnnouncement', () =>
     import('../call-positions').then((file) => file.callPositionAnnouncementScreen),
   ),
   positionSoundFileApp,
-  entityApp('ConferenceRoomProfile', () =>
+  wideApp('ConferenceRoomProfile', () =>
     import('../conference-profiles').then((file) => file.conferenceProfileScreen),
   ),
-  entityApp('OutgoingFaxMessage', () => import('../faxes').then((file) => file.faxScreen)),
+  wideApp('OutgoingFaxMessage', () => import('../faxes').then((file) => file.faxScreen)),
 ];

@@ -19,6 +19,7 @@ import {
 } from '../../../api/messages/devices';
 import { Group, Location } from '../../../api/messages/organisation';
 import { DeviceConnectionStatus } from '../../../api/messages/phone-status';
+import type { UserRight } from '../../../api/messages/roles';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
@@ -56,6 +57,11 @@ const isSingle = (form: Form) => !form.multiselect();
 const msecs = { duration: 'milliseconds', hideEmptyValue: 0 };
 const seconds = { factor: 1000, unitKey: 'unit.seconds' };
 
+function kind(value: DeviceRequestMode, right?: UserRight) {
+  const labelKey = `DeviceRequestMode.${value}`;
+  return { value, labelKey, titleKey: labelKey, right };
+}
+
 const kindOf = ({ device }: DeviceRow): string =>
   device instanceof SipClient && device.originalSipClientId > 0
     ? 'Interconnect'
@@ -91,18 +97,14 @@ export const deviceScreen = entityScreen({
     name: 'listType',
     options: [
       { value: undefined, labelKey: 'generic.all' },
-      { value: 'SipPhone', labelKey: 'DeviceRequestMode.SipPhone' },
-      { value: 'AnsweringMachine', labelKey: 'DeviceRequestMode.AnsweringMachine' },
-      {
-        value: 'ConferenceRoom',
-        labelKey: 'DeviceRequestMode.ConferenceRoom',
-        right: 'AdminConferenceDevice',
-      },
-      { value: 'Fax', labelKey: 'DeviceRequestMode.Fax', right: 'AccessFax2Mail' },
-      { value: 'SipClient', labelKey: 'DeviceRequestMode.SipClient', right: 'AdminSipClient' },
-      { value: 'Interconnect', labelKey: 'DeviceRequestMode.Interconnect', right: 'AdminSipClient' },
-      { value: 'Bridge', labelKey: 'DeviceRequestMode.Bridge', right: 'AdminBridgeDevice' },
-      { value: 'ScriptDevice', labelKey: 'DeviceRequestMode.ScriptDevice', right: 'AdminScriptDevice' },
+      kind('SipPhone'),
+      kind('AnsweringMachine'),
+      kind('ConferenceRoom', 'AdminConferenceDevice'),
+      kind('Fax', 'AccessFax2Mail'),
+      kind('SipClient', 'AdminSipClient'),
+      kind('Interconnect', 'AdminSipClient'),
+      kind('Bridge', 'AdminBridgeDevice'),
+      kind('ScriptDevice', 'AdminScriptDevice'),
     ],
   },
   filterFields: [

@@ -7,9 +7,11 @@ import {
   type ButtonConfigurationMetaResponse,
   type ButtonTypeMeta,
 } from '../../../api/messages/autoconfig-devices';
+import type { FormField } from '../../forms/contract/entity-screen';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { OptionEditComponent } from '../../forms/fields/option-edit.component';
 import { EntityFieldComponent } from '../../forms/screen/entity-field.component';
+import { EntityDisplayService } from '../../people/contract/entity-display';
 
 /** What a key can refer to, and the flag of the types that use it. */
 const targets = [
@@ -51,6 +53,7 @@ function typesFor(
 export class KeyTargetComponent {
   private readonly form = inject(FormStateDirective).state;
   private readonly api = inject(ApiClientService);
+  private readonly displays = inject(EntityDisplayService);
   private readonly phoneId = computed(
     () => (this.form().objects()[0] as ButtonConfiguration | undefined)?.autoconfigDeviceId,
   );
@@ -72,11 +75,18 @@ export class KeyTargetComponent {
   );
   protected readonly fields = computed(() => {
     const type = this.typeOf(this.form().value('buttonType'));
-    const ofPerson = () => ({ personId: this.known()?.personId });
     return targets
       .filter(([field]) => isUsed(field, type))
-      .map(([field]) => ({ field, lookupFilter: field === 'sipPhoneId' ? ofPerson : undefined }));
+      .map(([field]) => ({ field, ...(field === 'sipPhoneId' && this.accounts()) }));
   });
+
+  /** A phone can only use its own accounts; a server that does not name them leaves those of the person. */
+  private accounts(): Pick<FormField<ButtonConfiguration>, 'options' | 'lookupFilter'> {
+    const { parentSipPhoneIds = [], personId } = this.known() ?? {};
+    if (!parentSipPhoneIds.length) return { lookupFilter: () => ({ personId }) };
+    const nameOf = (id: number | undefined) => this.displays.get('Device', id)?.fullDisplay ?? String(id);
+    return { options: () => parentSipPhoneIds.map((value) => ({ value, label: nameOf(value) })) };
+  }
 
   protected clearUnused(buttonType: unknown): void {
     const type = this.typeOf(buttonType);

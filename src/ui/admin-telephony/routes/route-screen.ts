@@ -132,9 +132,22 @@ export const routeScreen = entityScreen({
     name: 'routeType',
     options: [
       { value: undefined, labelKey: 'generic.all' },
-      { value: 'PersonRoute', labelKey: 'RouteRequestMode.PersonRoute' },
-      { value: 'GroupRoute', labelKey: 'RouteRequestMode.GroupRoute' },
-      { value: 'OutgoingRoute', labelKey: 'RouteRequestMode.OutgoingRoute', right: 'Administrator' },
+      {
+        value: 'PersonRoute',
+        labelKey: 'RouteRequestMode.PersonRoute',
+        titleKey: 'app.route.list.personRoutes',
+      },
+      {
+        value: 'GroupRoute',
+        labelKey: 'RouteRequestMode.GroupRoute',
+        titleKey: 'app.route.list.groupRoutes',
+      },
+      {
+        value: 'OutgoingRoute',
+        labelKey: 'RouteRequestMode.OutgoingRoute',
+        titleKey: 'app.route.list.outgoingRoutes',
+        right: 'Administrator',
+      },
     ],
   },
   filterFields: [

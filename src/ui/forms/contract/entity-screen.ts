@@ -164,6 +164,8 @@ export interface FilterOption extends DropdownOption<unknown> {
   /** Of a quick filter: the value is the id of the person who looks at the list. */
   readonly isOwnPerson?: boolean;
   readonly right?: UserRight;
+  /** Of a quick filter: the name of the list while only these are shown. */
+  readonly titleKey?: string;
 }
 
 /** A control of the filter menu. */
@@ -272,12 +274,15 @@ export function entityScreen<
 export interface EntityApp extends AppType<EntityAppSettings> {
   readonly entityName: string;
   readonly classes?: EntityAppOptions['classes'];
+  readonly needsRoom?: boolean;
   /** There as soon as the app has been loaded. */
   screen?: EntityScreen;
 }
 
 export interface EntityAppOptions {
   readonly pageSize?: number;
+  /** Has so many columns that the side bars give way when it opens; the user can bring them back. */
+  readonly needsRoom?: boolean;
   /**
    * The classes of an entity that has several, each with the filter that leaves only its own: other entities refer to
    * them as well, such as to a `Person` in place of any `Contact`.
@@ -289,12 +294,12 @@ export interface EntityAppOptions {
 export function entityApp(
   entityName: string,
   loadScreen: () => Promise<EntityScreen>,
-  { pageSize, classes }: EntityAppOptions = {},
+  { pageSize, ...about }: EntityAppOptions = {},
 ): EntityApp {
   const app: EntityApp = {
     name: `${entityName}App`,
     entityName,
-    classes,
+    ...about,
     createSettings: () => ({ listDetailSettings: ListDetailSettings.list(pageSize), filter: {} }),
     similar: (open, wanted) =>
       ListDetailSettings.similar(open.listDetailSettings, wanted.listDetailSettings) &&

@@ -50,7 +50,7 @@ export class FormController<Entity extends object = object> {
   readonly justSaved = signal(false);
   private forgetSaved = () => {};
 
-  private readonly selected = computed(() => this.settings().selectedIds ?? [], {
+  readonly selected = computed(() => this.settings().selectedIds ?? [], {
     equal: EqualityHelper.equals,
   });
   private readonly created = computed(() => {

@@ -43,6 +43,12 @@ export class EntityAppComponent implements AppComponent, LookupApp {
     );
   }
 
+  afterAppInitialized(restoring: boolean): void {
+    const { createdInArea, hideSidebars, inlineApp } = this.app;
+    if (this.context.type.needsRoom && !restoring && createdInArea === 'Center' && !inlineApp)
+      hideSidebars.set(true);
+  }
+
   /** A form that is only looked at has nothing to write in, so its button to change it comes next. */
   focus(): void {
     const controls = [

@@ -7,6 +7,7 @@ import {
   effect,
   Injector,
   inject,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -56,8 +57,11 @@ export class EntityDetailsComponent {
   });
   protected readonly form = this.controller.form;
   private readonly classes = formClasses(this.context.screen);
-  /** Of the last action. */
-  protected readonly outcome = signal<ActionOutcome | undefined>(undefined);
+  /** Of the last action, until other entities are shown. */
+  protected readonly outcome = linkedSignal<unknown, ActionOutcome | undefined>({
+    source: this.controller.selected,
+    computation: () => undefined,
+  });
   /** Waits for its fields to be filled in. */
   protected readonly asked = signal<EntityAction | undefined>(undefined);
   private readonly actions = viewChild(EntityActionsComponent);
@@ -84,7 +88,11 @@ export class EntityDetailsComponent {
       const title = others.length
         ? texts.getTranslation('form.title.several', others.length + 1)
         : (name ?? (isNew ? this.nameOfNew() : texts.getTranslation('generic.loading')));
-      app.setTitle('generic.appTitle.any', title, screen.iconCssClass);
+      app.setTitle(
+        'generic.appTitle.any',
+        title,
+        (!others.length && this.iconOf(first)) || screen.iconCssClass,
+      );
     });
     const injector = inject(Injector);
     // Whoever begins to write can go on without the mouse.
@@ -117,6 +125,13 @@ export class EntityDetailsComponent {
     const display = words.displays?.get(screen.entityName, id)?.fullDisplay;
     const known = [display, fullDisplay, name, title].find((text) => text) as string | undefined;
     return screen.titleOf?.(object) ?? known;
+  }
+
+  /** Tells what kind it is, where there are several. */
+  private iconOf(object: object | undefined): string | undefined {
+    const { screen, words } = this.context;
+    const { id } = object ? this.classes.entityIn(object) : {};
+    return words.displays?.getCssIcon(screen.entityName, id);
   }
 
   /** Where there are several kinds, a new one says which it is. */

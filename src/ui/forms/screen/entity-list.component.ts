@@ -86,6 +86,12 @@ export class EntityListComponent {
   protected readonly screen = this.context.screen;
   protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
   protected readonly title: string;
+  /** Names what the quick filter leaves, where that has a name of its own. */
+  protected readonly heading = computed(() => {
+    const { name = '', options = [] } = this.screen.quickFilter ?? {};
+    const filter = this.context.filter() as Readonly<Record<string, unknown>>;
+    return options.find(({ value }) => value === filter[name])?.titleKey ?? this.title;
+  });
 
   readonly controller = new ListController(
     this.context.settings,
@@ -147,9 +153,9 @@ export class EntityListComponent {
   private readonly table = viewChild(TableComponent, { read: ElementRef });
 
   constructor() {
-    const { entityName, filterFields, iconCssClass, titleKey } = this.screen;
+    const { entityName, iconCssClass, titleKey } = this.screen;
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
-    if (!this.isLookup) this.app.setTitle(this.title, undefined, iconCssClass);
+    if (!this.isLookup) effect(() => this.app.setTitle(this.heading(), undefined, iconCssClass));
     if (this.isLookup) effect(() => this.controller.result() && untracked(() => this.fitPopup()));
     effect((onCleanup) => {
       const { formMode, selectedIds: [id] = [] } = this.made()?.appSettings().listDetailSettings ?? {};
@@ -168,8 +174,9 @@ export class EntityListComponent {
       if (this.formInPlace() && formMode === 'View' && began !== 'View') this.inPlace.set(undefined);
     });
     // Whatever a list stands in has chosen for it already.
-    if (filterFields?.length && !this.app.inlineApp)
-      this.app.setMenuInfo(entityFilterApp, filterSettings(this.context), { icon: 'Filter' });
+    const filter = filterSettings(this.context);
+    if (filter().fields.length && !this.app.inlineApp)
+      this.app.setMenuInfo(entityFilterApp, filter, { icon: 'Filter' });
     if (!this.isLookup && !this.app.inlineApp) offerNeighbours(this.context);
     effect(() => {
       const mayCreate =

@@ -8,8 +8,9 @@ import type { EntityScreenContext } from './screen-context';
 export interface FilterSettings {
   readonly fields: readonly FilterField<AnyEntity>[];
   readonly filter: Readonly<Record<string, unknown>>;
-  /** Marks the button of the menu. */
+  /** Both mark the button of the menu. */
   readonly filtered: boolean;
+  readonly filterCount: number;
 }
 
 export const entityFilterApp: AppType<FilterSettings> = {
@@ -27,8 +28,8 @@ export function filterSettings(context: EntityScreenContext): WritableSignal<Fil
   const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
   const settings = computed((): FilterSettings => {
     const current: Readonly<Record<string, unknown>> = { ...filter() };
-    const filtered = fields.some(({ name }) => !EqualityHelper.equals(current[name], initial[name]));
-    return { fields, filter: current, filtered };
+    const changed = fields.filter(({ name }) => !EqualityHelper.equals(current[name], initial[name]));
+    return { fields, filter: current, filtered: changed.length > 0, filterCount: changed.length };
   });
   const set = (next: FilterSettings) => context.setFilter(next.filter);
   return Object.assign(settings, {

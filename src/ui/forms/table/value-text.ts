@@ -19,7 +19,7 @@ import { isEmptyValue } from '../state/values';
 export interface Words {
   readonly texts: TranslateService;
   /** Names of other entities. */
-  readonly displays?: Pick<EntityDisplayService, 'get' | 'observeById'> | null;
+  readonly displays?: Pick<EntityDisplayService, 'get' | 'getCssIcon' | 'observeById'> | null;
 }
 
 /** A value as people read it, by the type of its field. */

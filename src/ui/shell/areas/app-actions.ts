@@ -28,6 +28,7 @@ import { GenericStickyTopComponent } from '../shared/sticky-top';
       <button
         #anchor
         class="btn btn-icon btn-quiet"
+        [attr.data-count]="menu.menuFilterCount() || null"
         type="button"
         [attr.tour-step]="app().appType.name + '.filter'"
         [text-tooltip]="(menu.menuIcon === 'Filter' ? 'generic.filters' : 'app.menu') | translate"

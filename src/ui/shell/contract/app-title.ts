@@ -51,6 +51,8 @@ export interface MenuInfo<Settings = unknown> {
   readonly menuActive: Signal<boolean>;
   /** The settings have a `filtered` that is true. */
   readonly menuFilterActive: Signal<boolean>;
+  /** How many conditions are set, where the settings have a `filterCount`. */
+  readonly menuFilterCount: Signal<number>;
   toggle(anchor: Anchor): void;
 }
 

@@ -66,7 +66,9 @@ it.each([...organisationApps, ...telephonyApps].map((app) => [app.entityName, ap
           ? type.members.map((member) => type.enumMessageKeyPrefix + member)
           : []),
       ]),
-      ...(quickFilter?.options ?? []).map(({ labelKey }) => labelKey ?? ''),
+      ...(quickFilter?.options ?? []).flatMap(({ labelKey = '', titleKey }) =>
+        [labelKey, titleKey ?? []].flat(),
+      ),
       ...(createNames.length > 1 ? createNames.map((name) => `entity.${name}`) : []),
       ...(typeof actions === 'function' ? [] : actions).flatMap(({ confirmKey, fields, labelKey }) => [
         labelKey,

@@ -1,4 +1,4 @@
-import { computed, signal, type WritableSignal } from '@angular/core';
+import { computed, type Signal, signal, type WritableSignal } from '@angular/core';
 import type { AppType, GivenSettings, MenuInfo, MenuOptions } from '../../contract/layout';
 import type { AppRefImpl } from './app-ref';
 import { settingsSignal } from './settings';
@@ -17,6 +17,7 @@ export function createMenuInfo<S>(
 ): OwnMenuInfo<S> {
   const menuActive = signal(false);
   const menuSettings = settingsSignal(menuType, settings);
+  const marks = menuSettings as Signal<{ filtered?: boolean; filterCount?: number } | undefined>;
   const manager = owner.layoutManager;
   return {
     menuType,
@@ -24,7 +25,8 @@ export function createMenuInfo<S>(
     menuActive,
     options,
     menuIcon: options.icon ?? 'Menu',
-    menuFilterActive: computed(() => !!(menuSettings() as { filtered?: boolean } | undefined)?.filtered),
+    menuFilterActive: computed(() => !!marks()?.filtered),
+    menuFilterCount: computed(() => marks()?.filterCount ?? 0),
     toggle(anchor) {
       if (menuActive()) manager.closeMenu(owner.appId);
       else void manager.openMenu(owner.appId, anchor);
