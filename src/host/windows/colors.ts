@@ -1,3 +1,4 @@
+import edition from '../../assets/branding/edition.json';
 import type { WindowColors, WindowPalette } from '../contract/windows';
 
 export interface Frame {
@@ -44,12 +45,12 @@ export const basePalette: WindowPalette = {
   light: {
     windowBackground: '#FBFBFB',
     windowSymbolForeground: '#ffffff',
-    windowSymbolBackground: '#1d2b36',
+    windowSymbolBackground: edition.barColor,
   },
   dark: {
     windowBackground: '#121416',
     windowSymbolForeground: '#ffffff',
-    windowSymbolBackground: '#1d2b36',
+    windowSymbolBackground: edition.barColor,
   },
 };
 
