@@ -97,8 +97,12 @@ export class VoiceRecorderComponent {
   private samples: readonly number[] = [];
   private lastSampleAt = 0;
 
+  private readonly life = inject(DestroyRef);
+  /** The browser may ask for the microphone, and people take their time to answer. */
+  private starting = false;
+
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.cancelRecording());
+    this.life.onDestroy(() => this.cancelRecording());
     effect((onCleanup) => {
       const canvas = this.audioGraph()?.nativeElement;
       if (!canvas) return;
@@ -113,6 +117,8 @@ export class VoiceRecorderComponent {
   }
 
   protected async startRecording(): Promise<void> {
+    if (this.starting) return;
+    this.starting = true;
     this.samples = [];
     this.recordedMs.set(0);
     this.paused.set(false);
@@ -122,10 +128,13 @@ export class VoiceRecorderComponent {
         this.samples = [...this.samples, levelOf(bytes)].slice(-maxSamples);
         this.lastSampleAt = performance.now();
       });
-      this.recording.set(recording);
+      if (this.life.destroyed) void recording.stop();
+      else this.recording.set(recording);
     } catch (error) {
       log.w('Error on get user media for audio: ', error)();
       this.notifications.publishWarn([{ key: 'voice-recorder.noMicrophone' }]);
+    } finally {
+      this.starting = false;
     }
   }
 
@@ -141,8 +150,9 @@ export class VoiceRecorderComponent {
   }
 
   protected async stopRecording(): Promise<void> {
-    const blob = await this.recording()?.stop();
+    const recording = this.recording();
     this.recording.set(undefined);
+    const blob = await recording?.stop();
     if (blob?.size) this.voiceMessage.emit({ blob, name: 'voice.ogg' });
   }
 }

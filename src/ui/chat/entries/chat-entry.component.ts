@@ -9,7 +9,7 @@ import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
 import { MessagePartComponent } from '../shared/message-part.component';
-import { type MessagePart, parseTextContent } from '../shared/message-parts';
+import { hasPreview, type MessagePart, parseTextContent } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
@@ -55,6 +55,11 @@ export class ChatEntryComponent {
   protected readonly contentParts = computed(() => parseTextContent(this.message()));
   /** Otherwise the message is the file below, where everything else stands, too. */
   protected readonly hasText = computed(() => this.contentParts().length > 0);
+  /** The message itself, and whatever of it has no entry of its own. */
+  protected readonly partsInText = computed(() => [
+    undefined,
+    ...(this.message().chatMessageEmbeds ?? []).flatMap((embed, index) => (hasPreview(embed) ? [] : index)),
+  ]);
   protected readonly contentOnlyEmoji = computed(() =>
     this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
   );
@@ -71,6 +76,10 @@ export class ChatEntryComponent {
     return this.actions.isOwn(message) && (hasBeenRead(message) || message.date <= this.timeline.readUntil());
   });
   protected readonly editedAt = computed(() => DateHelper.formatDateTime(this.message().lastEdit));
+  protected readonly doneAt = computed(() => {
+    const { resolvedAtTimestamp } = this.message().todo ?? {};
+    return resolvedAtTimestamp ? DateHelper.formatDateTime(resolvedAtTimestamp) : '';
+  });
   protected readonly doneByOther = computed(() => {
     const { resolvedByJid } = this.message().todo ?? {};
     return !!resolvedByJid && !JidHelper.bareJidEquals(resolvedByJid, this.actions.ownJid);

@@ -45,11 +45,20 @@ export class ChatLinkEntryComponent {
     return 'length' in content ? content : [content];
   });
   /** Without a text of its own, the message is this file. */
-  protected readonly embedIndex = computed(() => {
+  private readonly standsForMessage = computed(() => {
     const message = this.message();
+    return !message || !parseTextContent(message).length;
+  });
+  protected readonly embedIndex = computed(() => {
     const entry = this.timelineEntry();
-    const standsForMessage = !message || !parseTextContent(message).length;
-    return standsForMessage || !('embedIndex' in entry) ? undefined : entry.embedIndex;
+    return this.standsForMessage() || !('embedIndex' in entry) ? undefined : entry.embedIndex;
+  });
+  /** To which of them people can have reacted. */
+  protected readonly parts = computed(() => {
+    const shown = new Set(this.previews().map(({ contentFragment }) => contentFragment));
+    const embeds = this.message()?.chatMessageEmbeds ?? [];
+    const own = embeds.flatMap((embed, index) => (shown.has(embed.contentFragment) ? index : []));
+    return this.standsForMessage() ? [undefined, ...own] : own;
   });
 
   protected readonly url = safeUrl;

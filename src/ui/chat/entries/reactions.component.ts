@@ -24,13 +24,13 @@ import { EntryActions } from './entry-actions';
   template: `
     @if (shown().length) {
       <div class="reactions">
-        @for (one of shown(); track one.reaction) {
+        @for (one of shown(); track one.reaction + one.embedIndex) {
           <span class="chip" [class.tone-neutral]="!one.own">
             <button
               type="button"
               [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: one.reaction"
               [attr.aria-pressed]="one.own"
-              (click)="actions.reactWith(message(), one.reaction, embedIndex())"
+              (click)="actions.reactWith(message(), one.reaction, one.embedIndex)"
             >
               {{ one.reaction }}
             </button>
@@ -85,8 +85,8 @@ import { EntryActions } from './entry-actions';
 })
 export class ReactionsComponent {
   readonly message = input.required<ChatMessageData>();
-  /** Of the file or link that is meant, if not the message itself. */
-  readonly embedIndex = input<number>();
+  /** The files and links that stand here, by their place in the message; without one, the message itself. */
+  readonly parts = input<readonly (number | undefined)[]>([undefined]);
 
   protected readonly actions = inject(EntryActions);
   /** Who has reacted stands beside the number that was clicked. */
@@ -97,10 +97,11 @@ export class ReactionsComponent {
   protected readonly shown = computed(() => {
     const { chatMessageReactions = [], todo } = this.message();
     return chatMessageReactions
-      .filter(({ embedIndex }) => embedIndex === this.embedIndex())
+      .filter(({ embedIndex }) => this.parts().includes(embedIndex))
       .filter(({ reaction }) => !todo || reaction !== doneReaction)
-      .map(({ reaction = '', senders = [], senderCount }) => ({
+      .map(({ reaction = '', embedIndex, senders = [], senderCount }) => ({
         reaction,
+        embedIndex,
         senders: senders as readonly string[],
         count: senderCount || senders.length,
         own: senders.some((jid) => JidHelper.bareJidEquals(jid, this.actions.ownJid)),

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { environment } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -44,6 +45,7 @@ const durations: readonly (readonly [msecs: number, name?: string])[] = [
 export class CreatePollComponent {
   private readonly app = inject<AppRef<CreatePollSettings>>(AppRef);
   private readonly chat = inject(ChatService);
+  private readonly notifications = inject(NotificationService);
   private readonly settings = this.app.appSettings;
 
   protected readonly durations = durations;
@@ -114,6 +116,7 @@ export class CreatePollComponent {
       this.app.close();
     } catch (error) {
       log.reason('Could not create poll', error)();
+      this.notifications.publishError(error);
       this.sending.set(false);
     }
   }

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { ChatService } from '../contract/chat';
 import { EntryActions } from '../entries/entry-actions';
 import { PollComponent } from './poll.component';
@@ -12,6 +13,7 @@ it('keeps a choice that was begun while others vote', async () => {
   TestBed.configureTestingModule({
     providers: [
       { provide: ChatService, useValue: { updateVotes } },
+      { provide: NotificationService, useValue: {} },
       { provide: TranslateService, useValue: texts },
       { provide: EntryActions, useValue: { ownJid: 'lena@linnet.test' } },
     ],

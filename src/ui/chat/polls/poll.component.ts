@@ -5,6 +5,7 @@ import { systemClock } from '../../../foundation/clock';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
@@ -31,6 +32,7 @@ export class PollComponent {
 
   private readonly chat = inject(ChatService);
   private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
   private readonly actions = inject(EntryActions);
   private readonly now = signal(systemClock.now());
 
@@ -107,6 +109,7 @@ export class PollComponent {
       this.changing.set(false);
     } catch (error) {
       log.reason('Could not update poll', error)();
+      this.notifications.publishError(error);
     } finally {
       this.sending.set(false);
     }

@@ -133,6 +133,8 @@ it('reads nothing while nobody looks, and what came before an own message from a
     CarbonCopyChatMessage.of({ ...message({ sourceJid: me, targetJid: jonas }), sent: true }),
   );
   expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  await clock.pass(10);
+  expect(sentOf(ChatSendMarkRead)).toHaveLength(2);
 });
 
 it('keeps the newest message of a conversation, whatever a history brings later', async () => {

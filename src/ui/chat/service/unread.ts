@@ -115,9 +115,11 @@ export class UnreadMessages {
     return true;
   }
 
-  /** Whoever writes has read what came before. */
-  private readOwn(jid: string, message: ChatMessage): void {
-    if (message.date > (this.readUpTo.get(jid) ?? 0)) this.readTo({ jid, date: message.date });
+  /** Whoever writes has read what came before, and the others are told so. */
+  private readOwn(jid: string, { date, stableId }: ChatMessage): void {
+    const hadUnread = this.lists.has(jid);
+    this.readTo({ jid, date });
+    if (hadUnread) this.surroundings.tellServer({ jid, stableId, date });
   }
 
   markRead(message: ChatMessageData): void {

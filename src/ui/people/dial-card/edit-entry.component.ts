@@ -90,8 +90,13 @@ export class EditEntryComponent {
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     const { displayName, groups } = this.entry();
-    const newName = this.name().trim() === displayName ? undefined : this.name().trim();
+    const name = this.name().trim();
+    const newName = name && name !== displayName ? name : undefined;
     const newGroups = EqualityHelper.equals(this.groups(), groups) ? undefined : this.groups();
+    if (!newName && !newGroups) {
+      this.done.emit();
+      return;
+    }
     const success = await this.run((entry) =>
       'routeId' in entry
         ? this.updateRoute({
