@@ -165,7 +165,7 @@ class ProgramProvider implements LocalAddressbookProvider {
         importAllowed: true,
         searchText: addressbookId === allContacts,
         reverseLookup: false,
-        loadImages: true,
+        loadImages: this.entries.some(({ imageDataBase64 }) => !!imageDataBase64),
         contactCount: 'Exact',
       },
     });

@@ -101,6 +101,7 @@ export class ImportQueue {
       .forImport.addressbooks.filter(
         (book) =>
           book.capabilities.importAllowed &&
+          this.canRead(sourceId(book)) &&
           !importing.has(globalId(book)) &&
           isDue(book, this.around.storedSettings(book)?.importInterval, this.around.clock.now()),
       );
@@ -109,6 +110,12 @@ export class ImportQueue {
       `scheduled import of addressbooks ${due.map((book) => `${book.name} (${globalId(book)})`).join(', ')}`,
     )();
     this.add(due);
+  }
+
+  /** Until the user has logged in there again, each attempt would fail. */
+  private canRead(providerId: string): boolean {
+    const ready = this.around.sources().get(providerId)?.readyToUse.value;
+    return !!ready?.readyForListAddressbooks && !ready.requiresAuth;
   }
 
   private async run(): Promise<void> {

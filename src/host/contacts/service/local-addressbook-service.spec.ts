@@ -133,6 +133,11 @@ it('a contact that has gone at its provider goes with the next import, and not w
   tick?.();
   expect(service.importQueue.value).toEqual([]);
   now++;
+  const { value: ready } = provider.readyToUse;
+  provider.readyToUse.trigger({ ...ready!, requiresAuth: true });
+  tick?.();
+  expect(service.importQueue.value).toEqual([]);
+  provider.readyToUse.trigger(ready!);
   tick?.();
   await service.currentImport.awaitChecked((progress) => progress?.status === 'Failed');
   expect(await all()).toEqual(['Adam', 'Öz']);

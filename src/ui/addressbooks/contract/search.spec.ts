@@ -26,7 +26,11 @@ function search(onlyWithPhoneNumbers: boolean) {
   const failure = throwError(() => new FindError(new Map([['c', 'no network']])));
   const found = concat(of(answer('a', 'Adam'), answer('b', 'Berg'), answer('a', 'Ahlers')), failure);
   const service = { providers: new DataEventDispatcher([]), findByText: () => found };
-  const source = localContactSource(service as never, (key) => key);
+  const source = localContactSource(
+    service as never,
+    (key) => key,
+    () => false,
+  );
   const query = { searchTerm: 'x', maxResults: 5, onlyWithPhoneNumbers };
   return lastValueFrom(source.find(query).pipe(toArray()));
 }

@@ -28,6 +28,7 @@ export function cardOfEntry(entry: AddressbookEntry): VcardPerson {
 export function localContactSource(
   service: Pick<LocalAddressbookService, 'providers' | 'findByText'>,
   say: (key: string) => string,
+  sortByLastName: () => boolean,
 ) {
   return {
     type: 'LocalAddressbookEntry' as const,
@@ -42,7 +43,7 @@ export function localContactSource(
         // Each source tells its latest answer.
         scan((known, found) => new Map(known).set(found.providerId, found), noResults),
         map((known) => {
-          last = merge([...known.values()], onlyWithPhoneNumbers);
+          last = merge([...known.values()], onlyWithPhoneNumbers, sortByLastName());
           return last;
         }),
         catchError(() => of({ ...last, failed: true, failureText: say('localAddressbook.search.failed') })),
@@ -60,14 +61,18 @@ interface Found {
 
 const noResults: ReadonlyMap<string, ProviderEntryFindResult> = new Map();
 
-function merge(answers: readonly ProviderEntryFindResult[], onlyWithPhoneNumbers: boolean): Found {
+function merge(
+  answers: readonly ProviderEntryFindResult[],
+  onlyWithPhoneNumbers: boolean,
+  sortByLastName: boolean,
+): Found {
   const entries = answers
     .flatMap(({ list }) => list)
     .filter(({ address }) => !onlyWithPhoneNumbers || Address.numbers(address).length);
   return {
     result: entries.map((entry) => ({
       providerId: entry.providerId,
-      displayName: AddressbookEntry.getDisplayName(entry),
+      displayName: AddressbookEntry.getDisplayName(entry, sortByLastName),
       entry,
     })),
     hasMore: answers.some(({ haveMore }) => haveMore),

@@ -18,7 +18,7 @@ export class ContactNameCellComponent implements TableCell<AddressbookEntry> {
   readonly row = input.required<AddressbookEntry>();
   readonly value = input<unknown>();
 
-  protected readonly name = computed(() => AddressbookEntry.getDisplayName(this.row()));
+  protected readonly name = computed(() => String(this.value() ?? ''));
   protected readonly image = computed(() => AddressbookEntry.thumbnailDataUrl(this.row()));
   protected readonly isPerson = computed(() => this.row().entryType === 'Person');
 }

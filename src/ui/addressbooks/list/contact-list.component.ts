@@ -7,6 +7,8 @@ import type { TableColumn } from '../../forms/table/columns';
 import { PageControlsComponent } from '../../forms/table/page-controls.component';
 import { TableComponent } from '../../forms/table/table.component';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { TranslatePipe } from '../../widgets/translate';
 import { ContactNameCellComponent, ContactNumbersCellComponent } from './contact-cells.component';
@@ -30,6 +32,7 @@ export class ContactListComponent {
   protected readonly app = inject(AppRef);
   private readonly service = inject(LocalAddressbookService);
   private readonly texts = inject(TranslateService);
+  private readonly user = dataEventToSignal(inject(RightsService).onUser);
 
   protected readonly titleKey = titleKey;
   protected readonly pageSize = pageSize;
@@ -49,7 +52,9 @@ export class ContactListComponent {
     `${entryId} ${addressbookIds.join(',')}`;
   protected readonly columns: readonly TableColumn<AddressbookEntry>[] = [
     {
-      ...this.column('localAddressbook.contact.name', (entry) => AddressbookEntry.getDisplayName(entry)),
+      ...this.column('localAddressbook.contact.name', (entry) =>
+        AddressbookEntry.getDisplayName(entry, this.user()?.settings?.sortPersonsByLastName),
+      ),
       cell: ContactNameCellComponent,
     },
     this.column('localAddressbook.contact.company', ({ companyName }) => companyName),

@@ -1,5 +1,6 @@
 import type { UserRight } from '../../../api/messages/roles';
 import type { WindowHotkey } from '../../shell/contract/app-settings';
+import { extendingRights } from './may-rework';
 
 /** What works inside a window, in the order in which people read of it. */
 export const windowHotkeys: readonly WindowHotkey[] = [
@@ -11,10 +12,8 @@ export const windowHotkeys: readonly WindowHotkey[] = [
   'hotkeyCycleAreas',
 ];
 
-const extending = ['StartBusyReworking', 'ExtendBusyReworking', 'ExtendBusyReworkingOnce'] as const;
-
 /** Whoever has no time after calls can neither extend nor end it. */
 export function mayUseHotkey(name: string, hasRight: (right: UserRight) => boolean): boolean {
   if (name === 'hotkeyEndBusyReworking') return hasRight('StopBusyReworking');
-  return name !== 'hotkeyExtendBusyReworking' || extending.some(hasRight);
+  return name !== 'hotkeyExtendBusyReworking' || extendingRights.some(hasRight);
 }

@@ -125,7 +125,11 @@ function createSearch(): GlobalSearchService {
     createProvider(documentationSource(() => injector.get(DocumentationService), say)),
   ];
   const localContacts = inject(LocalAddressbookService, { optional: true });
-  if (localContacts) providers.push(createProvider(localContactSource(localContacts, say)) as never);
+  if (localContacts) {
+    const user = inject(RightsService).onUser;
+    const sortByLastName = () => !!user.value?.settings?.sortPersonsByLastName;
+    providers.push(createProvider(localContactSource(localContacts, say, sortByLastName)) as never);
+  }
   return new GlobalSearchServiceImpl(providers as SearchProvider[], inject(RightsService));
 }
 
