@@ -76,7 +76,12 @@ export const userAppKeyScreen = entityScreen({
     'userAppKey.name',
     { field: 'userAppKey.active' },
     { field: 'userAppKey.lastUse', orderField: false },
-    { field: 'userAppKey.userId', orderField: 'user.loginName,name', onlyInTable: true },
+    {
+      field: 'userAppKey.userId',
+      orderField: 'user.loginName,name',
+      visible: ({ userId }: AppKeyFilter) => !userId,
+      onlyInTable: true,
+    },
   ],
   filter: {} as AppKeyFilter,
   request: ({ userId }) => UserAppKeyRequest.of({ userId }),

@@ -24,13 +24,16 @@ export interface UserFilter {
   readonly createForPersonId?: number;
 }
 
-export function userRequest({ createForPersonId, mfaFilter, ...filter }: UserFilter): UserRequest {
+export function userRequest(
+  { createForPersonId, mfaFilter, ...filter }: UserFilter,
+  forForm: boolean,
+): UserRequest {
   return UserRequest.of({
     ...filter,
     mfaActive: mfaFilter === 'Yes' || (mfaFilter === 'No' ? false : undefined),
     mfaEmailActive: mfaFilter === 'Email' || undefined,
     withPersonRouteQuickdials: true,
-    queryUserMfaFields: true,
+    queryUserMfaFields: forForm,
     createForPersonId: createForPersonId && createForPersonId > 0 ? createForPersonId : undefined,
   });
 }

@@ -41,6 +41,10 @@ const contactNumbers = [
 const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
 const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
 const isSingle = (form: FormState<UserResponse>) => isShown(form) && !form.multiselect();
+const mayReadMfa = (form: FormState<UserResponse>) => {
+  const [user] = form.objects();
+  return isSingle(form) && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed);
+};
 const ofUser = ({ user }: UserResponse) => ({ userId: user?.id });
 const isSame = (again: string | undefined, first: string | undefined) =>
   (again ?? '').trim() === (first ?? '').trim() ? undefined : 'login.passwordNotSameError';
@@ -66,7 +70,8 @@ export const userScreen = entityScreen({
     { field: 'person.personAddress.internalNumber', orderField: false },
     { field: 'user.lastPasswordUse', width: 130 },
     { field: 'user.loginName', onlyInTable: true },
-    { field: 'user.banned', onlyInTable: true },
+    { field: 'user.banned', hideIfEmpty: true },
+    { field: 'user.test', hideIfEmpty: true, right: 'Administrator' },
     { field: 'mfaActive', onlyInTable: true, right: 'ReadCompanyMfaMethods' },
     {
       field: 'company.name',
@@ -184,10 +189,7 @@ export const userScreen = entityScreen({
     {
       tabKey: security,
       titleKey: 'userRow.mfaActive',
-      visible: (form) => {
-        const [user] = form.objects();
-        return isSingle(form) && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed);
-      },
+      visible: mayReadMfa,
       fields: [UserMfaComponent],
     },
     {
@@ -203,7 +205,7 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: security,
-      visible: isSingle,
+      visible: mayReadMfa,
       fields: [{ list: userAppKeyApp, filter: ofUser }],
     },
     {

@@ -226,8 +226,8 @@ export interface EntityScreen<
     readonly options: readonly FilterOption[];
   };
   readonly filterFields?: readonly FilterField<NoInfer<Filter>>[];
-  /** The request message that carries the filter to the server. */
-  readonly request?: (filter: NoInfer<Filter>) => Content;
+  /** The request message that carries the filter to the server; forms may ask for more than lists. */
+  readonly request?: (filter: NoInfer<Filter>, forForm: boolean) => Content;
 
   /** Stands above the form, whichever tab is open; a component that injects the `FormStateDirective`. */
   readonly head?: Type<unknown>;

@@ -52,7 +52,7 @@ import { formClasses, formSource } from './sources';
 export class EntityDetailsComponent {
   protected readonly context = inject(EntityScreenContext);
   readonly controller = new FormController(this.context.settings, {
-    ...formSource(this.context.screen, this.context.filter, this.context.api),
+    ...formSource(this.context.screen, this.context),
     nameOf: (object) => this.nameOf(object),
   });
   protected readonly form = this.controller.form;

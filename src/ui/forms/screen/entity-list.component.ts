@@ -96,7 +96,7 @@ export class EntityListComponent {
   readonly controller = new ListController(
     this.context.settings,
     this.app.searchTerm,
-    listSource(this.screen, this.context.filter, this.context.api),
+    listSource(this.screen, this.context),
   );
   protected readonly getRowId = (row: object) => this.controller.getRowId(row);
   protected readonly isDisabled = (row: object) => {

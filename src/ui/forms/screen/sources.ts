@@ -1,36 +1,40 @@
-import type { Signal } from '@angular/core';
+import { untracked } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { ApiClientService } from '../../../api/contract/api-client';
 import type { DaoQueryResponse } from '../../../api/messages/data-access';
+import type { Content } from '../../../api/messages/envelope';
 import { CopyHelper } from '../../../foundation/copy';
 import type { EntityScreen } from '../contract/entity-screen';
 import type { FormSource } from '../data/form-controller';
 import type { ListSource } from '../data/list-controller';
 import { detailsRequest, listRequest, toListResult } from '../data/requests';
 import { EntityClasses } from './entity-classes';
+import type { EntityScreenContext } from './screen-context';
+
+/** Some answers tell more where several entities are chosen. */
+const withMultiselect = (content: Content | undefined, multiselect: boolean) =>
+  typeof content === 'object' && 'multiselect' in content ? Object.assign(content, { multiselect }) : content;
 
 export function listSource(
   { entityName, fields, idOf, request, service }: EntityScreen,
-  filter: Signal<object>,
-  api: ApiClientService,
+  { api, filter, settings }: EntityScreenContext,
 ): ListSource<object> {
   const client = new service(api);
   const classes = new EntityClasses({ entityName, fields });
   return {
     getRowId: idOf ?? ((row) => classes.entityIn(row).id),
     observe: (query) =>
-      observe(api, () => client.observeQuery(listRequest(fields, query, request?.(filter())))),
+      observe(api, () => {
+        const content = withMultiselect(request?.(filter(), false), !!untracked(settings).multiselect);
+        return client.observeQuery(listRequest(fields, query, content));
+      }),
   };
 }
 
 export const formClasses = ({ details, entityName, fields }: EntityScreen) =>
   new EntityClasses({ entityName, fields, ...details });
 
-export function formSource(
-  screen: EntityScreen,
-  filter: Signal<object>,
-  api: ApiClientService,
-): FormSource<object> {
+export function formSource(screen: EntityScreen, { api, filter }: EntityScreenContext): FormSource<object> {
   const { beforeUpdate, details, idOf, newEntity, request, validators } = screen;
   // What is opened or has just been made is shown, whether or not the list would leave it out.
   const lasting = () => ({ ...filter(), ...startOfFilter(screen) });
@@ -51,11 +55,14 @@ export function formSource(
       return copy;
     },
     observe: (ids) =>
-      observe(api, () => client.observeQuery(detailsRequest(described, ids, request?.(lasting())))),
+      observe(api, () => {
+        const content = withMultiselect(request?.(lasting(), true), ids.length > 1);
+        return client.observeQuery(detailsRequest(described, ids, content));
+      }),
     update:
       client.update &&
       ((update) => {
-        update.request ??= request?.(filter());
+        update.request ??= request?.(filter(), true);
         return client.update!(update);
       }),
   };
