@@ -85,9 +85,8 @@ export class CcAlarmComponent {
         const before = this.log();
         const log = checkAlarms(before, routes, item, now);
         if (log === before) return;
-        const known = new Set(before.map(({ timestamp }) => timestamp));
         this.log.set(log);
-        for (const entry of log) if (!entry.resolved && !known.has(entry.timestamp)) this.notify(entry);
+        for (const entry of log) if (!entry.resolved && !before.includes(entry)) this.notify(entry);
       });
     });
   }

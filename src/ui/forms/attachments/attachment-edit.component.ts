@@ -1,12 +1,8 @@
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import type { EntityId } from '../../../api/messages/envelope';
-import {
-  FileUploadService,
-  type FinalUploadStatus,
-  type UploadProgress,
-  type UploadSource,
-} from '../../chat/contract/upload';
+import { getLogger } from '../../../foundation/contract/logging';
+import { FileUploadService, type UploadProgress } from '../../chat/contract/upload';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { SoundPlayerComponent } from '../../timeline/shared/sound-player.component';
@@ -17,6 +13,7 @@ import { inlineTypeOf } from '../contract/fields';
 import { EntitySearchComponent } from '../fields/entity-search.component';
 import { FormFieldBase } from '../fields/form-field';
 import { FieldLabelComponent, FieldNotesComponent } from '../fields/parts';
+import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
 import { isEmptyValue } from '../state/values';
 import {
   type AttachmentEntry,
@@ -27,11 +24,14 @@ import {
 } from './attachments';
 import { FileFilter } from './file-filter';
 
+const log = getLogger('AttachmentEdit');
+
 /** Documents of an entity: dropped here, picked, or chosen among those that the server has already. */
 @Component({
   selector: 'attachment-edit',
   imports: [
     EntitySearchComponent,
+    FeedbackDisplayComponent,
     FieldLabelComponent,
     FieldNotesComponent,
     FileDropDirective,
@@ -55,6 +55,8 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   private readonly registry = inject(TypeRegistryService, { optional: true });
 
   protected readonly upload = signal<UploadProgress | undefined>(undefined);
+  /** What has become of the last file. The value is as good as before, so nothing is kept from being saved. */
+  protected readonly problem = signal<string | undefined>(undefined);
   private readonly isList = computed(
     () => this.type() instanceof CollectionFieldType || Array.isArray(this.current()),
   );
@@ -96,31 +98,38 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
       !!this.registry?.getEntity(this.attachmentClass())?.lookup,
   );
 
-  /** Resolves with what became of each file; those that arrived are part of the value then. */
-  executeFileUpload(files: FileList | UploadSource): Promise<readonly FinalUploadStatus[]> {
-    const done: FinalUploadStatus[] = [];
-    return new Promise((resolve) => {
-      const follow = (progress: UploadProgress) => {
-        this.upload.set(progress.complete ? undefined : progress);
-        if (progress.complete) resolve(done);
-      };
-      const started = this.uploads.upload(files, {
-        onUploadProgress: follow,
-        onFileComplete: (status) => {
-          done.push(status);
-          if (status.state === 'Completed') this.add(status[this.idField()]);
-          if (status.state === 'Failed') this.refuse({ custom: status.errorMessage });
-        },
-      });
-      if (!started.complete) this.upload.set(started);
-    });
-  }
-
   protected take(files: FileList | null | undefined): void {
     if (!files?.length || !this.canAdd()) return;
     const fits = [...files].every((file) => FileFilter.isFileFilterMatch(file, this.accept()));
-    this.refuse(fits ? undefined : { fileType: true });
-    if (fits) void this.executeFileUpload(files);
+    this.problem.set(fits ? undefined : this.texts.getTranslation('validationError.fileType'));
+    if (fits) this.executeFileUpload(files);
+  }
+
+  private executeFileUpload(files: FileList): void {
+    try {
+      this.uploads.upload(files, {
+        onUploadProgress: (progress) => this.follow(progress),
+        onFileComplete: (status) => {
+          if (status.state === 'Completed') this.add(status[this.idField()]);
+          if (status.state === 'Failed') this.failed(status.name);
+        },
+      });
+    } catch (error) {
+      log.reason('Upload a file', error)();
+      this.failed(files[0]?.name);
+    }
+  }
+
+  /** The form waits for its files, even while another of its pages is shown. */
+  private follow(progress: UploadProgress): void {
+    const running = progress.complete ? undefined : progress;
+    const change = Number(!!running) - Number(!!this.upload());
+    this.upload.set(running);
+    if (change) this.form?.state().uploads.update((count) => count + change);
+  }
+
+  private failed(name: string | undefined): void {
+    this.problem.set(this.texts.getTranslation('attachment.failed', name));
   }
 
   protected add(documentId: EntityId | undefined): void {

@@ -30,13 +30,18 @@ class FormComponent {
 
 afterEach(() => TestBed.resetTestingModule());
 
-it('takes files of the right kind, shows them, and gives them up again', async () => {
-  const upload = vi.fn((_files: unknown, { onFileComplete, onUploadProgress }: UploadOptions) => {
-    const file = { uploadId: 1, name: 'b.png', mimeType: 'image/png', size: 1 };
-    onFileComplete?.({ ...file, state: 'Completed', getUrl: '', documentId: 8 });
-    onUploadProgress?.({ ...noUpload, complete: true });
-    return { ...noUpload, complete: true };
+it('takes files of the right kind, waits for them, and gives them up again', async () => {
+  const upload = vi.fn((_files: unknown, { onUploadProgress }: UploadOptions) => {
+    onUploadProgress?.(noUpload);
+    return noUpload;
   });
+  const endUpload = async (state: 'Completed' | 'Failed') => {
+    const { onFileComplete, onUploadProgress } = upload.mock.lastCall![1];
+    const file = { uploadId: 1, name: 'b.png', mimeType: 'image/png', size: 1 };
+    onUploadProgress?.({ ...noUpload, complete: true });
+    onFileComplete?.({ ...file, state, getUrl: '', documentId: 8, errorMessage: 'HTTP 500' } as const);
+    await fixture.whenStable();
+  };
   const displays = {
     get: (_: string, id: number) => ({ id, fullDisplay: `Picture ${id}`, mimeType: 'image/png' }),
   };
@@ -64,7 +69,15 @@ it('takes files of the right kind, shows them, and gives them up again', async (
   await pick('notes.txt', 'text/plain');
   expect(upload).not.toHaveBeenCalled();
   screen.getByText('Files of this kind do not work here.');
+  expect(form.check()).toBe(true);
+
   await pick('b.png', 'image/png');
+  expect(form.uploads()).toBe(1);
+  await endUpload('Failed');
+  screen.getByText('“b.png” could not be uploaded.');
+  await pick('b.png', 'image/png');
+  await endUpload('Completed');
+  expect(form.uploads()).toBe(0);
   expect(shown()).toEqual(['/image/7', '/image/8']);
   fireEvent.click(screen.getByRole('button', { name: 'Remove Picture 7' }));
   await fixture.whenStable();

@@ -89,7 +89,8 @@ export class FormController<Entity extends object = object> {
 
   async save(): Promise<boolean> {
     const { form, source } = this;
-    if (form.processing() || !source.update || !form.modify() || !form.check()) return false;
+    const isBusy = form.processing() || form.uploads() > 0;
+    if (isBusy || !source.update || !form.modify() || !form.check()) return false;
     const ids = this.selected();
     const created = this.created();
     const isNew = created !== undefined;

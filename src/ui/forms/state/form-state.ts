@@ -69,6 +69,8 @@ export class FormState<T extends object = object> {
   });
   readonly modify = computed(() => this.mode() === 'Modify' || this.mode() === 'Create');
   readonly processing = signal(false);
+  /** How many fields wait for files; nothing is saved without them. */
+  readonly uploads = signal(0);
   /** From then on, every field shows what is wrong with it. */
   readonly submitAttempt = signal(false);
   readonly errors = signal<FormErrors>(noErrors);
