@@ -1,11 +1,11 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateHelper, type FormatType } from '../../../foundation/format/dates';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { DateFieldType, FieldTypes } from '../contract/field-types';
-import { FormFieldBase } from './form-field';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { TypedFieldBase } from './typed-field';
 
 /** What the pickers of the browser ask for and answer. */
 const pickers = {
@@ -63,7 +63,7 @@ const pickers = {
     .picker { position: absolute; inset: auto 0 0 auto; width: 1px; height: 1px; padding: 0; border: 0; opacity: 0; }
   `,
 })
-export class DateTimeEditComponent extends FormFieldBase<Date> {
+export class DateTimeEditComponent extends TypedFieldBase<Date> {
   readonly format = input<FormatType>('Short');
   readonly timezone = input<string>();
 
@@ -75,15 +75,9 @@ export class DateTimeEditComponent extends FormFieldBase<Date> {
   protected readonly pickerValue = computed(() =>
     DateHelper.format(this.current(), this.picker().pattern, this.timezone()),
   );
-  protected readonly typed = signal<string | undefined>(undefined);
 
   override textOf(value: Date | undefined): string {
     return DateHelper.format(value, this.dateType().getStringFormat(this.format()), this.timezone());
-  }
-
-  override reset(): void {
-    this.typed.set(undefined);
-    super.reset();
   }
 
   protected write(text: string): void {
@@ -100,10 +94,6 @@ export class DateTimeEditComponent extends FormFieldBase<Date> {
     if (!picked.isValid()) return;
     this.typed.set(undefined);
     this.setValue(this.onSameDay(picked.toDate()));
-  }
-
-  protected leave(): void {
-    if (!this.hasErrors()) this.typed.set(undefined);
   }
 
   /** A new time belongs to the day that the value had. */

@@ -66,6 +66,29 @@ it('keeps what is typed until it is a value, and says what is missing', async ()
   expect(form.value('since')).toEqual(new Date(2026, 11, 24));
 });
 
+it('keeps on its tab what is no value yet, until it is taken back', async () => {
+  rooms.groups.set([
+    { tabKey: 'forms.sample.since', fields: ['seats'] },
+    { tabKey: 'forms.sample.kind', fields: ['name'] },
+  ]);
+  await stable();
+  const turnTo = async (tab: string) => {
+    fireEvent.click(screen.getByRole('tab', { name: new RegExp(tab) }));
+    await stable();
+  };
+  await write('Seats', 'many');
+  await turnTo('Kind');
+  await turnTo('Since');
+  expect(field('Seats').value).toBe('many');
+  fireEvent.click(screen.getByRole('button', { name: 'Take back the change' }));
+  await stable();
+  expect([field('Seats').value, rooms.form().check()]).toEqual(['32', true]);
+  await write('Seats', 'few');
+  rooms.form().reset();
+  await stable();
+  expect(field('Seats').value).toBe('32');
+});
+
 it('takes back a change', async () => {
   await write('Seats', 'many');
   await write('Seats', '40');

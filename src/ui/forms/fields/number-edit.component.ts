@@ -1,8 +1,8 @@
-import { booleanAttribute, Component, computed, input, numberAttribute, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, input, numberAttribute } from '@angular/core';
 import { NumberFieldType } from '../contract/field-types';
-import { FormFieldBase } from './form-field';
 import { durationUnit, formatNumber, limitErrors, type NumberRules, parseNumber } from './number-rules';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { TypedFieldBase } from './typed-field';
 
 /** A number or a duration, typed or chosen with a slider. */
 @Component({
@@ -55,7 +55,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
     [type='range'] { accent-color: var(--accent-solid); }
   `,
 })
-export class NumberEditComponent extends FormFieldBase<number> {
+export class NumberEditComponent extends TypedFieldBase<number> {
   readonly minValue = input<number>();
   readonly maxValue = input<number>();
   readonly minExclusive = input(false, { transform: booleanAttribute });
@@ -99,16 +99,9 @@ export class NumberEditComponent extends FormFieldBase<number> {
   protected readonly shownNumber = computed(() =>
     this.current() === this.hideEmptyValue() ? '' : this.textOf(this.current()),
   );
-  /** What stands in the field as long as somebody writes there. */
-  protected readonly typed = signal<string | undefined>(undefined);
 
   override textOf(value: number | undefined): string {
     return formatNumber(value, this.rules());
-  }
-
-  override reset(): void {
-    this.typed.set(undefined);
-    super.reset();
   }
 
   protected write(text: string): void {
@@ -139,9 +132,5 @@ export class NumberEditComponent extends FormFieldBase<number> {
   /** Only where somebody is writing, or a page that scrolls would change what lies under the mouse. */
   protected turn(event: WheelEvent, field: HTMLInputElement): void {
     if (document.activeElement === field && event.deltaY) this.step(event.deltaY < 0 ? 1 : -1, event);
-  }
-
-  protected leave(): void {
-    if (!this.hasErrors()) this.typed.set(undefined);
   }
 }

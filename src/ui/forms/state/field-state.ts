@@ -1,4 +1,4 @@
-import { computed, type Signal } from '@angular/core';
+import { computed, type Signal, signal } from '@angular/core';
 import type { FieldType } from '../contract/field-types';
 import type { FieldDescription } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
@@ -48,6 +48,8 @@ export class FieldState<Value = unknown> {
   readonly serverErrors: Signal<readonly ServerError[]> = computed(
     () => this.form.errors().byField.get(this.path) ?? [],
   );
+  /** A text that is no value yet, or stands there in the user's own spelling. */
+  readonly typed = signal<string | undefined>(undefined);
   readonly action = computed(() => this.form.actions().get(this.place) ?? 'Replace');
 
   /** Lists and maps are changed as a whole, whatever the form shows of them. */

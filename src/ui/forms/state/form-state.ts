@@ -248,6 +248,7 @@ export class FormState<T extends object = object> {
   }
 
   forgetRefused(pathStart: string): void {
+    for (const [path, field] of this.fields) if (path.startsWith(pathStart)) field.typed.set(undefined);
     this.refused.update((refused) => new Map([...refused].filter(([path]) => !path.startsWith(pathStart))));
   }
 
@@ -294,7 +295,7 @@ export class FormState<T extends object = object> {
 
   private forgetErrors(): void {
     this.submitAttempt.set(false);
-    this.refused.set(new Map());
+    this.forgetRefused('');
     this.errors.set(noErrors);
   }
 }
