@@ -62,6 +62,9 @@ export function clientUuidFrom(args: readonly string[] | undefined): string | un
   return args?.findLast((arg) => arg.startsWith('uuid='))?.slice('uuid='.length);
 }
 
+/** Tells a page that its program was built for another processor, which slows it down. */
+export const translatedArgument = 'translated';
+
 const desktop = globalThis.hostApi;
 const runsOn = (system: System) => !!desktop && systemOf(globalThis.navigator) === system;
 
@@ -70,6 +73,8 @@ export const DesktopShellFlags = {
   arch: desktop?.process.arch,
   argv: desktop?.process.argv,
   desktopHostMacArm: runsOn('Mac') && !!desktop?.process.arch.includes('arm'),
+  /** The build for Intel processors, on a newer Mac. */
+  desktopHostMacTranslated: runsOn('Mac') && !!desktop?.process.argv.includes(translatedArgument),
   desktopHostWindows: runsOn('Win'),
   desktopHostLinux: runsOn('Linux'),
   clientUuid: clientUuidFrom(desktop?.process.argv),

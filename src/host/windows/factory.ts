@@ -4,6 +4,7 @@ import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electr
 import { getLogger } from '../../foundation/contract/logging';
 import type { AppWindow, WindowType } from '../../foundation/contract/windows';
 import type { Router } from '../../foundation/messaging/router';
+import { translatedArgument } from '../../foundation/platform/shell';
 import type { WindowColors } from '../contract/windows';
 import { openExternal } from '../outside-links';
 import { clientUuid, iconPath } from '../start/installation';
@@ -207,7 +208,10 @@ function nativeOptions(options: WindowOptions, bounds: Bounds): BrowserWindowCon
     autoHideMenuBar: true,
     webPreferences: {
       preload: join(import.meta.dirname, 'preload.cjs'),
-      additionalArguments: [`uuid=${clientUuid}`],
+      additionalArguments: [
+        `uuid=${clientUuid}`,
+        ...(app.runningUnderARM64Translation ? [translatedArgument] : []),
+      ],
       backgroundThrottling: !options.worksHidden,
     },
   };

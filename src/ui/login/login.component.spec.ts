@@ -202,7 +202,7 @@ it('takes the second factor, and asks again after a wrong code', async () => {
   expect([code.value, document.activeElement]).toEqual(['', code]);
 
   answers.mockResolvedValueOnce(new MfaAuthenticationResponseContentComplete());
-  type('Code', '123456');
+  fireEvent.paste(code, { clipboardData: { getData: () => ' 123 456\n' } });
   await press('Confirm');
   expect(answers.mock.lastCall?.[1].content).toMatchObject({ solution: '123456', trustDevice: true });
   await changeStatus('NotLoggedIn');

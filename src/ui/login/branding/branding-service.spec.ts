@@ -8,9 +8,16 @@ afterEach(() => void vi.useRealTimers());
 
 type Files = Record<string, string | number | undefined>;
 
-function setUp(files: Files, options: { baseUrl?: string; defaultUrl?: string; stored?: string } = {}) {
+interface Options {
+  readonly baseUrl?: string;
+  readonly defaultUrl?: string;
+  readonly stored?: string;
+  readonly status?: string;
+}
+
+function setUp(files: Files, options: Options = {}) {
   const saved = new Map([['custom-branding-info', options.stored ?? '']]);
-  const onLoggedInChanged = new DataEventDispatcher<string>();
+  const onLoggedInChanged = new DataEventDispatcher(options.status);
   const user = new DataEventDispatcher<{ userTenantId?: number }>();
   const login = { baseUrl: options.baseUrl, onLoggedInChanged, user };
   const fetch = vi.fn(async (url: string) => {
@@ -38,6 +45,7 @@ function setUp(files: Files, options: { baseUrl?: string; defaultUrl?: string; s
 const base = 'https://phone.example/';
 const general = `${base}v2/branding/branding.json`;
 const tenant = `${base}v2/branding/branding-7.json`;
+const start = { baseUrl: base, status: 'NotLoggedIn' };
 
 it.each<[string, Files, object]>([
   ['of the tenant', { [general]: '{"css":"general"}', [tenant]: '{"css":"own"}' }, { css: 'own' }],
@@ -60,8 +68,31 @@ it.each<[string, Files, object]>([
   expect(asked()).toEqual([general, tenant]);
 });
 
+it('shows nobody the look of another company', async () => {
+  const files = { [general]: '{"css":"general"}', [tenant]: '{"css":"own"}' };
+  const { service, logIn } = setUp(files, start);
+  const seen: unknown[] = [];
+  for (const id of [7, 8, 7]) {
+    logIn(id);
+    await vi.runAllTimersAsync();
+    seen.push(service.onCustomBranding.value?.css);
+  }
+  expect(seen).toEqual(['own', 'general', 'own']);
+});
+
+it('keeps the look of a company through a start that finds its user logged in', async () => {
+  const files = { [general]: '{"css":"general"}', [tenant]: '{"css":"own"}' };
+  const { service, logIn } = setUp(files, { baseUrl: base, stored: '{"css":"own"}' });
+  const seen: unknown[] = [];
+  service.onCustomBranding.on(({ css }) => seen.push(css));
+  await vi.runAllTimersAsync();
+  logIn(7);
+  await vi.runAllTimersAsync();
+  expect(seen).toEqual(['own']);
+});
+
 it('shows the last look at once, and keeps trying while the server fails', async () => {
-  const { service, asked } = setUp({ [general]: 500 }, { baseUrl: base, stored: '{"css":"last"}' });
+  const { service, asked } = setUp({ [general]: 500 }, { ...start, stored: '{"css":"last"}' });
   expect(service.onCustomBranding.value).toEqual({ css: 'last' });
   await vi.advanceTimersByTimeAsync(6 * 2500 - 1);
   expect(asked()).toHaveLength(6);
@@ -75,7 +106,7 @@ it.each([
   ['damaged', '{"css":', {}],
   ['some other answer', '{"error":"none"}', { css: 'last' }],
 ])('treats a file that is %s as it deserves', async (_, file, expected) => {
-  const { service } = setUp({ [general]: file }, { baseUrl: base, stored: '{"css":"last"}' });
+  const { service } = setUp({ [general]: file }, { ...start, stored: '{"css":"last"}' });
   await vi.runAllTimersAsync();
   expect(service.onCustomBranding.value).toEqual(expected);
 });

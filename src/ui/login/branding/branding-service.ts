@@ -1,9 +1,10 @@
 import type { LoginService } from '../../../api/contract/login';
 import type { Clock } from '../../../foundation/clock';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { StorageService } from '../../../foundation/contract/storage';
-import { type CustomBranding, nextBranding, readBranding } from './custom-branding';
+import { type CustomBranding, isEmpty, readBranding } from './custom-branding';
 
 const retries = 6;
 const retryMsecs = 2500;
@@ -26,13 +27,17 @@ export class CustomBrandingService {
   readonly onCustomBranding: IDataEvent<CustomBranding> = this.branding.expose();
 
   /** Every address is asked once. */
-  private readonly requests = new Map<string, Promise<void>>();
+  private readonly answers = new Map<string, Promise<CustomBranding | undefined>>();
+  /** Whose look is shown. */
+  private shownServer: string | undefined;
   private readonly removers: readonly Remover[];
 
   constructor(private readonly around: BrandingSurroundings) {
     const { login, storage, defaultUrl } = around;
     storage.addStorageProperty(stored);
-    this.showStored(storage.getValue(stored.name));
+    const last = readBranding(storage.getValue(stored.name) || '{}');
+    // The last known look, until the server answers.
+    if (last && !isEmpty(last)) this.show(last);
     const load = () => void this.load();
     this.removers = [
       login.onLoggedInChanged.on(load),
@@ -46,17 +51,35 @@ export class CustomBrandingService {
     for (const remove of this.removers) remove();
   }
 
-  /** In this order, as the tenant's answer goes before the general one. */
   private async load(): Promise<void> {
     const baseUrl = this.baseUrl();
     if (!baseUrl) {
-      this.parseResponse(undefined, false);
+      this.show({});
       return;
     }
     const address = `${baseUrl}v2/branding/branding`;
-    await this.request(`${address}.json`, false);
-    const tenant = this.around.login.user.value?.userTenantId ?? 0;
-    if (tenant > 0 && baseUrl === this.baseUrl()) await this.request(`${address}-${tenant}.json`, true);
+    const tenant = this.tenant();
+    const [general, own] = await Promise.all([
+      this.read(`${address}.json`),
+      tenant ? this.read(`${address}-${tenant}.json`) : undefined,
+    ]);
+    // Meanwhile another server may have been chosen, or somebody else logged in.
+    if (baseUrl !== this.baseUrl() || tenant !== this.tenant()) return;
+    if (tenant) this.show(own && !isEmpty(own) ? own : general);
+    // After a logout the look stays until the next user is known, and at the start until it is clear whose it is.
+    else if (baseUrl === this.shownServer || this.awaitsUser()) return;
+    else this.show(general);
+    this.shownServer = baseUrl;
+  }
+
+  private awaitsUser(): boolean {
+    const { onLoggedInChanged, user } = this.around.login;
+    const status = onLoggedInChanged.value;
+    return !!this.branding.value && (!status || (status === 'Authenticated' && !user.value));
+  }
+
+  private tenant(): number {
+    return this.around.login.user.value?.userTenantId ?? 0;
   }
 
   private baseUrl(): string | undefined {
@@ -66,16 +89,11 @@ export class CustomBrandingService {
     return url?.replace(/\/?$/, '/');
   }
 
-  private request(address: string, ofTenant: boolean): Promise<void> {
-    const known = this.requests.get(address);
-    if (known) return known;
-    const request = this.fetch(address).then((text) => {
-      // Meanwhile another server may have been chosen.
-      if (address.startsWith(this.baseUrl() ?? '-')) this.parseResponse(text, ofTenant);
-      else this.requests.delete(address);
-    });
-    this.requests.set(address, request);
-    return request;
+  private read(address: string): Promise<CustomBranding | undefined> {
+    const answer =
+      this.answers.get(address) ?? this.fetch(address).then((text) => readBranding(text ?? '{}'));
+    this.answers.set(address, answer);
+    return answer;
   }
 
   private async fetch(address: string): Promise<string | undefined> {
@@ -91,17 +109,9 @@ export class CustomBrandingService {
     return undefined;
   }
 
-  private parseResponse(text: string | undefined, ofTenant: boolean): void {
-    const answer = text ? readBranding(text) : {};
-    if (!answer) return;
-    const next = nextBranding(this.branding.value, answer, ofTenant);
-    if (!next) return;
-    this.branding.trigger(next);
-    this.around.storage.setValue(stored.name, JSON.stringify(next));
-  }
-
-  /** The last known look, until the server answers. */
-  private showStored(text: string): void {
-    if (text && text !== '{}') this.parseResponse(text, false);
+  private show(branding: CustomBranding | undefined): void {
+    if (!branding || EqualityHelper.equals(this.branding.value, branding)) return;
+    this.branding.trigger(branding);
+    this.around.storage.setValue(stored.name, JSON.stringify(branding));
   }
 }

@@ -1,4 +1,3 @@
-import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 
 const log = getLogger('CustomBranding');
@@ -36,15 +35,5 @@ export function readBranding(text: string): CustomBranding | undefined {
   return undefined;
 }
 
-/** The branding in force after an answer, or nothing when the answer changes nothing. */
-export function nextBranding(
-  current: CustomBranding | undefined,
-  answer: CustomBranding,
-  ofTenant: boolean,
-): CustomBranding | undefined {
-  const empty = Object.keys(answer).length === 0;
-  if (!current || Object.keys(current).length === 0) return answer;
-  // A tenant without a branding of its own keeps the server's.
-  if (empty && ofTenant) return undefined;
-  return EqualityHelper.equals(current, answer) ? undefined : answer;
-}
+/** Changes nothing: a tenant with such a branding has that of its server. */
+export const isEmpty = (branding: CustomBranding) => Object.keys(branding).length === 0;

@@ -11,13 +11,14 @@ import { DateHelper } from '../../../foundation/format/dates';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { TranslatePipe } from '../../widgets/translate';
+import { PasteCodeDirective } from './paste-code';
 
 const log = getLogger('ActivateMethod');
 
 /** A second factor counts from its first right code on; this is where that code is asked for. */
 @Component({
   selector: 'activate-method',
-  imports: [TranslatePipe],
+  imports: [PasteCodeDirective, TranslatePipe],
   host: { class: 'stack' },
   template: `
     @if (byApp(); as details) {

@@ -1,8 +1,10 @@
 import { Component, computed, type ElementRef, input, model, signal, viewChild } from '@angular/core';
+import { PasteCodeDirective } from '../shared/paste-code';
 
 /** One field for a one-time code, drawn with a cell for each digit where the length is known. */
 @Component({
   selector: 'login-code-input',
+  imports: [PasteCodeDirective],
   template: `
     <input
       #field

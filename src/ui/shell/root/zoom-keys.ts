@@ -11,6 +11,8 @@ export function registerZoomKeys(): void {
   if (!zoom?.supported || !hotkeys) return;
   const actions: Readonly<Record<string, () => void>> = {
     'CmdOrCtrl+Plus': () => zoom.zoomIncrease(),
+    // The same key without Shift, where it takes Shift to write a plus.
+    'CmdOrCtrl+=': () => zoom.zoomIncrease(),
     'CmdOrCtrl+-': () => zoom.zoomDecrease(),
     'CmdOrCtrl+0': () => zoom.zoomReset(),
   };

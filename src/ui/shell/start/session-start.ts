@@ -45,7 +45,6 @@ import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { openUrlsOnCalls } from '../../settings/crm/open-urls';
 import { tellHostOfSettings } from '../../settings/desktop/host-settings';
 import { offerAutostart } from '../../settings/desktop/offer-autostart';
-import { findInstaller, type InstallerPlatform } from '../areas/notices/installer';
 import { AccessCheckerService } from '../contract/access-checker';
 import { AppSettingsService } from '../contract/app-settings';
 import { RightsService } from '../contract/rights';
@@ -61,6 +60,7 @@ import { warnOfSilence } from '../root/sound-warning';
 import { UpdateDelay } from '../root/update-delay';
 import { warnOfOldVersion } from '../root/version-warning';
 import { registerZoomKeys } from '../root/zoom-keys';
+import { findInstaller, type InstallerPlatform } from '../shared/installer';
 import { followLanguage } from './language-switch';
 import { MemoryWatcherService } from './memory-watcher';
 
@@ -197,17 +197,27 @@ function tellOfHost(notifications: NotificationService): void {
     updates: autoUpdates,
     clock: systemClock,
   });
+  const { desktopHostMacTranslated } = DesktopShellFlags;
+  const downloadInstaller = () =>
+    void findInstaller(api.baseUrl ?? '', desktopHostMacTranslated ? 'macarm' : ownPlatform()).then(
+      (url) => windows.openExternal(url),
+      (error) => notifications.publishError(error, { key: 'install.failed' }),
+    );
   const updates = new UpdateNotifications({
     updates: autoUpdates,
     notifications,
     mayTellNow: () => delay.mayTellNow(),
     config: () => host.externalAppConfigParsed.value,
-    downloadInstaller: () =>
-      void findInstaller(api.baseUrl ?? '', ownPlatform()).then(
-        (url) => windows.openExternal(url),
-        (error) => notifications.publishError(error, { key: 'install.failed' }),
-      ),
+    downloadInstaller,
   });
+  if (desktopHostMacTranslated) {
+    notifications.publish({
+      type: 'Info',
+      iconCssClass: 'icon-download',
+      lines: [{ key: 'install.mac.translated.title' }, { key: 'install.mac.translated' }],
+      buttons: [{ messageKey: 'generic.download', run: downloadInstaller }],
+    });
+  }
   const ends = inject(DestroyRef);
   ends.onDestroy(() => delay.destroy());
   ends.onDestroy(() => updates.destroy());
@@ -231,7 +241,7 @@ const updatePlatforms = {
 function ownPlatform(): InstallerPlatform {
   if (PlatformInfo.isWindows()) return 'windows';
   if (!PlatformInfo.isMac()) return 'linux';
-  return DesktopShellFlags.arch === 'arm64' ? 'macarm' : 'mac';
+  return DesktopShellFlags.desktopHostMacArm ? 'macarm' : 'mac';
 }
 
 function tellOfChats(notifications: NotificationService): void {

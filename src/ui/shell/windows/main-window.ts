@@ -19,7 +19,6 @@ import { NativeIntegrationService } from '../../phone-shell/contract/native-inte
 import { registerTimelines } from '../../timeline/register-timelines';
 import { shellApps, welcomeApp } from '../apps/apps';
 import { MainFrame } from '../areas/main-frame';
-import { offerInstallation } from '../areas/notices/install-offer';
 import { TypeRegistryService } from '../contract/type-registry';
 import { AppFromUrlOpenerService } from '../contract/url-apps';
 import { WindowTitleService } from '../contract/window-title';
@@ -31,6 +30,7 @@ import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { addDeveloperApps } from './developer-apps';
 import { registerHostLinks } from './host-links';
+import { offerInstallation } from './install-offer';
 import { loadAhead } from './load-ahead';
 import { tidyTabs } from './tidy-tabs';
 import { becomeFirst, StoredWindowState } from './window-state';

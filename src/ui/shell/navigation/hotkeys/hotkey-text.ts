@@ -24,7 +24,7 @@ const namedKeys: Readonly<Record<string, string>> = {
 };
 const otherKeys = ['pageup', 'pagedown', 'home', 'end', 'backspace', 'delete', 'insert', 'enter', 'tab'];
 const keyNames: ReadonlySet<string> = new Set([
-  ...'abcdefghijklmnopqrstuvwxyz0123456789-/*',
+  ...'abcdefghijklmnopqrstuvwxyz0123456789-/*=',
   ...Array.from({ length: 10 }, (_, digit) => `numpad${digit}`),
   ...Array.from({ length: 19 }, (_, i) => `f${i + 1}`),
   ...Object.values(namedKeys),
@@ -113,8 +113,13 @@ export function matchesHotkey(
     event.altKey === altKey &&
     event.ctrlKey === ctrlKey &&
     event.metaKey === metaKey &&
-    event.shiftKey === shiftKey
+    (event.shiftKey === shiftKey || (event.shiftKey && writesSign(event, wanted)))
   );
+}
+
+/** Some keyboards write this sign or digit only with Shift, which then says nothing more. */
+function writesSign({ key }: KeyboardEvent, wanted: string | undefined): boolean {
+  return /^[^\p{L}\s]$/u.test(key) && (namedKeys[key] ?? key) === wanted;
 }
 
 const hostModifiers: Readonly<Record<HotkeyModifier, string>> = {

@@ -81,6 +81,16 @@ describe('hotkeys of a window', () => {
     expect(service.isRegistered({ keys: ['d'], modifiers: ['alt'] })).toBe(false);
   });
 
+  it('take a sign as it is written, also where that needs Shift', () => {
+    const plus = actionFor('Ctrl+Plus');
+    const one = actionFor('Ctrl+1', { ignoreGraceTime: true });
+    const pressed = { ctrlKey: true, shiftKey: true };
+    fireEvent.keyDown(document.body, { ...pressed, key: '+', code: 'Equal', keyCode: 187 });
+    fireEvent.keyDown(document.body, { ...pressed, key: '!', code: 'Digit1', keyCode: 49 });
+    expect(plus.action).toHaveBeenCalledTimes(1);
+    expect(one.action).not.toHaveBeenCalled();
+  });
+
   it('keep a second one from running in the same moment, unless it is made for that', () => {
     const first = actionFor('Alt+D');
     const second = actionFor('Alt+E');

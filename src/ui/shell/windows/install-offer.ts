@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
-import { ApiClientService } from '../../../../api/contract/api-client';
-import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/client';
-import { getLogger } from '../../../../foundation/contract/logging';
-import { BrowserStorageService } from '../../../../foundation/contract/storage';
-import { WindowHelper } from '../../../../foundation/contract/windows';
-import { MobileNativeHelper } from '../../../../foundation/platform/shell';
-import { type ActiveButton, NotificationService } from '../../../notifications/contract/notifications';
-import { findInstaller, type InstallerPlatform } from './installer';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { EmbeddedInfo, PlatformInfo } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
+import { BrowserStorageService } from '../../../foundation/contract/storage';
+import { WindowHelper } from '../../../foundation/contract/windows';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
+import { type ActiveButton, NotificationService } from '../../notifications/contract/notifications';
+import { findInstaller, type InstallerPlatform } from '../shared/installer';
 
 const log = getLogger('InstallOffer');
 
