@@ -158,12 +158,12 @@ const fixedSwitches = [
 
 function switchesFor({ userData, userAgent, switches, anchorUrl }: ChromiumOptions): string[] {
   return [
+    ...switches,
     `--user-data-dir=${userData}`,
     `--app=${anchorUrl}`,
     `--user-agent=${userAgent}`,
     // Its sandbox refuses to run as root, which is usual in containers.
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-    ...switches,
   ];
 }
 
