@@ -41,7 +41,7 @@ const ids = (values: readonly (number | undefined)[] | undefined) => {
   return known.length ? known : undefined;
 };
 
-function requestFor(filter: ContactFilter): ContactRequest {
+function requestFor(filter: ContactFilter, forForm: boolean): ContactRequest {
   const {
     companyType,
     listType = 'Both',
@@ -64,6 +64,8 @@ function requestFor(filter: ContactFilter): ContactRequest {
     companyListType: listType === 'Company' ? companyType : undefined,
     personListType: listType === 'Person' ? personType : undefined,
     phoneNumberToAssign: numberToAssign,
+    // A company in a form may belong to others by now.
+    superordinateCompanyId: forForm ? undefined : filter.superordinateCompanyId,
   });
 }
 
@@ -271,6 +273,7 @@ export const contactScreen = entityScreen({
       onlyInTable: true,
     },
     'companyNumber',
+    { field: 'droppedout', hideIfEmpty: true, onlyInTable: true },
   ],
   filter: { listType: 'Both' } as ContactFilter,
   quickFilter: {
@@ -282,8 +285,16 @@ export const contactScreen = entityScreen({
     ],
   },
   filterFields: [
-    { name: 'personType', type: FieldTypes.EnumNull(PersonListType, 'PersonListType.') },
-    { name: 'companyType', type: FieldTypes.EnumNull(CompanyListType, 'CompanyListType.') },
+    {
+      name: 'personType',
+      type: FieldTypes.EnumNull(PersonListType, 'PersonListType.'),
+      visible: ({ listType }) => listType === 'Person',
+    },
+    {
+      name: 'companyType',
+      type: FieldTypes.EnumNull(CompanyListType, 'CompanyListType.'),
+      visible: ({ listType }) => listType === 'Company',
+    },
     { name: 'tenantId', type: LookupNull(Tenant), right: 'ReadAllCompanys' },
     {
       name: 'companyIds',

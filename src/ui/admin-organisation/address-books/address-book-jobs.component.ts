@@ -8,11 +8,13 @@ import {
   type AddressBookInfoResponse,
 } from '../../../api/messages/address-books';
 import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { DateHelper } from '../../../foundation/format/dates';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { DateTimeEditComponent } from '../../forms/fields/date-time-edit.component';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { EntityDisplayService } from '../../people/contract/entity-display';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 
@@ -29,6 +31,8 @@ const formatted = (date: Date | undefined) => (date ? DateHelper.formatDateTime(
 export class AddressBookJobsComponent {
   private readonly actions = new AddressBookActionClientService(inject(ApiClientService));
   private readonly notifications = inject(NotificationService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly texts = inject(TranslateService);
   private readonly form = inject(FormStateDirective).state;
 
   private readonly id = computed(() => (this.form().objects()[0] as AddressBook | undefined)?.id ?? 0);
@@ -52,11 +56,16 @@ export class AddressBookJobsComponent {
 
   protected readonly jobs = computed(() => {
     const { deleteProgress: deletion, importProgress: imported } = this.info() ?? {};
+    // People come first, but either may take longer.
+    const { companiesCompletionEstimationDate: companies, personsCompletionEstimationDate: persons } =
+      deletion ?? {};
+    const end = persons && companies && companies > persons ? companies : (persons ?? companies);
     return [
       {
         titleKey: 'addressBook.import',
         job: imported,
         facts: [
+          ['addressBook.job.nightly', imported?.nightly ? this.texts.getTranslation('generic.yes') : ''],
           ['addressBook.job.persons', imported?.personsImportedCount],
           ['addressBook.job.companies', imported?.companiesImportedCount],
         ] as const,
@@ -68,6 +77,7 @@ export class AddressBookJobsComponent {
         error: deletion?.errorMsg || (deletion?.error ? 'generic.err' : undefined),
         facts: [
           ['addressBook.olderThan', formatted(deletion?.deleteOlderThan)],
+          ['addressBook.job.expected', deletion?.finishedDate ? '' : formatted(end)],
           ['addressBook.job.persons', deletion?.personsDeletedCount],
           ['addressBook.job.companies', deletion?.companiesDeletedCount],
         ] as const,
@@ -77,6 +87,7 @@ export class AddressBookJobsComponent {
         ? {
             ...rest,
             facts: [
+              ['addressBook.job.user', this.displays.get('User', job.userId)?.fullDisplay ?? ''],
               ['addressBook.job.started', formatted(job.startDate)],
               ['addressBook.job.finished', formatted(job.finishedDate)],
               ...facts,

@@ -1,4 +1,6 @@
+import { inject } from '@angular/core';
 import { AddressBookClientService, AddressBookRowClientService } from '../../../api/clients/entities';
+import { LoginService } from '../../../api/contract/login';
 import {
   AccessControl,
   AccessControlAccessRight,
@@ -103,6 +105,12 @@ interface AddressBookFilter {
 
 const isSingle = (form: FormState<AddressBook>) => form.mode() === 'View' && !form.multiselect();
 
+/** What somebody has collected in private stays so. */
+const mayListContacts = (form: FormState<AddressBook>) => {
+  const [book] = form.objects();
+  return isSingle(form) && (!book?.priv || book.userId === inject(LoginService).user.value?.userId);
+};
+
 const isEdited = (form: FormState<AnyEntity>) => form.modify();
 const accessFields: readonly FormField<AnyEntity>[] = [
   ...['everyone', 'userDetachedId', 'groupDetachedId', 'deny', 'rightRead'].map((field) => ({ field })),
@@ -168,7 +176,7 @@ export const addressBookScreen = entityScreen({
       ],
     },
     { visible: isSingle, fields: [AddressBookJobsComponent] },
-    { visible: isSingle, fields: [{ list: contactApp, filter: ({ id }) => ({ addressBookId: id }) }] },
+    { visible: mayListContacts, fields: [{ list: contactApp, filter: ({ id }) => ({ addressBookId: id }) }] },
   ],
   validators: {
     'accessControl.accessRights.rightRead': missingRight,

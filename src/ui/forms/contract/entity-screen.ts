@@ -111,6 +111,7 @@ export interface FormGroup<Entity extends object, Path extends string = string> 
   readonly titleKey?: string;
   /** Groups with the same one stand on a tab of that name. */
   readonly tabKey?: string;
+  /** May inject services. */
   readonly visible?: (form: FormState<Entity>) => boolean;
   readonly fields: readonly (Path | FormField<Entity, Path> | SubList<Entity> | Type<unknown>)[];
 }

@@ -9,6 +9,7 @@ import {
   inject,
   input,
   linkedSignal,
+  runInInjectionContext,
   signal,
   type Type,
 } from '@angular/core';
@@ -98,7 +99,9 @@ export class EntityFieldsComponent {
 
   private readonly all = computed((): readonly ShownGroup[] => {
     const custom = customFormGroups(this.form().content().fields);
-    const groups = this.groups().filter(({ visible }) => visible?.(this.form()) ?? true);
+    const groups = runInInjectionContext(this.injector, () =>
+      this.groups().filter(({ visible }) => visible?.(this.form()) ?? true),
+    );
     const { tabKey } = groups[0] ?? {};
     const added = custom.map(
       ({ title, fields }): ShownGroup =>
