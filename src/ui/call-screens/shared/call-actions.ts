@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { type Call, otherParty } from '../../calls/contract/call-model';
+import { type Call, type CallActionInfo, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
 import type { NotificationText } from '../../notifications/contract/notification';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -75,7 +75,7 @@ export class CallActions {
     const press = this.presses[type];
     if (typeof press === 'string') return press;
     if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
-    void this.run(() => press(call), `call.${type}.failed`);
+    void this.run(() => press(call), failureOf(type, call.callActionInfo));
     return undefined;
   }
 
@@ -130,6 +130,17 @@ export class CallActions {
     const [partner, another] = partnersOf(call, this.control.ownActiveCalls.value?.calls);
     return another ? undefined : partner;
   }
+}
+
+/** The key of the text that says what did not happen. */
+function failureOf(type: CallButtonType, info: CallActionInfo): string {
+  const switches: Partial<Record<CallButtonType, string>> = {
+    MuteLocal: info.muteLocal ? 'unmuteLocal' : 'muteLocal',
+    Attention: 'requestAttention',
+    Record: info.recording ? 'recordStop' : 'recordStart',
+    Transcribe: info.transcribing ? 'transcribeStop' : 'transcribeStart',
+  };
+  return `call.${switches[type] ?? type}.failed`;
 }
 
 export const memberKey = ({ callId }: Call, callerSide: boolean) => `${callId} ${callerSide}`;

@@ -2,6 +2,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
   inject,
   input,
   output,
@@ -87,6 +88,7 @@ export class DialButtonsComponent {
   readonly onInitiateCall = output();
   readonly onInitiateCallSuccess = output();
 
+  private readonly destroyRef = inject(DestroyRef);
   private readonly calls = inject(CallInitiationHelper);
   private readonly rights = inject(RightsService);
   private readonly features = inject(AccessCheckerService);
@@ -138,7 +140,8 @@ export class DialButtonsComponent {
       type,
       justification: justification || undefined,
       started: () => this.onInitiateCall.emit(),
-      success: () => this.onInitiateCallSuccess.emit(),
+      // Most cards close as soon as it rings.
+      success: () => this.destroyRef.destroyed || this.onInitiateCallSuccess.emit(),
     });
   }
 }

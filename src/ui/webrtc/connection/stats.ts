@@ -65,6 +65,9 @@ export function rtpConnectionQuality({
 
 const ranks: readonly RtpConnectionQuality[] = ['NoAudio', 'Poor', 'Good', 'Excellent', 'Unknown'];
 
+/** As participants tell it to each other. */
+export const qualityOfNumber = (number: number): RtpConnectionQuality | undefined => ranks.at(-1 - number);
+
 export function worstQuality(streams: Iterable<StreamStatsSample>): RtpConnectionQuality {
   const qualities = Array.from(streams, rtpConnectionQuality);
   return ranks.find((quality) => qualities.includes(quality)) ?? 'Unknown';

@@ -67,6 +67,7 @@ export class CallMonitor {
       sending: call.open && !held && !call.remoteState().hold && !!call.media.streams,
       connection: connection.status,
       downlink: worstQuality(sample.inboundStats.values()),
+      uplink: worstQuality(sample.outboundStats.values()),
       unmeasured: MobileNativeHelper.mobileNative,
     };
     call.status.update(0, ownStatus(call.status.own, own, now));

@@ -18,6 +18,7 @@ export interface OwnSide {
   readonly sending: boolean;
   readonly connection: RtpConnectionStatus;
   readonly downlink: RtpConnectionQuality;
+  readonly uplink: RtpConnectionQuality;
   /** Nobody can tell how loud the user is, so nobody warns of silence. */
   readonly unmeasured?: boolean;
 }
@@ -42,6 +43,7 @@ export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): P
     speakingDetected: (!reopened && !switched && before.speakingDetected) || level > speaking,
     rtpConnectionStatus: own.connection,
     rtpDownlinkQuality: own.downlink,
+    rtpUplinkQuality: own.uplink,
   };
   return { ...status, ...muteWarning(status, now) };
 }

@@ -1,5 +1,6 @@
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { DataChannelMessage } from '../channel/messages';
+import { qualityOfNumber } from '../connection/stats';
 import type { ActiveCallParticipantStatus } from '../contract/webrtc';
 
 type Status = ActiveCallParticipantStatus;
@@ -62,6 +63,14 @@ export function toldStatus(message: DataChannelMessage, sender: number, now: num
     case 'RequestControl':
     case 'RevokeControl':
       return about(message.controller, { requestingRemoteControl: message.type === 'RequestControl' });
+    case 'ConnectionQualityInfo':
+      // How the user's own sound arrives is measured here.
+      return [{ sourceId: 0, quality: message.ownQuality }, ...message.qualities]
+        .map(({ sourceId, quality }) => ({
+          dcId: sourceId || sender,
+          status: { rtpUplinkQuality: qualityOfNumber(quality) },
+        }))
+        .filter(({ dcId }) => dcId);
     case 'ResetStatus': {
       const updates = message.updates.flatMap((update) => toldStatus(update, sender, now));
       const status = Object.assign({}, ...updates.map((update) => update.status));

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { CallStatsSample, ParticipantStatusUpdate, StreamStatsSample } from '../contract/webrtc';
 import { CallStatus } from './call-status';
 import { muteWarning, type OwnSide, ownStatus } from './own-status';
-import { defaultParticipantStatus } from './participant-status';
+import { defaultParticipantStatus, toldStatus } from './participant-status';
 import { statisticsReport } from './statistics-report';
 
 const now = 100_000;
@@ -43,6 +43,19 @@ describe('the status of a participant', () => {
   });
 });
 
+it('participants tell how well they are connected, and a server that of all but the user', () => {
+  const qualities = [{ sourceId: 7, status: 2, quality: 3 }];
+  const toldBy = (sender: number) =>
+    toldStatus({ type: 'ConnectionQualityInfo', ownQuality: 1, qualities }, sender, now).map(
+      ({ dcId, status }) => [dcId, status.rtpUplinkQuality],
+    );
+  expect(toldBy(1)).toEqual([
+    [1, 'Excellent'],
+    [7, 'Poor'],
+  ]);
+  expect(toldBy(0)).toEqual([[7, 'Poor']]);
+});
+
 describe('the own status', () => {
   const quiet: OwnSide = {
     level: 0,
@@ -51,6 +64,7 @@ describe('the own status', () => {
     sending: true,
     connection: 'Connected',
     downlink: 'Good',
+    uplink: 'Good',
   };
 
   it.each<[string, Partial<OwnSide>, boolean, boolean]>([
