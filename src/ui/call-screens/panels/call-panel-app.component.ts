@@ -4,10 +4,19 @@ import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { CallPanelSettings } from '../contract/apps';
 import { CallActions } from '../shared/call-actions';
+import type { CallPanel } from '../shared/call-buttons';
+import { callName } from '../shared/call-state';
 import { ConferenceMembersComponent } from '../shared/conference-members.component';
 import { elementSize } from '../view/element-size';
 import { CallPanelComponent } from './call-panel.component';
 import { outlivesCall } from './open-panel';
+
+/** Of those that fill a small window, where nothing else would say what they are. */
+const titles: Partial<Record<CallPanel, string>> = {
+  Forward: 'callCard.tool.Forward',
+  Devices: 'callCard.tool.Devices',
+  Participants: 'activecall.participants',
+};
 
 /** A panel as a popup, for as long as its call is there. */
 @Component({
@@ -44,6 +53,14 @@ export class CallPanelAppComponent {
       sizes: [{ width: 300 }],
       preferPopupPlacement: ['Top', 'TopRightAligned', 'TopLeftAligned'],
       forceDarkMode: true,
+    });
+    const title = titles[this.panel];
+    if (title && this.app.viewPortInfo().small) this.app.setTitle(title);
+    effect(() => {
+      const call = this.call();
+      // It can stay open beside other calls.
+      if (call && this.panel === 'RttChat')
+        this.app.setTitle('activecall.rtt.long', callName(call), 'icon-edit');
     });
     const size = elementSize();
     effect(() => {

@@ -33,9 +33,25 @@ const fullVolume = 127;
           <i [class]="'icon icon-' + item.icon" aria-hidden="true"></i>{{ item.label | translate }}
         </button>
       }
+      @if (canTurnDown()) {
+        <label class="menu-item">
+          <i class="icon icon-speaker" aria-hidden="true"></i>
+          <!-- The arrow keys are its own. -->
+          <input
+            #slider
+            type="range"
+            min="0"
+            [max]="fullVolume"
+            [attr.aria-label]="'callCard.volume' | translate"
+            [value]="status()?.volumeOverwrite ?? fullVolume"
+            (keydown)="$event.key !== 'Escape' && $event.stopPropagation()"
+            (input)="setVolume(slider.valueAsNumber)"
+          />
+        </label>
+      }
     </div>
   `,
-  styles: 'p { padding: var(--space-2); }',
+  styles: 'p { padding: var(--space-2); } input { flex: 1; min-width: 0; }',
 })
 export class ParticipantMenuComponent {
   readonly call = input.required<Call>();
@@ -60,8 +76,6 @@ export class ParticipantMenuComponent {
   protected readonly number = computed(() => numberOfParticipant(this.participant()));
   protected readonly items = computed(() => {
     const { displayPersonId: personId = 0 } = this.participant().callParty;
-    const isTold = this.participant().dataChannelTargetId !== undefined;
-    const canTurnDown = isTold && this.call().callActionInfo.canSendVolumeOverride;
     const membership = this.membership();
     return [
       this.allowFocus() && this.item('focus', 'expand', () => this.focusSelection.emit()),
@@ -70,8 +84,10 @@ export class ParticipantMenuComponent {
       personId > 0 && this.item('participant.chat', 'chat', () => this.actions.chat(this.call(), personId)),
       personId > 0 && this.item('participant.card', 'person', () => this.openCard(personId)),
       this.canAskForControl() && this.item('control.request', 'screen', () => this.askForControl()),
-      canTurnDown && {
-        ...this.item('turnDown', 'speaker-off', () => this.toggleVolume()),
+      this.canTurnDown() && {
+        ...this.item('turnDown', 'speaker-off', () =>
+          this.setVolume(isTurnedDown(this.status()) ? fullVolume : 0),
+        ),
         current: isTurnedDown(this.status()),
       },
       !!membership &&
@@ -80,6 +96,14 @@ export class ParticipantMenuComponent {
         ),
     ].filter((item) => !!item);
   });
+
+  protected readonly fullVolume = fullVolume;
+  /** For the user alone. */
+  protected readonly canTurnDown = computed(
+    () =>
+      this.participant().dataChannelTargetId !== undefined &&
+      this.call().callActionInfo.canSendVolumeOverride,
+  );
 
   /** The call through which somebody takes part in the user's conference. */
   private readonly membership = computed(() => {
@@ -114,8 +138,7 @@ export class ParticipantMenuComponent {
     return this.controller?.requestRemoteControl(this.call().webrtcCallId ?? 0, dataChannelTargetId);
   }
 
-  private toggleVolume(): Promise<boolean> {
-    const volume = isTurnedDown(this.status()) ? fullVolume : 0;
+  protected setVolume(volume: number): Promise<boolean> {
     const { dataChannelTargetId = -1 } = this.participant();
     return this.actions.control.sendOverwriteParticipantLocalVolume(
       this.call().callId,

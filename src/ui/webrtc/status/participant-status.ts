@@ -58,6 +58,8 @@ export function toldStatus(message: DataChannelMessage, sender: number, now: num
       return about(message.participant, { mute: message.type === 'Muted' });
     case 'Volume':
       return about(message.participant, { volume: message.volume });
+    case 'SetParticipantLocalVolume':
+      return about(message.participant, { volumeOverwrite: message.volume });
     case 'EmotionDisplay':
       return about(message.sender, { emotion: { emotion: message.emotion, time: now } });
     case 'RequestControl':

@@ -34,10 +34,12 @@ describe('the status of a participant', () => {
     updates.length = 0;
     status.take({ type: 'Muted', participant: 0 }, 1, now);
     status.take({ type: 'EmotionDisplay', sender: 7, emotion: 2 }, 1, now);
+    status.take({ type: 'SetParticipantLocalVolume', participant: 7, volume: 0 }, 0, now);
     status.take({ type: 'ResetStatus', sourceId: 0, updates: [{ type: 'Unmute', participant: 0 }] }, 1, now);
     expect(updates).toEqual([
       { dcId: 1, update: { mute: true } },
       { dcId: 7, update: { ...defaultParticipantStatus, emotion: { emotion: 2, time: now } } },
+      { dcId: 7, update: { volumeOverwrite: 0 } },
       { dcId: 1, update: { attention: false, mute: false } },
     ]);
   });
