@@ -294,6 +294,7 @@ export class ServerConnection implements ApiConnection {
     this.untried = [];
     this.established = true;
     if (this.status.sessionIsNews) this.mfaQueries.reset();
+    logger.i(`Online by ${this.status.own.currentTransportName}`)();
     this.report({ online: true, errorMessage: undefined, errorObject: undefined });
   }
 
@@ -311,6 +312,11 @@ export class ServerConnection implements ApiConnection {
 
   /** Says so and tries again later. */
   private fail(errorMessage: string | undefined, errorObject?: unknown): void {
+    const { own } = this.status;
+    // Once for each reason: a server may be out of reach all night.
+    if (own.online || errorMessage !== own.errorMessage) {
+      logger.w(`Offline: ${errorMessage ?? 'the server has ended the session'}`)();
+    }
     this.report({ online: false, errorMessage, errorObject });
     void this.retry.trigger();
   }
