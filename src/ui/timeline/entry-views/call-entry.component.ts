@@ -24,6 +24,7 @@ import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
 import type { CallTimelineEntry } from '../entries/call-entries';
+import { faxStatusMessage, hasFailed } from '../fax/fax-status';
 import { describeCall, wayOfCall } from '../shared/describe-call';
 import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
@@ -103,9 +104,11 @@ export class CallEntryComponent {
   protected readonly showsSimilar = signal(false);
   protected readonly times = computed(() => timesOfCall(this.call(), this.texts.getUsedLocale()));
   /** Why it ended, where that is not the usual way. */
-  protected readonly reason = computed(() =>
-    textIfKnown(this.texts, `timeline.call.ended.${this.call().callClosedReason}`),
-  );
+  protected readonly reason = computed(() => {
+    const { faxMessage, callClosedReason } = this.call();
+    if (faxMessage && hasFailed(faxMessage)) return faxStatusMessage(this.texts, faxMessage);
+    return textIfKnown(this.texts, `timeline.call.ended.${callClosedReason}`);
+  });
 
   protected readonly editing = signal(false);
   protected readonly callback = computed(() => this.call().callbackRequest);

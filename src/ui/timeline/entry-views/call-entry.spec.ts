@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { CallParticipant } from '../../../api/messages/active-calls';
-import { CallbackRequest, type HistoryCall } from '../../../api/messages/call-history';
+import { CallbackRequest, FaxMessage, type HistoryCall } from '../../../api/messages/call-history';
 import { describeCall, wayOfCall } from '../shared/describe-call';
 import { at, pastCall } from '../testing';
 import { actionsFor } from './call-entry-actions';
@@ -10,6 +10,7 @@ const me = CallParticipant.of({ personIds: [3], internalNumber: '143' });
 const jonas = CallParticipant.of({ personIds: [2], internalNumber: '141' });
 const group = CallParticipant.of({ personIds: [3, 2], activePersonIds: [2], internalNumber: '200' });
 const customer = CallParticipant.of({ externalNumber: '+49 231 55010', external: true });
+const brokenFax = FaxMessage.of({ errorMessage: 'Training failed' });
 const unanswered = { openTime: 0 };
 
 it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string, string | undefined]>([
@@ -29,6 +30,7 @@ it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string,
   ['in vain', me, jonas, unanswered, 'notAnswered', '141'],
   ['others talked', jonas, customer, {}, 'between', '141'],
   ['a fax came', customer, me, { fax: true }, 'faxIn', '+49 231 55010'],
+  ['and broke off', customer, me, { fax: true, faxMessage: brokenFax }, 'faxFailed', '+49 231 55010'],
   [
     'a caller hid the number',
     CallParticipant.of({ anonymous: true, externalNumber: '1' }),

@@ -1,5 +1,5 @@
 import type { FaxMessage } from '../../../api/messages/call-history';
-import { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
+import type { OutgoingFaxMessage } from '../../../api/messages/outgoing-faxes';
 import { type TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 
 export type SendStatus = 'None' | 'Processing' | 'Sending' | 'Success' | 'Error' | 'Cancelled';
@@ -27,20 +27,25 @@ export const faxTones: Readonly<Record<SendStatus, string>> = {
   Cancelled: 'tone-warning',
 };
 
+type AnyFax = OutgoingFaxMessage | FaxMessage;
+
+const errorOf = (fax: AnyFax) => ('errorMsg' in fax ? fax.errorMsg : fax.errorMessage);
+const errorKeyOf = ({ errorKey }: AnyFax) => (errorKey?.toLowerCase() === 'ok' ? undefined : errorKey);
+
+export const hasFailed = (fax: AnyFax): boolean => !!(errorKeyOf(fax) || errorOf(fax));
+
 /** What became of a fax, or of one attempt to send it; the server names an error by a key or in its own words. */
 export function faxStatusMessage(
   texts: Pick<TranslateService, 'getTranslation' | 'getTranslationIfExists'>,
-  fax: OutgoingFaxMessage | FaxMessage,
+  fax: AnyFax,
 ): string {
-  const [errorMsg, status] =
-    fax instanceof OutgoingFaxMessage
-      ? [fax.errorMsg, faxStatus(fax)]
-      : [fax.errorMessage, fax.success ? 'Success' : 'Error'];
-  const { errorKey = '' } = fax;
-  if (errorKey && errorKey.toLowerCase() !== 'ok') {
+  const errorKey = errorKeyOf(fax);
+  if (errorKey) {
     const known = textIfKnown(texts, `timeline.fax.error.${errorKey}`);
     return known ?? texts.getTranslation('timeline.fax.status.Error');
   }
-  if (errorMsg?.toLowerCase() === 'call failed') return texts.getTranslation('timeline.fax.error.CallFailed');
-  return errorMsg || texts.getTranslation(`timeline.fax.status.${status}`);
+  const error = errorOf(fax);
+  if (error?.toLowerCase() === 'call failed') return texts.getTranslation('timeline.fax.error.CallFailed');
+  const status = 'errorMsg' in fax ? faxStatus(fax) : fax.success ? 'Success' : 'Error';
+  return error || texts.getTranslation(`timeline.fax.status.${status}`);
 }

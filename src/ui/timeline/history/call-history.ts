@@ -16,7 +16,6 @@ import type { HistoryAnswer, HistoryKind, Page } from './paged-history';
 /** Whose history it is. */
 export interface HistoryUser {
   readonly personId: number;
-  readonly groupIds: ReadonlySet<number>;
   /** The server finds a person also by the numbers that belong to them. */
   readonly findsByPerson: boolean;
 }
@@ -123,9 +122,9 @@ function conditionsOfCalls(filter: TimelineFilter): Partial<CallHistoryListReque
   };
 }
 
-export function isMyCall(call: HistoryCall, personId: number, groupIds?: ReadonlySet<number>): boolean {
+export function isMyCall(call: HistoryCall, personId: number): boolean {
   const { sourceParticipant, referSourceParticipant, referTargetParticipant, targetParticipants = [] } = call;
   return [sourceParticipant, referSourceParticipant, referTargetParticipant, ...targetParticipants].some(
-    (party) => party && ActivePersonIds.isMine(party, personId, groupIds),
+    (party) => party && ActivePersonIds.isMine(party, personId),
   );
 }

@@ -8,7 +8,7 @@ import {
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import { OutgoingFaxTimelineEntry } from '../entries/call-entries';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
-import { type HistoryUser, isMyCall } from './call-history';
+import { isMyCall } from './call-history';
 import type { HistoryAnswer, HistoryKind, Page } from './paged-history';
 
 const longestSearch = 1000;
@@ -22,7 +22,6 @@ export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingF
   constructor(
     private readonly calls: CallClientService,
     private readonly names: Pick<EntityDisplayService, 'update'> | undefined,
-    private readonly user: HistoryUser,
   ) {}
 
   isEnabled({ fax, groupChat }: TimelineQuickFilter): boolean {
@@ -59,7 +58,7 @@ export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingF
 
   isVisible(fax: HistoryOutgoingFax, { own, personId }: TimelineQuickFilter): boolean {
     if (own || !personId || fax.outgoingFaxMessage?.personId === personId) return true;
-    return !!fax.calls?.some((call) => isMyCall(call, personId, this.user.groupIds));
+    return !!fax.calls?.some((call) => isMyCall(call, personId));
   }
 
   /** A fax stands where its last attempt was. */

@@ -40,7 +40,7 @@ function setUp(count: number) {
     },
     requestCallHistory: vi.fn(async (request: CallHistoryListRequest) => answer(request)),
   };
-  const user = { personId: 3, groupIds: new Set<number>(), findsByPerson: false };
+  const user = { personId: 3, findsByPerson: false };
   const kind = new CallHistoryKind(client as never as CallClientService, undefined, user);
   let filter = new TimelineQuickFilter({ historyCount: 30, callsFilter: new TimelineFilter() });
   let state: SourceState | undefined;

@@ -15,9 +15,9 @@ export function createHistorySources(
   features: AccessCheckerService,
 ): readonly TimelineEntryService[] {
   const user = (): HistoryUser | undefined => {
-    const { userPersonId: personId, userVisibleGroupIds = [] } = login.user.value ?? {};
+    const { userPersonId: personId } = login.user.value ?? {};
     const findsByPerson = features.isEnabled('CallHistoryCallsWithPersonIds');
-    return personId ? { personId, groupIds: new Set(userVisibleGroupIds), findsByPerson } : undefined;
+    return personId ? { personId, findsByPerson } : undefined;
   };
   const isSomebodys = ({ own, personId, jid }: { own: boolean; personId?: number; jid?: string }) =>
     own || !!personId || !!jid;
@@ -32,7 +32,7 @@ export function createHistorySources(
       'fax',
       (filter) => isSomebodys(filter) && features.isEnabled({ name: 'FaxTimelineEntryService' }),
       user,
-      (it) => new FaxHistoryKind(calls, names, it),
+      () => new FaxHistoryKind(calls, names),
     ),
   ];
 }

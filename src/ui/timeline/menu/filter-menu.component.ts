@@ -1,4 +1,4 @@
-import { Component, computed, inject, type Signal, signal } from '@angular/core';
+import { Component, computed, effect, inject, type Signal, signal } from '@angular/core';
 import { bindSetting, type SettingBinding } from '../../settings/shared/binding';
 import { SettingComponent } from '../../settings/shared/setting.component';
 import {
@@ -80,7 +80,7 @@ export class FilterMenuComponent {
   protected readonly hideAccepted = this.bind('hideAcceptedByOthers');
   private readonly categoriesOf = injectJournalCategories(computed(() => this.calls().companyId));
   protected readonly categories = computed(() => {
-    const names = this.categoriesOf();
+    const names = this.categoriesOf() ?? [];
     const named = names.map((name) => ({ value: name, label: name }));
     return names.length ? [{ value: undefined, labelKey: 'generic.all' }, ...named] : [];
   });
@@ -107,6 +107,12 @@ export class FilterMenuComponent {
   constructor() {
     this.app.setTitle('generic.filters', undefined, 'icon-filter');
     this.app.setLayoutingPreferences({ sizes: [{ width: 500 }] });
+    effect(() => {
+      const { callJournalReferenceCategory: chosen } = this.calls();
+      // Another company has others, and nobody could take back what the menu does not show.
+      if (chosen && this.categoriesOf()?.includes(chosen) === false)
+        this.setCalls({ callJournalReferenceCategory: undefined });
+    });
   }
 
   protected toggle(kind: TimelineQuickFilterType): void {

@@ -1,6 +1,7 @@
 import type { CallParticipant } from '../../../api/messages/active-calls';
 import type { HistoryCall } from '../../../api/messages/call-history';
 import { ActivePersonIds } from '../../shell/contract/active-person-ids';
+import { hasFailed } from '../fax/fax-status';
 
 export interface CallViewer {
   readonly personId: number;
@@ -17,7 +18,8 @@ export type CallOutcome =
   | 'between'
   | 'betweenNotAnswered'
   | 'faxIn'
-  | 'faxOut';
+  | 'faxOut'
+  | 'faxFailed';
 
 export interface CallDescription {
   readonly outcome: CallOutcome;
@@ -45,6 +47,7 @@ const looks: Readonly<Record<CallOutcome, readonly [icon: string, tone: CallDesc
   betweenNotAnswered: ['icon-phone-missed', 'tone-neutral'],
   faxIn: ['icon-fax', 'tone-neutral'],
   faxOut: ['icon-fax', 'tone-neutral'],
+  faxFailed: ['icon-fax', 'tone-danger'],
 };
 
 export const numberOf = ({ externalNumber, internalNumber, anonymous }: CallParticipant) =>
@@ -102,9 +105,10 @@ interface Sides {
   readonly takenByOther: boolean;
 }
 
-function outcomeOf({ fax, openTime, answeringMachine }: HistoryCall, sides: Sides): CallOutcome {
+function outcomeOf({ fax, faxMessage, openTime, answeringMachine }: HistoryCall, sides: Sides): CallOutcome {
   const answered = !!openTime && !answeringMachine;
   const { fromMe, toMe, takenByOther } = sides;
+  if (faxMessage && hasFailed(faxMessage)) return 'faxFailed';
   if (fax) return fromMe ? 'faxOut' : 'faxIn';
   if (fromMe) return answered ? 'outgoing' : 'notAnswered';
   if (takenByOther) return 'takenByOther';

@@ -1,4 +1,5 @@
 import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { combineLatest } from 'rxjs';
 import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import type { Remover } from '../../../foundation/contract/events';
@@ -6,6 +7,7 @@ import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
 import {
   type ChatMessageData,
+  getTimelineJid,
   hasBeenRead,
   isReactionNotice,
   senderJid,
@@ -55,12 +57,20 @@ export class ReadState {
   private isReading = false;
 
   private readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
+  /** The user's own timeline shows many conversations. */
+  private readonly conversations = computed(
+    () => {
+      const jid = this.jid();
+      return jid ? [jid] : conversationsIn(this.model.result()?.values ?? [], this.user.value?.userChatId);
+    },
+    { equal: (a, b) => a.join() === b.join() },
+  );
   private readonly unread = latestOf(() => {
-    const jid = this.jid();
-    return jid ? this.chat?.unreadChatMessages(jid) : undefined;
+    const { chat } = this;
+    return chat ? combineLatest(this.conversations().map((jid) => chat.unreadChatMessages(jid))) : undefined;
   });
   readonly unreadStableIds = computed<ReadonlySet<string>>(
-    () => new Set((this.unread() ?? []).flatMap(({ stableId }) => stableId ?? [])),
+    () => new Set((this.unread() ?? []).flat().flatMap(({ stableId }) => stableId ?? [])),
   );
 
   /** What was new when the user came; its beginning stays marked while they read on. */
@@ -77,9 +87,10 @@ export class ReadState {
       this.watchedSince = this.watched() ? this.clock.now() : Number.POSITIVE_INFINITY;
     });
     effect(() => {
-      const unread = (this.unread() ?? []).filter(
-        (message) => !isReactionNotice(message) && !this.sawComing(message),
-      );
+      if (!this.jid()) return;
+      const unread = (this.unread() ?? [])
+        .flat()
+        .filter((message) => !isReactionNotice(message) && !this.sawComing(message));
       untracked(() => this.markNew(unread.flatMap(({ stableId }) => stableId ?? [])));
     });
   }
@@ -135,6 +146,8 @@ export class ReadState {
   private markMessages(entries: readonly TimelineEntry[]): void {
     const unread = this.unreadStableIds();
     const messages = entries
+      // Whoever looks through everything has not read a conversation; an invitation is all there is to it.
+      .filter((entry) => this.jid() || entry instanceof ChatRoomInviteTimelineEntry)
       .map(messageOf)
       .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
     const newest = messages.toSorted((a, b) => a.date - b.date).at(-1);
@@ -163,9 +176,18 @@ function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
   return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
 }
 
+const entriesOf = (days: readonly TimelineContainer[]): readonly TimelineEntry[] =>
+  days.flatMap(({ groups }) => groups).flatMap((group) => group.entries);
+
+function conversationsIn(days: readonly TimelineContainer[], ownJid?: string): readonly string[] {
+  const messages = entriesOf(days).flatMap((entry) => messageOf(entry) ?? []);
+  return [...new Set(messages.flatMap((message) => getTimelineJid(message, ownJid).jid ?? []))].toSorted();
+}
+
 /** Whoever has read a message has read all that came before it. */
 export function lastRead(days: readonly TimelineContainer[]): number {
-  const entries = days.flatMap(({ groups }) => groups).flatMap((group) => group.entries);
-  const last = entries.findLast((entry) => entry instanceof ChatTimelineEntry && hasBeenRead(entry.content));
+  const last = entriesOf(days).findLast(
+    (entry) => entry instanceof ChatTimelineEntry && hasBeenRead(entry.content),
+  );
   return last?.date?.getTime() ?? 0;
 }
