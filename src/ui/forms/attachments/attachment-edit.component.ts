@@ -1,4 +1,13 @@
-import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import type { EntityId } from '../../../api/messages/envelope';
 import { getLogger } from '../../../foundation/contract/logging';
@@ -97,6 +106,14 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
       this.idField() === 'documentId' &&
       !!this.registry?.getEntity(this.attachmentClass())?.lookup,
   );
+
+  constructor() {
+    super();
+    // Whoever gives up the changes gives up the files with them.
+    effect(() => {
+      if (!this.editing()) untracked(() => this.abort());
+    });
+  }
 
   protected take(files: FileList | null | undefined): void {
     if (!files?.length || !this.canAdd()) return;

@@ -66,10 +66,12 @@ export class EntityDetailsComponent {
   protected readonly asked = signal<EntityAction | undefined>(undefined);
   private readonly actions = viewChild(EntityActionsComponent);
   private readonly fields = viewChild('fields', { read: EntityFieldsComponent });
-  /** Also where an entry of one of its lists is being changed. */
+  /** Also by what is no value yet, and where an entry of one of its lists is being changed. */
   readonly edited = computed(
     () =>
       this.form.modified() ||
+      this.form.refused().size > 0 ||
+      this.form.uploads() > 0 ||
       !!this.fields()
         ?.lists()
         .some((list) => list.closeProhibited()),
