@@ -18,6 +18,7 @@ function setUp(user?: string) {
       open.push(exchange);
       return content;
     },
+    '/tell': (content) => void open[0]?.answer(content!),
     '/busy': (_, exchange) => void exchange.refuse('No sipphones'),
     '/fail': () => {
       throw new Refusal('BROKEN', 'It broke.');
@@ -81,6 +82,14 @@ describe('a subscription', () => {
     expect(await say({ id: '7_1', cancel: 1 })).toMatchObject([{ id: '7_1', st: 'C', sub: false, l: true }]);
     open[0]!.answer(3);
     expect(heard).toHaveLength(1);
+  });
+
+  it('is answered before what came right behind it has an effect', async () => {
+    const heard = await setUp('anna').say(
+      { p: '/live', id: 4, sub: true, l: true, c: 'all' },
+      { p: '/tell', id: 5, l: true, c: 'news' },
+    );
+    expect(heard).toMatchObject([{ id: 4, c: 'all' }, { id: 4, c: 'news' }, { id: 5 }]);
   });
 
   it('that nobody knows is cancelled all the same', async () => {

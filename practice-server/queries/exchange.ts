@@ -83,7 +83,9 @@ export class Exchange {
     this.complete ||= last;
     this.working++;
     try {
-      const answer = await this.options.handler(content, this);
+      const given = this.options.handler(content, this);
+      // What is known at once goes before the news of a request that came right behind.
+      const answer = given instanceof Promise ? await given : given;
       if (answer !== undefined) this.answer(...[answer].flat());
     } catch (error) {
       const code = error instanceof Refusal ? error.code : 'SERVER_ERROR';
