@@ -15,7 +15,7 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
 import { dialApp } from '../../people/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
-import { AppRef } from '../../shell/contract/layout';
+import { type AppComponent, AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -102,7 +102,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
     .dial { overflow-y: auto; }
   `,
 })
-export class ActiveCallsAppComponent {
+export class ActiveCallsAppComponent implements AppComponent {
   private readonly app: AppRef<ActiveCallsAppSettings> = inject(AppRef);
   private readonly controls = inject(ActiveCallControlsService);
   private readonly list = dataEventToSignal(inject(CallActions).control.ownActiveCalls);
@@ -182,6 +182,14 @@ export class ActiveCallsAppComponent {
       computed(() => this.calls().length > 0),
       this.listed,
     );
+  }
+
+  /** A talk that was the last thing of yesterday leaves no empty screen for today. */
+  afterAppInitialized(restoring: boolean): void {
+    if (!restoring || this.calls().length) return;
+    // Whoever watches the calls of others goes on with that.
+    if (this.filter() === 'Active') this.app.close();
+    else this.listed.set(true);
   }
 
   /** What stands here needs no card, and comes back as one line in the top bar when the user goes elsewhere. */
