@@ -3,6 +3,7 @@ import {
   Component,
   computed,
   DestroyRef,
+  ElementRef,
   effect,
   inject,
   signal,
@@ -43,7 +44,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
     TooltipDirective,
     TranslatePipe,
   ],
-  host: { class: 'ink', '[class.below-bar]': 'belowBar()' },
+  host: { class: 'ink', tabindex: '-1', '[class.below-bar]': 'belowBar()' },
   template: `
     <ng-template #tabs>
       @if (canDial) {
@@ -104,6 +105,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
 })
 export class ActiveCallsAppComponent implements AppComponent {
   private readonly app: AppRef<ActiveCallsAppSettings> = inject(AppRef);
+  private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly controls = inject(ActiveCallControlsService);
   private readonly list = dataEventToSignal(inject(CallActions).control.ownActiveCalls);
   protected readonly calls = computed(() => this.list()?.calls ?? []);
@@ -179,7 +181,8 @@ export class ActiveCallsAppComponent implements AppComponent {
     this.takeFromCards();
     closeAfterCalls(
       this.app,
-      computed(() => this.calls().length > 0),
+      // Nobody knows of any before the server has told.
+      computed(() => this.calls().length > 0 || !this.list()?.serverTime),
       this.listed,
     );
   }
@@ -210,6 +213,11 @@ export class ActiveCallsAppComponent implements AppComponent {
       if (shown().length && this.calls().some(isRunning)) minimized.set(true);
     });
     inject(DestroyRef).onDestroy(() => onScreen.set([]));
+  }
+
+  /** The keyboard waits here for the call's buttons, which come and go with what the call does. */
+  focus(): void {
+    this.element.focus({ preventScroll: true });
   }
 
   protected startCall(): void {

@@ -24,7 +24,8 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReadin
     () => hasCalls() || isWriting(app) || (inCallWindow ? !automatic() || !!openedByUser?.() : isReading()),
   );
   const lastUse = inCallWindow ? followUse() : () => 0;
-  let hadCalls = false;
+  // A tab that comes back with the window had one then.
+  let hadCalls = !inCallWindow && untracked(app.layoutManager.loadingState);
   effect((onCleanup) => {
     hadCalls ||= hasCalls();
     if (!hadCalls || isWanted()) return;

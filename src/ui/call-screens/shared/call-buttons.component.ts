@@ -51,6 +51,7 @@ export interface PanelChoice {
         #tool
         class="call-tool"
         type="button"
+        [disabled]="button.waits"
         [class.hears]="button.type === 'MuteLocal' && !button.pressed"
         [attr.aria-pressed]="button.pressed"
         [attr.aria-expanded]="open() === button.type ? true : null"
@@ -72,6 +73,7 @@ export interface PanelChoice {
               class="menu-item"
               type="button"
               cdkMenuItem
+              [cdkMenuItemDisabled]="!!button.waits"
               [attr.aria-current]="button.pressed || null"
               (cdkMenuItemTriggered)="press(button, more)"
             >
@@ -129,6 +131,7 @@ export class CallButtonsComponent {
   private readonly steady = keepForAMoment(
     this.offered,
     computed(() => this.call().callId + this.call().status),
+    computed(() => this.call().state === 'Hold'),
   );
   protected readonly shown = computed(() =>
     divideButtons(this.steady(), this.places(), this.items().length > 0),
@@ -140,8 +143,15 @@ export class CallButtonsComponent {
   }
 }
 
-/** As long as the call is in the same `phase`: another one has other buttons at once. */
-function keepForAMoment(offered: Signal<readonly CallButton[]>, phase: Signal<string>) {
+/**
+ * As long as the call is in the same `phase`: another one has other buttons at once. While it is on hold they wait in
+ * their places, so that the one that resumes it is where the one for holding was.
+ */
+function keepForAMoment(
+  offered: Signal<readonly CallButton[]>,
+  phase: Signal<string>,
+  onHold: Signal<boolean>,
+) {
   const kept = signal<readonly CallButton[]>([]);
   let before = '';
   effect((onCleanup) => {
@@ -149,8 +159,9 @@ function keepForAMoment(offered: Signal<readonly CallButton[]>, phase: Signal<st
     const last = before === phase() ? untracked(kept) : [];
     before = phase();
     const gone = last.filter(({ type }) => !now.some((button) => button.type === type));
-    kept.set(inOrder([...now, ...gone]));
-    if (!gone.length) return;
+    const waits = onHold();
+    kept.set(inOrder([...now, ...gone.map((button) => ({ ...button, waits }))]));
+    if (!gone.length || waits) return;
     const timer = setTimeout(() => kept.set(now), keptMsecs);
     onCleanup(() => clearTimeout(timer));
   });

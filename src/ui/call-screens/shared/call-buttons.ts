@@ -52,6 +52,8 @@ export interface CallButton {
   readonly label: string;
   /** For those that can be on. */
   readonly pressed?: boolean;
+  /** Can be used again when the call goes on. */
+  readonly waits?: boolean;
 }
 
 /** What a call's buttons depend on besides the call itself. */

@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, untracked } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -9,7 +9,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { Conversation } from '../contract/message-box';
 import type { UploadSource } from '../contract/upload';
-import { createPollApp } from '../polls/create-poll-app';
+import { type CreatePollSettings, createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import type { OptionType } from './options';
 import { takeScreenshot } from './screenshot';
@@ -75,6 +75,11 @@ export class BoxMenuComponent {
   protected readonly taskPrefix = taskPrefix;
   protected readonly hasVotes = computed(() => this.features.isEnabled('chatVotes'));
   protected readonly hasTasks = computed(() => this.features.isEnabled('chatTodoItems'));
+  /** What was begun is still there when the popup opens again. */
+  private readonly poll = linkedSignal<string, CreatePollSettings>({
+    source: () => this.conversation().jid,
+    computation: (targetJid) => ({ targetJid, groupChat: untracked(this.conversation).groupChat }),
+  });
 
   protected pick(picker: HTMLInputElement): void {
     this.files.emit([...(picker.files ?? [])]);
@@ -93,7 +98,6 @@ export class BoxMenuComponent {
   }
 
   protected createPoll(anchor: HTMLElement): void {
-    const { jid: targetJid, groupChat } = this.conversation();
-    void this.app.openAssociatePopup(anchor, 'poll', createPollApp, { targetJid, groupChat });
+    void this.app.openAssociatePopup(anchor, 'poll', createPollApp, this.poll);
   }
 }

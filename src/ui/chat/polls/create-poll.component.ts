@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { afterNextRender, Component, computed, Injector, inject, signal } from '@angular/core';
 import { environment } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -29,7 +29,7 @@ const durations: readonly (readonly [msecs: number, name?: string])[] = [
   [14 * day, 'weeks2'],
 ];
 
-/** Asks everybody in a conversation; a poll that was begun is still there when the popup opens again. */
+/** Asks everybody in a conversation. */
 @Component({
   selector: 'create-poll',
   imports: [TooltipDirective, TranslatePipe],
@@ -46,6 +46,7 @@ export class CreatePollComponent {
   private readonly app = inject<AppRef<CreatePollSettings>>(AppRef);
   private readonly chat = inject(ChatService);
   private readonly notifications = inject(NotificationService);
+  private readonly injector = inject(Injector);
   private readonly settings = this.app.appSettings;
 
   protected readonly durations = durations;
@@ -97,6 +98,17 @@ export class CreatePollComponent {
     const fields = [...this.app.elementRef.nativeElement.querySelectorAll<HTMLElement>('[data-answer]')];
     fields[fields.indexOf(event.target as HTMLElement) + by]?.focus();
     event.preventDefault();
+  }
+
+  /** To the next text; after the last one to another answer. */
+  protected goOn(event: Event): void {
+    const field = event.target as HTMLInputElement;
+    const next = () => {
+      const fields = [...this.app.elementRef.nativeElement.querySelectorAll<HTMLElement>('input.input')];
+      return fields[fields.indexOf(field) + 1];
+    };
+    if (!next() && field.value.trim()) this.addAnswer();
+    afterNextRender(() => next()?.focus(), { injector: this.injector });
   }
 
   protected async validateAndCreatePoll(): Promise<void> {

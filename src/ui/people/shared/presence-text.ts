@@ -17,6 +17,7 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
     if (myPersonId && other?.activePersonIds?.includes(myPersonId)) return say('talking.withYou');
     return otherName ? say('talking.with', otherName) : say('talking');
   }
+  if (ringingStatus === 'RingingOutgoing') return otherName ? say('calling.to', otherName) : say('calling');
   if (phone?.redirected) {
     return phone.redirectedToNumber ? say('redirected.to', phone.redirectedToNumber) : say('redirected');
   }

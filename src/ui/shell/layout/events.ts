@@ -13,6 +13,8 @@ export class LayoutEvents {
   readonly onAppRefChange = new EventDispatcher();
   readonly onFocusOrderChanged = new EventDispatcher();
   readonly onCenterAppRefChange = new EventDispatcher<AppRef | undefined>();
+  /** The code of an app that somebody wants to see can't be loaded. */
+  readonly onPartMissing = new EventDispatcher();
   private last: { readonly apps?: unknown; readonly order?: string; readonly center?: AppRef } = {};
 
   constructor(private readonly state: LayoutState) {}

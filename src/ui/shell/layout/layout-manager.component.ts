@@ -99,6 +99,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     element.addEventListener('click', use, options);
     element.addEventListener('click', tap, options);
     element.addEventListener('contextmenu', use, options);
+    element.addEventListener('input', () => this.manager.focusing.typing(), options);
     element.addEventListener('scroll', () => this.scrolled(), options);
     this.manager.state.attach(views);
   }

@@ -32,6 +32,7 @@ import { addDeveloperApps } from './developer-apps';
 import { registerHostLinks } from './host-links';
 import { offerInstallation } from './install-offer';
 import { loadAhead } from './load-ahead';
+import { tellOfMissingParts } from './missing-parts';
 import { tidyTabs } from './tidy-tabs';
 import { becomeFirst, StoredWindowState } from './window-state';
 
@@ -57,6 +58,7 @@ export async function openMainWindow(): Promise<void> {
   registerHostLinks();
   showCallCards();
   loadAhead();
+  tellOfMissingParts(layout);
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);

@@ -64,7 +64,10 @@ describe('opening', () => {
     expect(await layout.openApp('Center', 'broken', broken)).toBeUndefined();
     const lost = { name: 'Lost', load: () => Promise.reject(new Error('no such file')) };
     registry.addAppType(lost);
+    const missing = vi.fn();
+    layout.events.onPartMissing.on(missing);
     expect(await layout.openApp('Center', 'lost', lost)).toBeUndefined();
+    expect(missing).toHaveBeenCalledOnce();
     expect(layout.getAllAppRefs()).toEqual([]);
     await openNote('Still works');
     expect(names()).toEqual(['Still works']);
@@ -163,6 +166,20 @@ describe('the keyboard', () => {
     await openNote('b');
     expect(document.activeElement).toBe(screen.getByLabelText('b'));
     a.focus();
+    await settle();
+    expect(document.activeElement).toBe(screen.getByLabelText('a'));
+  });
+
+  it('stays with whoever types while an app loads', async () => {
+    const { layout, openNote, registry, settle } = await setUp();
+    await openNote('a');
+    const { promise, resolve } = Promise.withResolvers<typeof NoteApp>();
+    const slow = { ...note, name: 'slow', load: () => promise };
+    registry.addAppType(slow);
+    const opened = layout.openApp('Center', 'slow', slow, { name: 'slow' });
+    fireEvent.input(screen.getByLabelText('a'), { target: { value: 'b' } });
+    resolve(NoteApp);
+    await opened;
     await settle();
     expect(document.activeElement).toBe(screen.getByLabelText('a'));
   });

@@ -25,6 +25,7 @@ export class Focusing {
   /** An app that is framed for a moment. */
   readonly pinged: FramedElement;
   private requested: { readonly appId: string; readonly preferSearch: boolean } | undefined;
+  private typed = 0;
 
   constructor(
     private readonly state: LayoutState,
@@ -89,6 +90,17 @@ export class Focusing {
     if (!(target instanceof HTMLElement)) return;
     const app = untracked(() => this.state.appOfElement(target));
     if (app) app.lastFocusedElement = target;
+  }
+
+  /** The user typed a letter somewhere. */
+  typing(): void {
+    this.typed += 1;
+  }
+
+  /** Tells later whether the keyboard is still free: whoever types meanwhile goes on where they are. */
+  watchTyping(): () => boolean {
+    const { typed } = this;
+    return () => this.typed === typed;
   }
 
   /** The keyboard moves after the next layout, when the app is in its place. */

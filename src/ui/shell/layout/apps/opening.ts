@@ -76,11 +76,13 @@ export class Opening {
     this.state.underway.set(appId, underway);
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
     const lastFocusTimeMs = this.state.store.nextFocusTimeMs();
+    const mayTakeKeyboard = this.manager.focusing.watchTyping();
     try {
-      const [views, component] = await Promise.all([this.state.views, type.load()]);
+      const [views, component] = await Promise.all([this.state.views, this.load(type)]);
       const ownerGone = app.associateOf !== undefined && !this.state.getAppRef(app.associateOf);
       if (!underway.wanted || ownerGone) return undefined;
-      return this.place({ ...app, entry: { lastFocusTimeMs, ...app.entry } }, component, views);
+      const keepFocus = app.keepFocus || this.isUsedDuringStart() || !mayTakeKeyboard();
+      return this.place({ ...app, keepFocus, entry: { lastFocusTimeMs, ...app.entry } }, component, views);
     } catch (error) {
       log.e(`Failed to created instance with appId '${appId}'`, error)();
       return undefined;
@@ -88,6 +90,20 @@ export class Opening {
       this.state.underway.delete(appId);
       finish();
     }
+  }
+
+  private async load<S, V>(type: AppType<S, V>): Promise<Type<V>> {
+    try {
+      return await type.load();
+    } catch (error) {
+      this.manager.events.onPartMissing.trigger();
+      throw error;
+    }
+  }
+
+  /** What the window opens by itself at first takes the keyboard from nobody. */
+  private isUsedDuringStart(): boolean {
+    return this.manager.onFullyLoaded.value === false && document.activeElement !== document.body;
   }
 
   private place<S, V>(app: AppToOpen<S, V>, component: Type<V>, views: LayoutViews): AppRefImpl<S, V> {
