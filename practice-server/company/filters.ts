@@ -11,7 +11,7 @@ type Ids = readonly (EntityId | undefined)[] | undefined;
 /** A filter that names nothing lets everything through. */
 const names = (wanted: Ids, ...ids: readonly (EntityId | undefined)[]) =>
   !wanted?.length || ids.some((id) => wanted.includes(id));
-const is = <T>(wanted: T | undefined, value: T) => wanted === undefined || wanted === value;
+export const is = <T>(wanted: T | undefined, value: T) => wanted === undefined || wanted === value;
 const isIn = (wanted: EntityId | undefined, ids: Ids) => !wanted || !!ids?.includes(wanted);
 
 export function matchesContact(entity: Entity, request: Content): boolean {

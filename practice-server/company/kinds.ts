@@ -47,7 +47,7 @@ import { additionsToContact, additionsToPhone } from './additions';
 import { validateCategory } from './categories';
 import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
 import { describeFile } from './documents';
-import { matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
+import { is, matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
 import { tenantId } from './ids';
 import { describeRights } from './rights';
 import { userView } from './user-view';
@@ -79,6 +79,20 @@ const isOfMode = (entity: Entity, mode: string | undefined) =>
 
 const isOfPerson = (route: Entity, personId: number) =>
   !personId || (route as unknown as PersonRoute).personId === personId;
+
+/** A line or device that has said nothing is off. */
+const isInState = (
+  { id }: Entity,
+  wanted: readonly string[] | undefined,
+  kind: 'RoutePhoneStatus' | 'DevicePhoneStatus',
+  store: EntityStore,
+) => {
+  if (!wanted?.length) return true;
+  const { routeStatus, status = routeStatus } = (store.get(kind, id) ?? {}) as Readonly<
+    Record<string, string>
+  >;
+  return wanted.includes(status ?? 'Offline');
+};
 
 /** Kinds that are shown as they are stored, each at its own name. */
 function plain(folder: string, ...names: readonly string[]): EntityKind[] {
@@ -183,6 +197,8 @@ export const kinds: readonly EntityKind[] = [
       matchesFields(device, request) &&
       (!(request instanceof DeviceRequest) ||
         (isOfMode(device, request.mode) &&
+          isInState(device, request.deviceStatus, 'DevicePhoneStatus', store) &&
+          is(request.hasRoutes, routesOf(device as Device, store).length > 0) &&
           (!request.routeId || routesOf(device as Device, store).includes(request.routeId)))),
   },
   {
@@ -201,10 +217,12 @@ export const kinds: readonly EntityKind[] = [
       field: 'route',
       add: () => ({ deviceTypes: new Map(phoneModels.map((model) => [model, model])) }),
     },
-    matches: (route, request) =>
+    matches: (route, request, store) =>
       matchesFields(route, request) &&
       (!(request instanceof RouteRequest) ||
-        (isOfMode(route, request.mode) && isOfPerson(route, request.routesByPersonId))),
+        (isOfMode(route, request.mode) &&
+          isInState(route, request.routeStatus, 'RoutePhoneStatus', store) &&
+          isOfPerson(route, request.routesByPersonId))),
   },
   {
     name: 'AutoconfigDevice',

@@ -33,6 +33,7 @@ import { type RowChoice, TableComponent } from '../table/table.component';
 import type { EntityAppComponent } from './entity-app.component';
 import { EntityClasses } from './entity-classes';
 import { entityFilterApp, filterSettings } from './filter-app';
+import { ListFoldComponent } from './list-fold.component';
 import { offerNeighbours } from './neighbours';
 import { rowActions } from './row-actions';
 import { EntityScreenContext } from './screen-context';
@@ -46,6 +47,7 @@ import { listSource } from './sources';
     AppSearchComponent,
     ErrorDisplayComponent,
     InlineAppComponent,
+    ListFoldComponent,
     NgComponentOutlet,
     NgTemplateOutlet,
     OptionsSelectComponent,
@@ -55,6 +57,7 @@ import { listSource } from './sources';
     TooltipDirective,
     TranslatePipe,
   ],
+  host: { '[class.folded]': 'fold()?.folded()' },
   templateUrl: './entity-list.component.html',
   styles: `
     :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
@@ -65,7 +68,8 @@ import { listSource } from './sources';
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }
-    .label { font-weight: var(--weight-strong); white-space: nowrap; }
+    h3 { min-width: 0; }
+    :host(.folded) > :not(header), :host(.folded) h3 ~ * { display: none; }
     .search { flex: 0 1 12rem; }
     .new { grid-row: 2; }
     .loading { grid-row: 3; align-content: start; padding: var(--space-4); --gap: var(--space-5); }
@@ -150,6 +154,7 @@ export class EntityListComponent {
   };
   /** The form of an entity that is to be chosen as soon as it exists. */
   private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
+  protected readonly fold = viewChild(ListFoldComponent);
   private readonly table = viewChild(TableComponent, { read: ElementRef });
 
   constructor() {

@@ -1,10 +1,8 @@
 import {
-  booleanAttribute,
   Component,
   effect,
   inject,
   input,
-  model,
   output,
   untracked,
   ViewContainerRef,
@@ -13,27 +11,15 @@ import {
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { AppRef, type AppType, LayoutManager } from '../../shell/contract/layout';
-import { FoldComponent } from '../../widgets/fold';
 
 /** Any app inside another one, which it belongs to and ends with. */
 @Component({
   selector: 'inline-app',
-  imports: [FoldComponent],
-  template: `
-    @if (collapsable()) {
-      <button type="button" ui-fold [open]="!collapsed()" (click)="collapsed.set(!collapsed())">
-        <span class="cut">{{ headline() }}</span>
-      </button>
-    }
-    <ng-container #place />
-  `,
+  template: '<ng-container #place />',
 })
 export class InlineAppComponent {
   readonly appType = input.required<AppType>();
   readonly appSettings = input<unknown>();
-  readonly collapsable = input(false, { transform: booleanAttribute });
-  readonly collapsed = model(false);
-  readonly headline = input('');
   readonly onAppInitialized = output<AppRef>();
   readonly onAppClosed = output<AppRef>();
 
@@ -46,11 +32,11 @@ export class InlineAppComponent {
     let close = () => {};
     effect(() => {
       const [type, settings, place] = [this.appType(), this.appSettings(), this.place()];
-      const wanted = this.collapsable() && this.collapsed() ? undefined : { type: type.name, settings };
+      const wanted = { type: type.name, settings };
       if (EqualityHelper.equals(wanted, shown)) return;
       shown = wanted;
       close();
-      close = wanted ? untracked(() => this.show(type, settings, place)) : () => {};
+      close = untracked(() => this.show(type, settings, place));
     });
   }
 

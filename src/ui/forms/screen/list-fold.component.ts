@@ -1,0 +1,37 @@
+import { Component, computed, DestroyRef, inject, input } from '@angular/core';
+import { toggled } from '../../../foundation/contract/helpers';
+import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { FoldComponent } from '../../widgets/fold';
+
+const foldedLists: StoredSettingInfo<readonly string[]> = {
+  key: 'app.entityLists.folded',
+  storeLocation: 'Local',
+  defaultValue: [],
+};
+
+/** The title of a list within a form, which folds it away there and in every form that has the same one. */
+@Component({
+  selector: 'list-fold',
+  imports: [FoldComponent],
+  template: `
+    <button type="button" ui-fold [open]="!folded()" (click)="toggle()"><ng-content /></button>
+  `,
+  styles: `
+    button { padding: var(--space-1) 0; color: inherit; font: inherit; font-weight: var(--weight-strong); }
+  `,
+})
+export class ListFoldComponent {
+  readonly entityName = input.required<string>();
+  private readonly stored = inject(SettingsStoreService).dataEvent(foldedLists);
+  private readonly names = dataEventToSignal(this.stored, { initialValue: foldedLists.defaultValue });
+  readonly folded = computed(() => this.names().includes(this.entityName()));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.stored.destroy());
+  }
+
+  protected toggle(): void {
+    void this.stored.update((names) => toggled(names, this.entityName()));
+  }
+}
