@@ -247,8 +247,10 @@ export class BrowserWindow extends EventEmitter implements Surface {
     if (state !== 'minimized') this.area = area;
     if (state === 'normal') this.normalArea = area;
     if (before.area.x !== this.area.x || before.area.y !== this.area.y) this.emit('move', {});
-    if (before.area.width !== this.area.width || before.area.height !== this.area.height)
+    if (before.area.width !== this.area.width || before.area.height !== this.area.height) {
+      this.webContents.resized();
       this.emit('resize', {});
+    }
     if (before.state === state) return;
     if (leaving[before.state]) this.emit(leaving[before.state]);
     if (entering[state]) this.emit(entering[state]);

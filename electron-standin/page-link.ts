@@ -27,6 +27,7 @@ export class PageLink {
     private readonly deliver: (batch: string) => Promise<unknown>,
     private readonly describeSender: () => object,
     private readonly offerContextMenu: (params: ContextMenuParams) => void,
+    private readonly zoom: (factor: number) => void,
   ) {}
 
   send(channel: string, ...args: unknown[]): void {
@@ -70,6 +71,9 @@ export class PageLink {
         return;
       case 'context menu':
         this.offerContextMenu(message[1]);
+        return;
+      case 'zoom':
+        this.zoom(message[1]);
     }
   }
 

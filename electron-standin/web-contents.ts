@@ -56,11 +56,13 @@ export class WebContents extends EventEmitter implements Surface {
   private destroyed = false;
   /** The host itself loads something, or closes the page: nobody is asked. */
   private leaving = false;
+  private zoomFactor = 1;
   private openHandler: OpenHandler = () => ({ action: 'allow' });
   private readonly link = new PageLink(
     (batch) => this.run(`${inbox}(${JSON.stringify(batch)})`),
     () => ({ sender: this, senderFrame: { url: this.url } }),
     (params) => this.emit('context-menu', {}, params),
+    (factor) => this.setZoomFactor(factor),
   );
 
   constructor(
@@ -184,7 +186,32 @@ export class WebContents extends EventEmitter implements Surface {
   }
 
   setZoomFactor(factor: number): void {
-    void this.run(`document.documentElement.style.zoom = ${factor}`);
+    if (factor === this.zoomFactor) return;
+    this.zoomFactor = factor;
+    this.fitZoom().catch(() => {}); // closed meanwhile
+  }
+
+  /** The browser's own zoom can't be reached, so the page is told of a smaller window, and drawn larger. */
+  private async fitZoom(): Promise<void> {
+    const { send } = this.pageSession;
+    const { zoomFactor: scale } = this;
+    if (scale === 1) {
+      await send('Emulation.clearDeviceMetricsOverride');
+      return;
+    }
+    const [width, height] = (await this.executeJavaScript('[outerWidth, outerHeight]')) as [number, number];
+    await send('Emulation.setDeviceMetricsOverride', {
+      width: Math.round(width / scale),
+      height: Math.round(height / scale),
+      deviceScaleFactor: 0,
+      scale,
+      mobile: false,
+      dontSetVisibleSize: true,
+    });
+  }
+
+  resized(): void {
+    if (this.zoomFactor !== 1) this.fitZoom().catch(() => {}); // closed meanwhile
   }
 
   forcefullyCrashRenderer(): void {

@@ -11,7 +11,7 @@ export function createElectron(settings: PageSettings) {
   const leave = watchCloseRequests();
   const connection = connect(settings);
   const ipcRenderer = new IpcRenderer(connection, leave);
-  const webFrame = new WebFrame();
+  const webFrame = new WebFrame((factor) => connection.post(['zoom', factor]));
   const contextBridge = {
     exposeInMainWorld: (key: string, api: object) =>
       Object.defineProperty(globalThis, key, { value: Object.freeze(api), enumerable: true }),

@@ -9,7 +9,8 @@ export type FromPage =
   | readonly ['hand over', channel: string, message: unknown, ports: number[]]
   | readonly ['port', port: number, message: unknown]
   | readonly ['close port', port: number]
-  | readonly ['context menu', params: ContextMenuParams];
+  | readonly ['context menu', params: ContextMenuParams]
+  | readonly ['zoom', factor: number];
 
 export type ToPage =
   /** The page may close or load something else. */

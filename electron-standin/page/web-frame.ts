@@ -1,13 +1,15 @@
 export class WebFrame {
   private factor = 1;
 
+  constructor(private readonly zoom: (factor: number) => void) {}
+
   getZoomFactor(): number {
     return this.factor;
   }
 
   setZoomFactor(factor: number): void {
     this.factor = factor;
-    document.documentElement.style.setProperty('zoom', String(factor));
+    this.zoom(factor);
   }
 
   getZoomLevel(): number {
