@@ -83,7 +83,10 @@ export class ActiveCallComponent {
     new Map() as ParticipantStatuses,
   );
   protected readonly now = secondsTick();
-  private readonly ownStatus = computed(() => this.statuses().get('0'));
+  /** The last one stays known when the call goes on at another device. */
+  private readonly ownStatus = computed(() =>
+    this.call().onThisDevice ? this.statuses().get('0') : undefined,
+  );
   private readonly spokenAt = linkedSignal<ActiveCallParticipantStatus | undefined, number>({
     source: this.ownStatus,
     computation: (status, last) => (status && speaksHere(status) ? Date.now() : (last?.value ?? 0)),

@@ -55,8 +55,9 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
   if (!callId || !status) return undefined;
   const legs = legsOfCall([record], sources.legs);
   const leg = chooseLeg(legs);
+  const goesOnElsewhere = ({ info }: Leg) => status === 'Open' && info.terminatedReason === 'OtherHangup';
   // The user has left it since, whatever the server's last news say.
-  const left = ({ info }: Leg) => (info.terminatedTime ?? 0) > list!.localTime;
+  const left = (each: Leg) => (each.info.terminatedTime ?? 0) > list!.localTime && !goesOnElsewhere(each);
   if (!leg && status !== 'Closed' && legs.some(left)) return undefined;
 
   const source = record.participants?.find(({ caller }) => caller);

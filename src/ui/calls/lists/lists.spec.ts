@@ -57,6 +57,18 @@ describe('a call', () => {
     control.destroy();
   });
 
+  it('goes on at another device that took it, though the server said so before it ended here', () => {
+    const { control, legs, push, shown } = setUp();
+    legs.trigger([openLeg()]);
+    push(serverCall({ status: 'Open' }));
+    vi.advanceTimersByTime(1000);
+    legs.trigger([
+      openLeg({ terminated: true, terminatedTime: Date.now(), terminatedReason: 'OtherHangup' }),
+    ]);
+    expect(shown()).toEqual(['17_0 Open']);
+    expect(control.ownActiveCalls.value?.calls[0]?.onThisDevice).toBe(false);
+  });
+
   it.each([
     ['that the user placed is shown, though it was over at once', true, ['17_0 Ended Busy']],
     ['that only tried to ring is not', false, []],
