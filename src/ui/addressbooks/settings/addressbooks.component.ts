@@ -19,6 +19,8 @@ import { TranslatePipe } from '../../widgets/translate';
 import { getImportProgressPercent } from './import-progress';
 import { ProgressIndicatorComponent } from './progress-ring.component';
 
+type Use = 'useForSearch' | 'useForReverseLookup' | 'loadImages';
+
 const intervals: readonly ImportInterval[] = ['None', 'Weekly', 'Daily', 'Hourly'];
 
 /** What each address book is good for, and when its contacts are copied to this computer. */
@@ -47,7 +49,17 @@ export class LocalAddressbookSettingsComponent {
     () => this.queue().length + Number(this.currentImport()?.status === 'Running'),
   );
   protected readonly intervals = environment.production ? intervals : [...intervals, 'Minutely' as const];
-  protected readonly switches = ['useForSearch', 'useForReverseLookup', 'loadImages'] as const;
+  /** Not every program has pictures of the people in it. */
+  private readonly hasImages = computed(() =>
+    this.addressbooks().some(({ nodes }) =>
+      nodes.some(({ node }) => node.addressbook.capabilities.loadImages),
+    ),
+  );
+  protected readonly switches = computed((): readonly Use[] =>
+    this.hasImages()
+      ? ['useForSearch', 'useForReverseLookup', 'loadImages']
+      : ['useForSearch', 'useForReverseLookup'],
+  );
 
   protected readonly developing = !environment.production;
   protected readonly found = signal<string | undefined>(undefined);
@@ -58,12 +70,12 @@ export class LocalAddressbookSettingsComponent {
   protected readonly trackId = ({ node }: FlatNode) => Addressbook.globalId(node.addressbook);
   protected readonly formatTime = (time: number) => DateHelper.formatDateTime(time);
 
-  protected canUse(node: AddressbookTreeNode, name: (typeof this.switches)[number]): boolean {
+  protected canUse(node: AddressbookTreeNode, name: Use): boolean {
     const { searchText, reverseLookup, loadImages } = node.capabilities;
     return { useForSearch: searchText, useForReverseLookup: reverseLookup, loadImages }[name];
   }
 
-  protected use(node: AddressbookTreeNode, name: (typeof this.switches)[number], value: boolean): void {
+  protected use(node: AddressbookTreeNode, name: Use, value: boolean): void {
     this.update(node, { [name]: value });
   }
 

@@ -1,6 +1,5 @@
-import { environment } from '../../../foundation/contract/client';
-import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import type { AppType } from '../../shell/contract/layout';
+import { webPageUrl } from '../../shell/shared/web-page';
 
 export interface ChapterLink {
   readonly url: string;
@@ -12,15 +11,7 @@ export const chapterLinkPopup: AppType<ChapterLink> = {
   createSettings: () => ({ url: '' }),
 };
 /** Leads to a topic or a chapter from anywhere, such as from a chat message. */
-export function chapterLink(
-  baseUrl: string,
-  file: string,
-  headingId?: string,
-  production = environment.production,
-): string {
-  const page = production ? 'frontend/browser/' : 'v2/frontend/index.html';
+export function chapterLink(baseUrl: string, file: string, headingId?: string): string {
   const chapter = headingId ? `&chapter=${encodeURIComponent(headingId.replace(/^chapter_/, ''))}` : '';
-  return MobileNativeHelper.fixNativeUrls(
-    `${baseUrl}${page}?app=Docu&article=${encodeURIComponent(file)}${chapter}`,
-  );
+  return `${webPageUrl(baseUrl)}?app=Docu&article=${encodeURIComponent(file)}${chapter}`;
 }

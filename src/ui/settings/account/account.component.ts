@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
-import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -20,7 +19,6 @@ import { SecondFactorsComponent } from './second-factors.component';
 @Component({
   selector: 'account-settings',
   imports: [
-    EntityDisplayComponent,
     KnownDevicesComponent,
     PersonAvatarComponent,
     SecondFactorsComponent,
@@ -43,7 +41,7 @@ import { SecondFactorsComponent } from './second-factors.component';
         </button>
         <div class="stack">
           <strong class="title">{{ user()?.userDisplayName }}</strong>
-          <entity-display className="User" [id]="user()?.userId ?? 0" [fallback]="user()?.userName ?? ''" />
+          <span class="muted">{{ user()?.userName }}</span>
         </div>
       </div>
     </div>

@@ -14,6 +14,7 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
@@ -70,6 +71,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   protected readonly app = inject(AppRef);
   protected readonly narrow = narrow;
   private readonly texts = inject(TranslateService);
+  private readonly login = inject(LoginService);
 
   readonly profileOnly = signal(false);
   readonly searchTerm = signal('');
@@ -213,7 +215,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
         return;
       }
       this.app.searchTerm.set('');
-      openPrintView();
+      openPrintView(this.login.baseUrl);
     };
     effect(() => {
       this.app.searchTerm();

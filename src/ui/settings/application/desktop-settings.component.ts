@@ -6,8 +6,11 @@ import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { openDocumentation } from '../../documentation/contract/documentation-app';
 import { DocuPageId } from '../../documentation/contract/pages';
 import { LayoutManager } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
+import { OwnWindowComponent } from '../desktop/own-window.component';
 import { bindStored } from '../shared/binding';
 import { followExternalConfig } from '../shared/external-config';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
@@ -17,7 +20,7 @@ const log = getLogger('DesktopSettings');
 /** How the desktop application starts, which windows it opens, and what it does for other programs. */
 @Component({
   selector: 'desktop-settings',
-  imports: [SettingSwitchComponent, TranslatePipe],
+  imports: [OwnWindowComponent, SettingSwitchComponent, TranslatePipe],
   template: `
     <setting-switch label="settings.autostart" [binding]="autostart" />
     @if (autostartFailure(); as failure) {
@@ -30,6 +33,7 @@ const log = getLogger('DesktopSettings');
       [disabled]="!!config()?.stayInBackground"
     />
     <setting-switch label="settings.tqWindowAlwaysOnTop" [binding]="onTop" />
+    @if (rights()?.has('AccessVoipQueues')) { <own-window-settings name="dashboard" /> }
     @if (!linux) {
       <setting-switch label="settings.telHandler" hint="settings.telHandler.hint" [binding]="telHandler" />
       @if (isIncomplete()) {
@@ -48,6 +52,7 @@ const log = getLogger('DesktopSettings');
 export class DesktopSettingsComponent {
   protected readonly linux = PlatformInfo.isLinux();
   protected readonly config = followExternalConfig();
+  protected readonly rights = dataEventToSignal(inject(RightsService).onRights);
 
   protected readonly autostart = bindStored(settings.autostart);
   protected readonly autostartFailure = signal<string | undefined>(undefined);

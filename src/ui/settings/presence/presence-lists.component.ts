@@ -3,16 +3,16 @@ import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { InlineAppComponent } from '../../forms/shared/inline-app.component';
 import { presenceMenuApp } from '../../people/contract/apps';
 import { TranslatePipe } from '../../widgets/translate';
-import { PresenceWindowComponent } from './presence-window.component';
+import { OwnWindowComponent } from '../desktop/own-window.component';
 
 /** Whom each of the contact lists shows. */
 @Component({
   selector: 'presence-lists-settings',
-  imports: [InlineAppComponent, PresenceWindowComponent, TranslatePipe],
+  imports: [InlineAppComponent, OwnWindowComponent, TranslatePipe],
   template: `
     @for (list of lists; track list.type) {
       <h4 class="group-head">{{ 'settings.presenceList.' + list.type | translate }}</h4>
-      @if (list.type === 'Window') { <presence-window-settings /> }
+      @if (list.type === 'Window') { <own-window-settings name="presence" /> }
       <inline-app [appType]="menu" [appSettings]="list" />
     }
   `,
