@@ -15,7 +15,13 @@ import { SettingsPage } from '../contract/settings-app';
       </button>
     }
   `,
-  styles: '.btn { margin-block: var(--space-1); margin-inline-start: calc(-1 * var(--space-3)); }',
+  styles: `
+    .btn { margin-block: var(--space-1); margin-inline-start: calc(-1 * var(--space-3)); }
+    @media print {
+      div[hidden] { display: block !important; }
+      .btn { display: none; }
+    }
+  `,
 })
 export class SettingMoreComponent {
   private readonly page = inject(SettingsPage, { optional: true });

@@ -13,13 +13,18 @@ import { windowLayouts } from './window-layouts';
   encapsulation: ViewEncapsulation.None,
   styles: `
     @media print {
-      .no-print { display: none !important; }
-      /* On paper, an app is as long as it needs to be. */
+      /* Only what stands in the middle is for paper; the frames around it would cover each page. */
+      :is(.no-print, layout-manager > :not(.app[data-area=Center])) { display: none !important; }
       layout-manager .app {
         position: static !important;
+        width: auto !important;
         height: auto !important;
         overflow: visible !important;
+        /* Else a switch would look the same whether it is on or off. */
+        print-color-adjust: exact;
       }
+      /* Nobody can open them there. */
+      details::details-content { content-visibility: visible; }
     }
   `,
 })
