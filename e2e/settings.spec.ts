@@ -29,6 +29,10 @@ it.runIf(ownServer)(
     const kept = next.getByLabel('Rufnummer für „Keine Antwort“');
     await kept.waitFor();
     expect(await kept.inputValue()).toBe('+49 171 39200 27');
+
+    // On paper, nothing lies over the settings.
+    await next.emulateMedia({ media: 'print' });
+    await kept.click({ trial: true });
   },
 );
 
