@@ -108,11 +108,15 @@ describe('dates', () => {
     [undefined, 'unknown'],
     [' ', 'unknown'],
     ['1234_local_build', '1234 local build'],
-    [' 0123456789ab_Sat_Mar_14_05:06:07_2026_+0000 ', '0123456789ab 14.03.2026 05:06'],
     ['0123456789ab_Wed_Mar_4_05:06:07_2026_+0000', '0123456789ab Wed Mar 4 05:06:07 2026 +0000'],
     ['0123456789ab_thirty_characters_without_date', '0123456789ab thirty characters without date'],
   ])('of the revision %j show as %j', (revision, expected) => {
     expect(DateHelper.formatRevision(revision, 'unknown')).toBe(expected);
+  });
+
+  it('of a revision show in the time of this place', () => {
+    const shown = DateHelper.formatRevision(' 0123456789ab_Sat_Mar_14_12:06:07_2026_+0000 ', 'unknown');
+    expect(shown).toMatch(/^0123456789ab 14\.03\.2026 \d\d:\d\d$/);
   });
 
   it('tell how many whole years have passed', () => {
