@@ -19,7 +19,7 @@ export function createErrorReportWindow(
 ): void {
   const window = windows.openChromeWindow(reportUrl, { type: 'ErrorReport' });
   const errorReportData = {
-    logData: getLogMessages().join('\n') || '-', // the form waits until each of its texts has arrived,
+    logData: getLogMessages().join('\n') || '-', // the form waits until each of its texts has arrived
     uiStats,
     apiStats,
     debugInfo: debugInfo(),
