@@ -33,6 +33,7 @@ it.runIf(ownServer)(
     // On paper, nothing lies over the settings.
     await next.emulateMedia({ media: 'print' });
     await kept.click({ trial: true });
+    await next.emulateMedia({ media: null });
   },
 );
 
