@@ -41,6 +41,7 @@ const icons = {
   // Messages and files
   chat: 'message-circle',
   reply: 'reply',
+  'pass-on': 'forward',
   emoji: 'smile',
   attach: 'paperclip',
   send: 'send-horizontal',

@@ -20,10 +20,11 @@ import { ChatOutbox } from '../contract/outbox';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
+import type { EntryOption } from '../shared/entry-sheet';
 import { messageBoxOf } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
 import { suggestReactions } from '../shared/reaction-suggestions';
-import { type MessageAction, type MessageOption, optionsFor } from './message-options';
+import { type MessageAction, optionsFor } from './message-options';
 
 const log = getLogger('ChatEntry');
 
@@ -61,7 +62,7 @@ export class EntryActions {
     return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
   }
 
-  optionsFor(message: ChatMessageData): readonly MessageOption[] {
+  optionsFor(message: ChatMessageData): readonly EntryOption<MessageAction>[] {
     return optionsFor(message, {
       mayWrite: this.mayWrite,
       own: this.isOwn(message),

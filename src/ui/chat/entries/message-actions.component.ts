@@ -1,22 +1,22 @@
-import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject, input } from '@angular/core';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ChatMessageData } from '../contract/chat-message';
 import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
+import { EntryMenuComponent } from '../shared/entry-menu.component';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
-import type { MessageOption } from './message-options';
+import type { MessageAction } from './message-options';
 
 const maxSuggested = 3;
 /** The others are in the menu. */
-const isAtHand = ({ value }: MessageOption) => value === 'reply' || value === 'edit';
+const isAtHand = ({ value }: { readonly value: MessageAction }) => value === 'reply' || value === 'edit';
 
 /** What can be done with a message; shows while the pointer or the keyboard is there. */
 @Component({
   selector: 'message-actions',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [EntryMenuComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'popup' },
   template: `
     @if (actions.mayWrite) {
@@ -44,31 +44,12 @@ const isAtHand = ({ value }: MessageOption) => value === 'reply' || value === 'e
         type="button"
         class="btn btn-icon btn-quiet btn-s"
         [text-tooltip]="option.labelKey! | translate"
-        (click)="run(option)"
+        (click)="run(option.value)"
       >
         <i class="icon {{ option.iconCssClass }}" aria-hidden="true"></i>
       </button>
     }
-    <button
-      type="button"
-      class="btn btn-icon btn-quiet btn-s"
-      [text-tooltip]="'timeline.controls.more' | translate"
-      [cdkMenuTriggerFor]="menu"
-      (cdkMenuOpened)="entry.menuOpen.set(true)"
-      (cdkMenuClosed)="entry.menuOpen.set(false)"
-    >
-      <i class="icon icon-more" aria-hidden="true"></i>
-    </button>
-    <ng-template #menu>
-      <div class="popup menu" cdkMenu>
-        @for (option of others(); track option.value) {
-          @if (option.value === 'select') { <div class="menu-sep"></div> }
-          <button type="button" class="menu-item" [class.tone-danger]="option.danger" cdkMenuItem (cdkMenuItemTriggered)="run(option)">
-            <i class="icon {{ option.iconCssClass }}" aria-hidden="true"></i>{{ option.labelKey! | translate }}
-          </button>
-        }
-      </div>
-    </ng-template>
+    <entry-menu [options]="others()" (chosen)="run($event)" (isOpen)="entry.menuOpen.set($event)" />
   `,
   styles: `
     :host {
@@ -102,8 +83,8 @@ export class MessageActionsComponent {
     onClose: () => this.entry.menuOpen.set(false),
   };
 
-  protected run({ value }: MessageOption): void {
+  protected run(action: MessageAction): void {
     const [selectedText, embedIndex] = [this.selectedText(), this.embedIndex()];
-    void this.actions.run(value, this.message(), { selectedText, embedIndex });
+    void this.actions.run(action, this.message(), { selectedText, embedIndex });
   }
 }

@@ -1,5 +1,5 @@
-import type { DropdownOption } from '../../shell/shared/dropdown';
 import type { ChatMessageData } from '../contract/chat-message';
+import type { EntryOption } from '../shared/entry-sheet';
 
 /** What can be done with a message, beside reacting to it. */
 export type MessageAction =
@@ -14,17 +14,12 @@ export type MessageAction =
   | 'deleteForMe'
   | 'deleteForAll';
 
-export interface MessageOption extends DropdownOption<MessageAction> {
-  /** Something is lost by it. */
-  readonly danger?: boolean;
-}
-
 const looks: Readonly<Record<MessageAction, readonly [labelKey: string, icon: string]>> = {
   reply: ['timeline.controls.chat.reply', 'reply'],
   edit: ['timeline.controls.chat.edit', 'edit'],
   copy: ['timeline.controls.chat.copy', 'copy'],
   askAgain: ['poll.askAgain', 'poll'],
-  forward: ['timeline.controls.chat.share', 'forward'],
+  forward: ['timeline.controls.chat.share', 'pass-on'],
   makeTask: ['timeline.controls.chat.make-todo', 'task'],
   flag: ['timeline.controls.flag', 'star'],
   select: ['timeline.call.action.select', 'check-all'],
@@ -43,7 +38,7 @@ export interface MessageFacts {
 export function optionsFor(
   { vote, todo }: Partial<Pick<ChatMessageData, 'vote' | 'todo'>>,
   { mayWrite, own, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
-): readonly MessageOption[] {
+): readonly EntryOption<MessageAction>[] {
   const offered: Readonly<Record<MessageAction, boolean>> = {
     reply: mayWrite,
     edit: mayWrite && own && !vote,
@@ -65,6 +60,7 @@ export function optionsFor(
         labelKey: value === 'flag' && flagged ? 'timeline.controls.unflag' : labelKey,
         iconCssClass: `icon-${icon}`,
         danger: value.startsWith('delete'),
+        apart: value === 'select',
       };
     });
 }

@@ -50,7 +50,13 @@ const maxFound = 24;
     }
     <div>
       @for (option of sheet.options; track option.value) {
-        <button type="button" class="menu-item" (click)="dialog.close({ action: option.value })">
+        @if (option.apart) { <div class="menu-sep"></div> }
+        <button
+          type="button"
+          class="menu-item"
+          [class.tone-danger]="option.danger"
+          (click)="dialog.close({ action: option.value })"
+        >
           <i class="icon icon-l {{ option.iconCssClass }}" aria-hidden="true"></i>
           {{ option.labelKey ? (option.labelKey | translate) : option.label }}
         </button>

@@ -4,12 +4,20 @@ import { firstValueFrom } from 'rxjs';
 import type { DropdownOption } from '../../shell/shared/dropdown';
 import type { TimelineEntry } from '../../timeline/contract/entries';
 
+/** Something that can be done with an entry. */
+export interface EntryOption<Action> extends DropdownOption<Action> {
+  /** Something is lost by it. */
+  readonly danger?: boolean;
+  /** What is done from here on has another purpose. */
+  readonly apart?: boolean;
+}
+
 /** An entry that was touched for long, with all that can be done with it. */
 export interface EntrySheet<Action> {
   readonly entry: TimelineEntry;
   /** What draws the entry. */
   readonly view: Type<unknown>;
-  readonly options: readonly DropdownOption<Action>[];
+  readonly options: readonly EntryOption<Action>[];
   /** Those that are offered at once; without them, nobody can react to the entry. */
   readonly reactions?: readonly string[];
 }

@@ -80,14 +80,16 @@ export class RoomsAppComponent {
       rooms: presences.filter(({ chatRoomInfo }) => chatRoomInfo.categories?.includes(name)),
     }));
     const example = this.example();
-    return [
+    const all = [
       ...(example ? [example] : []),
       ...named,
       ...(ungrouped.length ? [{ name: '', rooms: ungrouped }] : []),
-    ].map((group) => ({
-      ...group,
-      open: !collapsed.includes(group.name),
-    }));
+    ];
+    return all.map((group) => {
+      // Where nothing else is, nothing can be "others".
+      const folds = !!group.name || all.length > 1;
+      return { ...group, folds, open: !folds || !collapsed.includes(group.name) };
+    });
   });
 
   private readonly example = exampleFor('general.rooms', (translate) => ({

@@ -12,8 +12,8 @@ import {
   type HistoryCall,
 } from '../../../api/messages/call-history';
 import { TranslateService } from '../../../foundation/contract/texts';
+import type { EntryOption } from '../../chat/shared/entry-sheet';
 import { NotificationService } from '../../notifications/contract/notifications';
-import type { DropdownOption } from '../../shell/shared/dropdown';
 import { DialogService } from '../../widgets/dialog';
 
 /** What can be done with a past call, beside calling back. */
@@ -27,11 +27,12 @@ export type CallAction =
   | 'callbackMine'
   | 'callbackOther'
   | 'callbackNobody'
+  | 'participants'
+  | 'report'
+  | 'select'
   | 'deleteMessage'
   | 'deleteFax'
   | 'deleteRecordings'
-  | 'report'
-  | 'select'
   | 'delete';
 
 const icons: Readonly<Record<CallAction, string>> = {
@@ -44,11 +45,12 @@ const icons: Readonly<Record<CallAction, string>> = {
   callbackMine: 'icon-person',
   callbackOther: 'icon-persons',
   callbackNobody: 'icon-close',
+  participants: 'icon-persons',
+  report: 'icon-warning',
+  select: 'icon-check-all',
   deleteMessage: 'icon-voicemail',
   deleteFax: 'icon-fax',
   deleteRecordings: 'icon-record',
-  report: 'icon-warning',
-  select: 'icon-check-all',
   delete: 'icon-delete',
 };
 
@@ -62,6 +64,8 @@ const questions: Readonly<Partial<Record<CallAction, string>>> = {
   deleteRecordings: lost,
   delete: lost,
 };
+
+const deletes = (action: CallAction) => action.startsWith('delete');
 
 /** Only what the server allows for this call; it can be referred to where the user writes messages. */
 export function actionsFor(
@@ -81,11 +85,12 @@ export function actionsFor(
     callbackMine: isOpen && !!mayAssign && request.assignedToPersonId !== personId,
     callbackOther: isOpen && !!mayAssign,
     callbackNobody: isOpen && !!mayAssign && request.assignedToPersonId > 0,
+    participants: true,
+    report: true,
+    select: call.callDeleteAllowed,
     deleteMessage: !!call.voiceBoxMessage && call.voiceboxDeleteAllowed,
     deleteFax: !!call.faxMessage && call.faxMessageDeleteAllowed,
     deleteRecordings: !!call.callRecording?.length && call.callRecordingDeleteAllowed,
-    report: true,
-    select: call.callDeleteAllowed,
     delete: call.callDeleteAllowed,
   };
   return (Object.keys(offered) as CallAction[]).filter((action) => offered[action]);
@@ -100,11 +105,15 @@ export class CallHistoryActions {
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
 
-  optionsFor(call: HistoryCall, canWrite: boolean): readonly DropdownOption<CallAction>[] {
-    return actionsFor(call, this.user.value?.userPersonId, canWrite).map((value) => ({
+  optionsFor(call: HistoryCall, canWrite: boolean): readonly EntryOption<CallAction>[] {
+    const actions = actionsFor(call, this.user.value?.userPersonId, canWrite);
+    const firstLoss = actions.find((action) => action === 'select' || deletes(action));
+    return actions.map((value) => ({
       value,
       labelKey: `timeline.call.action.${value}`,
       iconCssClass: icons[value],
+      danger: deletes(value),
+      apart: value === firstLoss,
     }));
   }
 
@@ -132,13 +141,12 @@ export class CallHistoryActions {
 
   private confirm(action: CallAction, question: string): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
-    const deletes = action.startsWith('delete');
     return this.dialogs.ask({
       title: say(`timeline.call.action.${action}`),
       text: say(question),
-      confirm: say(deletes ? 'generic.delete' : `timeline.call.action.${action}`),
+      confirm: say(deletes(action) ? 'generic.delete' : `timeline.call.action.${action}`),
       cancel: say('generic.cancel'),
-      tone: deletes ? 'danger' : undefined,
+      tone: deletes(action) ? 'danger' : undefined,
     });
   }
 

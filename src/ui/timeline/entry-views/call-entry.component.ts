@@ -1,5 +1,14 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, computed, ElementRef, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
 import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '../../../api/messages/call-history';
@@ -9,13 +18,13 @@ import { shareApp } from '../../call-screens/contract/apps';
 import { CallJournalComponent } from '../../call-screens/shared/call-journal.component';
 import { type CallSummary, mailOf, summarizeCall } from '../../call-screens/shared/call-summary';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
-import { offerEntrySheet } from '../../chat/shared/entry-sheet';
+import { EntryMenuComponent } from '../../chat/shared/entry-menu.component';
+import { type EntryOption, offerEntrySheet } from '../../chat/shared/entry-sheet';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AppRef, type AppType } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { type DropdownOption, openDropdown } from '../../shell/shared/dropdown';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { assignCallbackApp } from '../callback/assign-callback-app';
@@ -32,12 +41,19 @@ import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyComponent } from './call-party.component';
 import { timesOfCall } from './call-times';
 
-type EntryAction = CallAction | 'callBack' | 'participants';
+type EntryAction = CallAction | 'callBack';
 
 /** A past call, with everything that it has left. */
 @Component({
   selector: 'timeline-entry-call',
-  imports: [CallJournalComponent, CallPartyComponent, SoundPlayerComponent, TooltipDirective, TranslatePipe],
+  imports: [
+    CallJournalComponent,
+    CallPartyComponent,
+    EntryMenuComponent,
+    SoundPlayerComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   templateUrl: './call-entry.component.html',
   styleUrl: './call-entry.component.css',
   host: {
@@ -49,6 +65,8 @@ type EntryAction = CallAction | 'callBack' | 'participants';
 export class CallEntryComponent {
   readonly timelineEntry = input.required<CallTimelineEntry>();
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly menu = viewChild('more', { read: ElementRef });
   private readonly app = inject(AppRef);
   private readonly actions = inject(CallHistoryActions);
   private readonly rights = inject(RightsService);
@@ -120,7 +138,6 @@ export class CallEntryComponent {
   protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
 
   constructor() {
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     offerEntrySheet<EntryAction>(
       () => ({
         entry: this.timelineEntry(),
@@ -128,12 +145,12 @@ export class CallEntryComponent {
         options: [...this.callBackOption(), ...this.options()],
       }),
       (choice) => {
-        if ('action' in choice) void this.act(choice.action, element);
+        if ('action' in choice) void this.act(choice.action);
       },
     );
   }
 
-  private callBackOption(): readonly DropdownOption<EntryAction>[] {
+  private callBackOption(): readonly EntryOption<EntryAction>[] {
     const { callbackNumber } = this.shown();
     if (!callbackNumber) return [];
     const label = this.texts.getTranslation('timeline.controls.call.callback', [callbackNumber]);
@@ -144,50 +161,39 @@ export class CallEntryComponent {
     return personId > 0 ? this.names.get('Contact', personId)?.fullDisplay : undefined;
   }
 
-  private options(): readonly DropdownOption<EntryAction>[] {
+  protected readonly options = computed<readonly EntryOption<CallAction>[]>(() => {
     const canWrite = !!this.list.jid() && this.rights.hasRight('XmppSend');
     const options = this.actions.optionsFor(this.call(), canWrite);
-    const labelOf: Partial<Record<EntryAction, string>> = {
+    const labelOf: Partial<Record<CallAction, string>> = {
       flag: `timeline.controls.${this.list.flagged().has(this.timelineEntry().referenceId) ? 'unflag' : 'flag'}`,
+      participants: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
     };
-    return [
-      ...options.map((option) => ({ ...option, labelKey: labelOf[option.value] ?? option.labelKey })),
-      {
-        value: 'participants',
-        labelKey: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
-        iconCssClass: 'icon-persons',
-      },
-    ];
-  }
+    return options.map((option) => ({ ...option, labelKey: labelOf[option.value] ?? option.labelKey }));
+  });
 
-  protected async chooseAction(anchor: HTMLElement): Promise<void> {
-    const name = this.texts.getTranslation('timeline.call.actions');
-    const chosen = (await openDropdown(this.app, anchor, { name, options: this.options() }))?.value;
-    if (chosen) await this.act(chosen, anchor);
-  }
-
-  private async act(chosen: EntryAction, anchor: HTMLElement): Promise<void> {
+  protected async act(chosen: EntryAction): Promise<void> {
     const { referenceId } = this.timelineEntry();
     if (chosen === 'participants') this.isShort.set(!this.short());
     else if (chosen === 'callBack') this.callBack();
     else if (chosen === 'flag') this.list.toggleFlag(referenceId);
     else if (chosen === 'journal') this.editing.set(true);
     else if (chosen === 'select') this.list.startDelete(this.timelineEntry());
-    else if (chosen === 'report') this.reportProblem(anchor);
+    else if (chosen === 'report') this.reportProblem();
     else if (chosen === 'mail') location.assign(mailOf(this.summary()));
-    else if (chosen === 'share') this.openBeside(anchor, shareApp, { text: this.summary().body });
+    else if (chosen === 'share') this.openBeside(shareApp, { text: this.summary().body });
     else if (chosen === 'reference') (await messageBoxOf(this.app)).insertText(`${referenceId} `);
     else if (chosen === 'callbackOther')
-      this.openBeside(anchor, assignCallbackApp, { callbackRequestId: this.callback()?.id ?? 0 });
+      this.openBeside(assignCallbackApp, { callbackRequestId: this.callback()?.id ?? 0 });
     else await this.actions.run(chosen, this.call());
   }
 
-  private reportProblem(anchor: HTMLElement): void {
+  private reportProblem(): void {
     const display = `${DateHelper.formatDateTime(this.call().startTime)} ${this.shown().callbackNumber ?? ''}`;
-    this.openBeside(anchor, callProblemApp, { voipCallId: this.call().id, voipCallDisplay: display });
+    this.openBeside(callProblemApp, { voipCallId: this.call().id, voipCallDisplay: display });
   }
 
-  private openBeside<S>(anchor: HTMLElement, type: AppType<S>, settings: S): void {
+  private openBeside<S>(type: AppType<S>, settings: S): void {
+    const anchor = this.menu()?.nativeElement ?? this.element;
     void this.app.openAssociatePopup(anchor, type.name, type, settings);
   }
 

@@ -58,11 +58,11 @@ it('offers only what the server allows', () => {
     actionsFor(pastCall(1, at(0), fields), 3, canWrite).join(' ');
   const callbackRequest = CallbackRequest.of({ id: 7, assignedToPersonId: 3 });
   const allowed = { callbackRequestCloseAllowed: true, callbackRequestChangeAssignedToAllowed: true };
-  expect(offered({ callbackRequest })).toBe('mail share flag report');
+  expect(offered({ callbackRequest })).toBe('mail share flag participants report');
   expect(offered({ callbackRequest, ...allowed })).toBe(
-    'mail share flag callbackDone callbackOther callbackNobody report',
+    'mail share flag callbackDone callbackOther callbackNobody participants report',
   );
   expect(offered({ callDeleteAllowed: true, callJournalEditAllowed: true }, true)).toBe(
-    'journal mail share reference flag report select delete',
+    'journal mail share reference flag participants report select delete',
   );
 });
