@@ -101,7 +101,7 @@ export class CallEngine {
     if (signal?.signalType === 'Ok')
       return leg.state === 'ringing' ? this.answer(leg, signal) : this.agree(leg, signal);
     if (signal?.signalType === 'Invite') this.propose(leg, describe(signal));
-    if (signal?.signalType === 'Bye') {
+    if (signal?.signalType === 'Bye' && !this.leaveToOthers(leg)) {
       this.hangUp(leg, signal.closedReason, signal.closedReasonMessage);
       this.leaveConference(leg);
     }
@@ -111,6 +111,17 @@ export class CallEngine {
       });
     }
     return CallSendResponse.of({ success: true });
+  }
+
+  /** Two who remain in a conference go on as in any other call. */
+  private leaveToOthers({ call: { conferenceId }, phone }: Leg): boolean {
+    const [first, second, ...more] = this.legsOf(phone.personId).filter(
+      ({ call, state }) => conferenceId && call.conferenceId === conferenceId && state === 'open',
+    );
+    if (!first || !second || more.length) return false;
+    for (const { call } of [first, second]) call.conferenceId = call.conferenceOwnerId = undefined;
+    this.connect(first, second);
+    return true;
   }
 
   /** Here it consists of calls with whoever has begun it, who leaves them all at once. */

@@ -197,6 +197,8 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
       isOpen ? new SearchRequest(objectTypes, term, searchFilters) : new SearchRequest(undefined, term),
     );
     if (!isOpen) {
+      // Such as a card below a pointer that nobody moves while they type.
+      this.layout.closeAllPopups();
       await this.layout.openPopup(this.field().nativeElement, resultsId, searchResultsApp, this.request);
     }
   }

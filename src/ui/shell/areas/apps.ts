@@ -13,6 +13,11 @@ export const centerTitleApp: AppType = {
   load: () => import('./top-bar/center-title.component').then((file) => file.CenterTitleComponent),
 };
 
+export const callsButtonApp: AppType = {
+  name: 'CallsButton',
+  load: () => import('./top-bar/calls-button.component').then((file) => file.CallsButtonComponent),
+};
+
 export const productApp: AppType = {
   name: 'TopBarProduct',
   load: () => import('./top-bar/product.component').then((file) => file.TopBarProductComponent),

@@ -14,7 +14,7 @@ import { countMissedCalls } from '../../timeline/contract/missed';
 import type { SmallUiTourStep } from '../../tour/contract/tour';
 import type { AppType } from '../contract/layout';
 import type { AreaType } from '../contract/view-port';
-import { centerTitleApp, menuButtonApp, productApp } from './apps';
+import { callsButtonApp, centerTitleApp, menuButtonApp, productApp } from './apps';
 
 export interface BarApp {
   readonly appId: string;
@@ -70,7 +70,7 @@ export class BarContents {
     { appId: 'app.runningCall', type: runningCallApp },
     { appId: 'app.centerTitle', type: centerTitleApp },
     { appId: 'app.globalSearch', type: globalSearchApp },
-    // Here: notifications.
+    { appId: 'app.callsButton', type: callsButtonApp },
     { appId: 'app.toplogo', type: productApp },
   ];
 
