@@ -1,4 +1,4 @@
-import { Component, inject, signal, ViewContainerRef, viewChild } from '@angular/core';
+import { Component, DestroyRef, inject, signal, ViewContainerRef, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -11,7 +11,21 @@ class InnerApp {
 }
 const inner = appTypeOf<{ text: string }, InnerApp>(InnerApp);
 
-@Component({ template: '@if (shown()) { <section aria-label="Place"><ng-container #place /></section> }' })
+const neighbourEnded = vi.fn();
+@Component({ selector: 'inline-neighbour', template: '' })
+class Neighbour {
+  constructor() {
+    inject(DestroyRef).onDestroy(neighbourEnded);
+  }
+}
+
+@Component({
+  imports: [Neighbour],
+  template: `
+    @if (shown()) { <section aria-label="Place"><ng-container #place /></section> }
+    <inline-neighbour />
+  `,
+})
 class OuterApp {
   readonly shown = signal(true);
   readonly place = viewChild('place', { read: ViewContainerRef });
@@ -43,6 +57,14 @@ it('an app inside another one belongs to it, and ends with its place', async () 
   await settle();
   expect(closed).toHaveBeenCalledOnce();
   expect(layout.getAppRef('inline')).toBeUndefined();
+});
+
+it('the app around it ends whole', async () => {
+  const { host, layout, outer } = await setUp();
+  await layout.createInlineApp(inner, 'inline', host);
+  outer.close();
+  expect(layout.getAppRef('inline')).toBeUndefined();
+  expect(neighbourEnded).toHaveBeenCalledOnce();
 });
 
 it.each([

@@ -72,6 +72,8 @@ export class LayoutViews {
 
 /** Takes a component off the page, whatever it does at its end. */
 export function destroyComponent(component: ComponentRef<unknown> | undefined): void {
+  // It may be ending with the view around it, which would lose its way to the others if this one left now.
+  if (component?.hostView.destroyed) return;
   try {
     component?.destroy();
   } catch (error) {
