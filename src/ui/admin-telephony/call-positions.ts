@@ -19,7 +19,7 @@ import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../forms/contract/fields';
 import { positionSoundFileApp } from './contract/apps';
 import { soundColumn } from './shared/sound-cell.component';
-import { processing, processingControls } from './shared/sounds';
+import { processing, processingControls, recording } from './shared/sounds';
 
 const { BooleanNotNull, IntNotNull, LookupNull } = FieldTypes;
 
@@ -135,15 +135,7 @@ export const callPositionAnnouncementScreen = entityScreen({
 });
 
 const soundLists = ['ApiDetails', 'ApiList'] as const;
-const documentFields = describeFields(
-  PositionAnnouncementSoundFileMimeDoc,
-  {},
-  {
-    id: key,
-    index: FieldTypes.IntNull(),
-    mimeDocumentId: LookupNull({ className: 'MimeDocument' }),
-  },
-);
+const documentFields = describeFields(PositionAnnouncementSoundFileMimeDoc, {}, recording);
 
 /** What plays from one place on to the next recording. */
 export const positionSoundFileScreen = entityScreen({

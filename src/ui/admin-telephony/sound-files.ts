@@ -16,7 +16,7 @@ import { timedSoundFileApp } from './contract/apps';
 import { dayTypes } from './shared/days';
 import { SoundByPhoneComponent } from './shared/sound-by-phone.component';
 import { soundColumn } from './shared/sound-cell.component';
-import { processing, processingControls } from './shared/sounds';
+import { processing, processingControls, recording } from './shared/sounds';
 import { timeControls, timeFields, timeValidators } from './shared/timed';
 
 const { BooleanNotNull, LookupNull } = FieldTypes;
@@ -24,16 +24,9 @@ const { BooleanNotNull, LookupNull } = FieldTypes;
 const sounds = { field: 'mimeDocuments', inputs: { accept: 'audio/*' } } as const;
 
 const all = ['ApiListAll', 'ApiDetailsFull', 'ApiWriteAll'] as const;
-const documentFields = describeFields(
-  SoundFileMimeDoc,
-  {},
-  {
-    id: key,
-    active: BooleanNotNull,
-    index: FieldTypes.IntNull(),
-    mimeDocumentId: LookupNull({ className: 'MimeDocument' }),
-  },
-);
+const switchable = { ...recording, active: BooleanNotNull };
+const documentFields = describeFields(SoundFileMimeDoc, {}, switchable);
+const timedDocumentFields = describeFields(TimedSoundFileMimeDoc, {}, switchable);
 
 interface SoundFileFilter {
   readonly tenantId?: number;
@@ -138,17 +131,6 @@ export const soundFileScreen = entityScreen({
     { titleKey: 'soundFile.processing', tabKey: 'soundFile.tab.use', fields: processingControls },
   ],
 });
-
-const timedDocumentFields = describeFields(
-  TimedSoundFileMimeDoc,
-  {},
-  {
-    id: key,
-    active: BooleanNotNull,
-    index: FieldTypes.IntNull(),
-    mimeDocumentId: LookupNull({ className: 'MimeDocument' }),
-  },
-);
 
 /** What plays in place of a sound on certain days or for certain callers. */
 export const timedSoundFileScreen = entityScreen({

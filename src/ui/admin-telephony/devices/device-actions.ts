@@ -8,16 +8,16 @@ import { AnsweringMachine, SipClient, SipPhone } from '../../../api/messages/dev
 import type { EntityAction } from '../../forms/contract/entity-screen';
 import type { FormState } from '../../forms/contract/form-state';
 import { failuresIn } from '../shared/failures';
+import { isEachOf } from '../shared/is-each';
 
 type Name = Exclude<keyof DeviceDetailsActionRequest, 'mode' | keyof SipClient>;
 type Form = FormState<DeviceDetails>;
 
-const isEach = (form: Form, type: abstract new () => object) =>
-  form.objects().every(({ device }) => device instanceof type);
+export const isEach = isEachOf<DeviceDetails>(({ device }) => device);
 const allowed = (name: 'reregisterAllowed' | 'forceFailoverAllowed') => (form: Form) =>
-  isEach(form, SipClient) && form.objects().every((details) => details[name]);
+  isEach(SipClient)(form) && form.objects().every((details) => details[name]);
 const writable = (type: abstract new () => object) => (form: Form) =>
-  !!form.content().editAllowed && isEach(form, type);
+  !!form.content().editAllowed && isEach(type)(form);
 
 function action(
   name: Name,

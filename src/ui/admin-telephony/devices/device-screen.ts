@@ -25,7 +25,7 @@ import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { neighbours } from '../shared/neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
-import { deviceActions } from './device-actions';
+import { deviceActions, isEach } from './device-actions';
 import { deviceClasses, deviceDetailsFields, deviceRowFields } from './device-fields';
 import { DeviceStateComponent } from './device-state.component';
 import { ScriptFieldsComponent } from './script-fields.component';
@@ -48,10 +48,6 @@ interface DeviceFilter {
 }
 
 type Form = FormState<DeviceDetails>;
-const isEach =
-  (...classes: readonly (abstract new () => object)[]) =>
-  (form: Form) =>
-    form.objects().every(({ device }) => classes.some((type) => device instanceof type));
 const isSingle = (form: Form) => !form.multiselect();
 
 const msecs = { duration: 'milliseconds', hideEmptyValue: 0 };

@@ -21,6 +21,7 @@ import type { ContactFilter } from '../../admin-organisation/contract/contact-fi
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { isEachOf } from '../shared/is-each';
 import { neighbours } from '../shared/neighbours';
 import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
@@ -72,10 +73,7 @@ function redirectKey(route: Route | undefined): string | undefined {
 }
 
 type Form = FormState<RouteDetails>;
-const isEach =
-  (...classes: readonly (abstract new () => object)[]) =>
-  (form: Form) =>
-    form.objects().every(({ route }) => classes.some((type) => route instanceof type));
+const isEach = isEachOf<RouteDetails>(({ route }) => route);
 const isOutgoing = isEach(OutgoingRoute);
 const ringsDevices = isEach(PersonRoute, GroupRoute);
 const several = (form: Form) => form.multiselect() && form.modify();

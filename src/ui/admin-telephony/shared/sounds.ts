@@ -1,4 +1,12 @@
 import { FieldTypes } from '../../forms/contract/field-types';
+import { key } from '../../forms/contract/fields';
+
+/** Where a recording of an entity is. */
+export const recording = {
+  id: key,
+  index: FieldTypes.IntNull(),
+  mimeDocumentId: FieldTypes.LookupNull({ className: 'MimeDocument' }),
+};
 
 /** How the server treats a sound before it plays it. */
 export const processing = {
