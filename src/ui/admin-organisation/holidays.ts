@@ -61,7 +61,7 @@ export const holidayCollectionScreen = entityScreen({
   form: [
     { fields: ['name', 'companyId', 'parentCollectionsIds', 'globalDefault'] },
     {
-      visible: (form) => form.mode() === 'View' && !form.multiselect(),
+      visible: (form) => form.showsOne(),
       fields: [{ list: holidayApp, filter: ({ id }) => ({ holidayCollectionId: id }) }],
     },
   ],

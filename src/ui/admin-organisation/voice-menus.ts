@@ -19,6 +19,7 @@ import {
   ScriptTemplateRequest,
 } from '../../api/messages/voice-menus';
 import { soundColumn } from '../admin-telephony/shared/sound-cell.component';
+import { processingControls } from '../admin-telephony/shared/sounds';
 import {
   customFieldDescriptionFields,
   customStringFieldDescriptionFields,
@@ -103,7 +104,7 @@ export const voiceMenuScreen = entityScreen({
       ],
     },
     {
-      visible: (form) => form.mode() === 'View' && !form.multiselect(),
+      visible: (form) => form.showsOne(),
       fields: [{ list: voiceMenuSoundApp, filter: ({ id }) => ({ personalIvrConfigurationId: id }) }],
     },
   ],
@@ -167,12 +168,17 @@ export const voiceMenuSoundScreen = entityScreen({
   form: [
     {
       fields: [
-        ...(['name', 'type', 'insertSilence', 'highpassFrequency', 'lowpassFrequency', 'dbfs'] as const).map(
-          (name) => `personalIvrConfigurationSoundFile.${name}` as const,
-        ),
+        ...(['name', 'type'] as const).map((name) => `personalIvrConfigurationSoundFile.${name}` as const),
+        ...(['soundFileId', 'mimeDocuments'] as const),
       ],
     },
-    { fields: ['soundFileId', 'mimeDocuments'] },
+    {
+      titleKey: 'soundFile.processing',
+      fields: processingControls.map(({ field, inputs }) => ({
+        field: `personalIvrConfigurationSoundFile.${field}` as const,
+        inputs,
+      })),
+    },
   ],
   newEntity: (_, filter) =>
     PersonalIvrConfigurationSoundFileDetails.of({

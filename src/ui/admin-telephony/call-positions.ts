@@ -128,7 +128,7 @@ export const callPositionAnnouncementScreen = entityScreen({
       ],
     },
     {
-      visible: (form) => !form.modify() && !form.multiselect(),
+      visible: (form) => form.showsOne(),
       fields: [{ list: positionSoundFileApp, filter: ({ id }) => ({ callPositionAnnouncementId: id }) }],
     },
   ],

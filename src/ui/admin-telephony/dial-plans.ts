@@ -79,7 +79,7 @@ export const dialplanScreen = entityScreen({
       ],
     },
     {
-      visible: (form) => !form.modify() && !form.multiselect(),
+      visible: (form) => form.showsOne(),
       fields: [{ list: dialplanEntryApp, filter: ({ id }) => ({ dialplanId: id }) }],
     },
   ],

@@ -111,7 +111,7 @@ export const soundFileScreen = entityScreen({
     },
     {
       tabKey: 'soundFile.tab.sound',
-      visible: (form) => !form.modify() && !form.multiselect(),
+      visible: (form) => form.showsOne(),
       fields: [{ list: timedSoundFileApp, filter: ({ id }) => ({ soundFileId: id }) }],
     },
     {

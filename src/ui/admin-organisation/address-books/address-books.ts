@@ -103,12 +103,10 @@ interface AddressBookFilter {
   readonly priv?: boolean;
 }
 
-const isSingle = (form: FormState<AddressBook>) => form.mode() === 'View' && !form.multiselect();
-
 /** What somebody has collected in private stays so. */
 const mayListContacts = (form: FormState<AddressBook>) => {
   const [book] = form.objects();
-  return isSingle(form) && (!book?.priv || book.userId === inject(LoginService).user.value?.userId);
+  return form.showsOne() && (!book?.priv || book.userId === inject(LoginService).user.value?.userId);
 };
 
 const isEdited = (form: FormState<AnyEntity>) => form.modify();
@@ -175,7 +173,7 @@ export const addressBookScreen = entityScreen({
         },
       ],
     },
-    { visible: isSingle, fields: [AddressBookJobsComponent] },
+    { visible: (form) => form.showsOne(), fields: [AddressBookJobsComponent] },
     { visible: mayListContacts, fields: [{ list: contactApp, filter: ({ id }) => ({ addressBookId: id }) }] },
   ],
   validators: {

@@ -6,7 +6,6 @@ import { User } from '../../../api/messages/users';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
-import type { FormState } from '../../forms/contract/form-state';
 import { callJournalFields, callJournalGroup } from '../call-journal';
 import { telephonyList } from '../telephony-lists';
 import { createRooms } from './create-rooms';
@@ -50,8 +49,6 @@ export interface GroupFilter {
   readonly personId?: number;
 }
 
-const isStored = (form: FormState<Group>) => form.mode() === 'View' && !form.multiselect();
-
 /** Users who belong together. */
 export const groupScreen = entityScreen({
   entityName: 'Group',
@@ -90,7 +87,7 @@ export const groupScreen = entityScreen({
     },
     callJournalGroup,
     {
-      visible: isStored,
+      visible: (form) => form.showsOne(),
       fields: [
         ...telephonyList('Route', ({ id }) => ({ groupId: id })),
         ...telephonyList('Device', ({ id }) => ({ groupIds: [id] })),

@@ -132,7 +132,7 @@ export const teamScreen = entityScreen({
         { field: 'routesFromRingIds', disabled: () => true },
       ],
     },
-    { visible: (form) => form.mode() === 'View' && !form.multiselect(), fields: [TeamBookingComponent] },
+    { visible: (form) => form.showsOne(), fields: [TeamBookingComponent] },
   ],
   newEntity: (_, { companyId, voipTeam }) => TeamDetails.of({ team: Team.of({ companyId, voipTeam }) }),
 });

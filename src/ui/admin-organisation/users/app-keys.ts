@@ -86,7 +86,7 @@ export const userAppKeyScreen = entityScreen({
   filter: {} as AppKeyFilter,
   request: ({ userId }) => UserAppKeyRequest.of({ userId }),
   form: [
-    { visible: (form) => form.mode() === 'View' && !form.multiselect(), fields: [AppKeyPasswordComponent] },
+    { visible: (form) => form.showsOne(), fields: [AppKeyPasswordComponent] },
     {
       fields: [
         { field: 'userAppKey.userId', visible: (form) => form.mode() === 'Create' },

@@ -33,7 +33,6 @@ export interface SecondFactorFilter {
 }
 
 const userOrder = 'user.loginName';
-const isSingleView = <T extends object>(form: FormState<T>) => form.mode() === 'View' && !form.multiselect();
 /** It stays with its user. */
 const isOld = <T extends object>(form: FormState<T>) => form.mode() !== 'Create';
 
@@ -82,7 +81,10 @@ export const otpMethodScreen = entityScreen({
   filter: {} as SecondFactorFilter,
   request: ({ userId, type }) => UserOtpAuthenticationMethodRequest.of({ userId, otpType: type }),
   form: [
-    { visible: isSingleView, fields: ['userOtpAuthenticationMethod.active', ActivateMethodComponent] },
+    {
+      visible: (form) => form.showsOne(),
+      fields: ['userOtpAuthenticationMethod.active', ActivateMethodComponent],
+    },
     {
       fields: [
         {
@@ -165,7 +167,10 @@ export const emailMethodScreen = entityScreen({
   filter: {} as SecondFactorFilter,
   request: ({ userId }) => UserEmailAuthenticationMethodRequest.of({ userId }),
   form: [
-    { visible: isSingleView, fields: ['userEmailAuthenticationMethod.active', ActivateMethodComponent] },
+    {
+      visible: (form) => form.showsOne(),
+      fields: ['userEmailAuthenticationMethod.active', ActivateMethodComponent],
+    },
     {
       fields: [
         {

@@ -15,6 +15,7 @@ import {
 } from '../../../api/messages/user-administration';
 import { User } from '../../../api/messages/users';
 import { VoipDomain } from '../../../api/messages/voip-domains';
+import { deviceTypeOptions } from '../../admin-telephony/shared/device-types';
 import { mayWrite } from '../../admin-telephony/shared/may-write';
 import { ChatService } from '../../chat/contract/chat';
 import type { ActionField, AnyEntity, EntityAction } from '../../forms/contract/entity-screen';
@@ -82,13 +83,6 @@ const groupRoutes: ActionField = {
   type: FieldTypes.Set(LookupNotNull(GroupRoute)),
   labelKey: 'user.action.accountsForGroupRouteIds',
 };
-
-/** By their names where the server has any, as the types themselves are short and technical. */
-function deviceTypeOptions(types: ReadonlyMap<string, string | undefined> | undefined) {
-  return [...(types ?? [])]
-    .map(([value, label]) => ({ value, label: label || value || '---' }))
-    .sort((a, b) => a.label.localeCompare(b.label));
-}
 
 export const userActions: readonly EntityAction<UserResponse>[] = [
   userAction('resetPassword', () => ({ resetPassword: true }), {

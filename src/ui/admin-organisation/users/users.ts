@@ -40,10 +40,9 @@ const contactNumbers = [
 ];
 const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
 const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
-const isSingle = (form: FormState<UserResponse>) => isShown(form) && !form.multiselect();
 const mayReadMfa = (form: FormState<UserResponse>) => {
   const [user] = form.objects();
-  return isSingle(form) && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed);
+  return form.showsOne() && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed);
 };
 const ofUser = ({ user }: UserResponse) => ({ userId: user?.id });
 const isSame = (again: string | undefined, first: string | undefined) =>
@@ -161,12 +160,12 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: 'user.tab.telephony',
-      visible: (form) => isSingle(form) && !!form.objects()[0]?.userLinesReadAllowed,
+      visible: (form) => form.showsOne() && !!form.objects()[0]?.userLinesReadAllowed,
       fields: [ActiveLineComponent],
     },
     {
       tabKey: 'user.tab.telephony',
-      visible: (form) => isSingle(form) && !!form.objects()[0]?.adminUserAllowed,
+      visible: (form) => form.showsOne() && !!form.objects()[0]?.adminUserAllowed,
       fields: [
         ...['Route', 'Device', 'AutoconfigDevice'].flatMap((name) =>
           telephonyList(name, ({ user }) => ({ personId: user?.personId })),
@@ -200,7 +199,7 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: security,
-      visible: (form) => isSingle(form) && !!form.objects()[0]?.authenticatedDeviceEnabled,
+      visible: (form) => form.showsOne() && !!form.objects()[0]?.authenticatedDeviceEnabled,
       fields: [{ list: knownDeviceApp, filter: ofUser }, ForgetDevicesComponent],
     },
     {

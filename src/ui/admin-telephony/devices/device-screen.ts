@@ -287,7 +287,7 @@ export const deviceScreen = entityScreen({
     {
       titleKey: 'device.usedBy',
       tabKey: 'device.tab.general',
-      visible: (form) => isSingle(form) && !form.modify(),
+      visible: (form) => form.showsOne(),
       fields: [
         ...(['routeIds', 'routeIdsViaTeams', 'answeringMachineRouteIds', 'outgoingRouteId'] as const),
         ...(['autoconfigDeviceIds', 'subscriptionDisplayString'] as const),

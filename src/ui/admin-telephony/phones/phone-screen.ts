@@ -38,7 +38,6 @@ interface PhoneFilter {
 
 type Form = FormState<AutoconfigDeviceDetails>;
 const isViewed = (form: Form) => !form.modify();
-const isSingle = (form: Form) => isViewed(form) && !form.multiselect();
 const ofCompany = ({ companyId, tenantId }: PhoneFilter) => ({
   tenantId,
   companyIds: companyId ? [companyId] : undefined,
@@ -156,7 +155,7 @@ export const phoneScreen = entityScreen({
       fields: ['autoconfigDevice.customSettingFields'],
     },
     {
-      visible: (form) => isSingle(form) && (form.objects()[0]?.numberOfButtonConfigurations ?? 0) > 0,
+      visible: (form) => form.showsOne() && (form.objects()[0]?.numberOfButtonConfigurations ?? 0) > 0,
       fields: [KeyProblemsComponent, { list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],

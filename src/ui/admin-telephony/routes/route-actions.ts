@@ -11,6 +11,7 @@ import { PersonRoute } from '../../../api/messages/routes';
 import type { EntityAction } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { deviceTypeOptions } from '../shared/device-types';
 import { failuresIn } from '../shared/failures';
 import { mayWrite } from '../shared/may-write';
 
@@ -24,10 +25,7 @@ const mayChangePeople = (form: Form) =>
     'Person',
     form.objects().map(({ route }) => (route as PersonRoute).personId),
   );
-const deviceTypes = (form: Form) =>
-  [...(form.objects()[0]?.deviceTypes ?? [])]
-    .map(([value, label]) => ({ value, label: label || value || '---' }))
-    .sort((a, b) => a.label.localeCompare(b.label));
+const deviceTypes = (form: Form) => deviceTypeOptions(form.objects()[0]?.deviceTypes);
 
 function perform(
   content: (values: object) => Partial<RouteActionRequest>,

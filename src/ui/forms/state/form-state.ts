@@ -68,6 +68,8 @@ export class FormState<T extends object = object> {
     return (mode === 'Modify' && !editAllowed) || (mode === 'Delete' && !deleteAllowed) ? 'View' : mode;
   });
   readonly modify = computed(() => this.mode() === 'Modify' || this.mode() === 'Create');
+  /** One entity that exists, and nobody is about to change it. */
+  readonly showsOne = computed(() => this.mode() === 'View' && !this.multiselect());
   readonly processing = signal(false);
   /** How many fields wait for files; nothing is saved without them. */
   readonly uploads = signal(0);
