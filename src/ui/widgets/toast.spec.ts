@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -9,9 +9,10 @@ const closed = vi.fn();
 
 @Component({
   imports: [ToastComponent],
-  template: `<ui-toast heading="Saved" [expiresAfterMs]="5000" (closed)="closed()" />`,
+  template: `<ui-toast heading="Saved" [expiresAfterMs]="5000" [subject]="saved()" (closed)="closed()" />`,
 })
 class PageComponent {
+  readonly saved = signal(1);
   protected readonly closed = closed;
 }
 
@@ -21,19 +22,23 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('goes by itself, but never while somebody reads it', async () => {
+it('goes by itself, but never while somebody reads it or there is news', async () => {
   TestBed.configureTestingModule({ providers: [englishTexts] });
   const fixture = TestBed.createComponent(PageComponent);
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
 
-  vi.advanceTimersByTime(4000);
+  const wait = (msecs: number) => {
+    TestBed.tick();
+    vi.advanceTimersByTime(msecs);
+    return closed.mock.calls.length;
+  };
+  expect(wait(4000)).toBe(0);
+  fixture.componentInstance.saved.set(2);
+  expect(wait(4000)).toBe(0);
   fireEvent.pointerEnter(screen.getByRole('status'));
-  vi.advanceTimersByTime(60_000);
-  expect(closed).not.toHaveBeenCalled();
+  expect(wait(60_000)).toBe(0);
   fireEvent.pointerLeave(screen.getByRole('status'));
-  vi.advanceTimersByTime(4999);
-  expect(closed).not.toHaveBeenCalled();
-  vi.advanceTimersByTime(1);
-  expect(closed).toHaveBeenCalledOnce();
+  expect(wait(4999)).toBe(0);
+  expect(wait(1)).toBe(1);
 });

@@ -1,4 +1,4 @@
-import { Component, input, type OnDestroy, type OnInit, output } from '@angular/core';
+import { Component, ElementRef, effect, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from './translate';
 
 export type Tone = 'accent' | 'neutral' | 'success' | 'warning' | 'danger';
@@ -18,10 +18,10 @@ export const toastIcons: Readonly<Record<Tone, string>> = {
   host: {
     '[class]': `'toast tone-' + tone()`,
     '[attr.role]': `tone() === 'danger' ? 'alert' : 'status'`,
-    '(pointerenter)': 'pause()',
-    '(pointerleave)': 'resume()',
-    '(focusin)': 'pause()',
-    '(focusout)': 'resume()',
+    '(pointerenter)': 'attended.set(true)',
+    '(pointerleave)': 'leave()',
+    '(focusin)': 'attended.set(true)',
+    '(focusout)': 'leave()',
   },
   template: `
     <ng-content select="[toast-picture]">
@@ -43,34 +43,35 @@ export const toastIcons: Readonly<Record<Tone, string>> = {
     <ng-content select=".toast-body" />
   `,
 })
-export class ToastComponent implements OnInit, OnDestroy {
+export class ToastComponent {
   readonly heading = input.required<string>();
   readonly tone = input<Tone>('accent');
   readonly icon = input<string>();
   /** Without it the notification stays until it is answered or closed. */
   readonly expiresAfterMs = input<number>();
 
+  /** With another one, the time begins anew. */
+  readonly subject = input<unknown>();
+
   readonly closed = output();
 
   protected readonly toastIcons = toastIcons;
-  private timer?: ReturnType<typeof setTimeout>;
+  protected readonly attended = signal(false);
 
-  ngOnInit(): void {
-    this.resume();
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    effect((onCleanup) => {
+      this.subject();
+      const time = this.attended() ? 0 : this.expiresAfterMs();
+      if (!time) return;
+      const timer = setTimeout(() => this.closed.emit(), time);
+      onCleanup(() => clearTimeout(timer));
+    });
   }
 
-  ngOnDestroy(): void {
-    this.pause();
-  }
-
-  protected pause(): void {
-    clearTimeout(this.timer);
-  }
-
-  /** Whoever was there gets the whole time again. */
-  protected resume(): void {
-    this.pause();
-    const time = this.expiresAfterMs();
-    if (time) this.timer = setTimeout(() => this.closed.emit(), time);
+  /** A pointer may go while somebody types, and the other way round. */
+  protected leave(): void {
+    this.attended.set(this.element.matches(':hover, :focus-within'));
   }
 }

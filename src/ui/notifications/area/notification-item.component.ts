@@ -21,6 +21,8 @@ const tones: Partial<Record<NotificationType, Tone>> = { Error: 'danger', Warn: 
 
 /** Long texts are cut here, and read in a popup. */
 const readable: readonly NotificationType[] = ['Error', 'Warn', 'AutoUpdateInfo', 'ConfirmLogout'];
+/** Somebody may write on and on while the user answers. */
+const maxEarlier = 5;
 const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnline', 'ChatBuddyInvitation'];
 
 @Component({
@@ -33,6 +35,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
       [heading]="title() ?? say(shown.message)"
       [tone]="tone()"
       [expiresAfterMs]="shown.expiresAfterDisplayedMs"
+      [subject]="shown.id"
       (closed)="close()"
     >
       @if (shown.chatInfo; as info) {
@@ -82,6 +85,8 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
 })
 export class NotificationItemComponent {
   readonly notification = input.required<AppNotification>();
+  /** Messages of the same person that nobody has read yet. */
+  readonly earlier = input<readonly AppNotification[]>([]);
   /** The user has done with it, whatever else keeps it on the screen. */
   readonly done = output();
 
@@ -93,7 +98,8 @@ export class NotificationItemComponent {
   protected readonly title = computed(() => chatNotificationTitle(this.notification()));
   protected readonly lines = computed(() => {
     const { message, subMessages } = this.notification();
-    return this.title() && message ? [message, ...subMessages] : subMessages;
+    const before = this.earlier().slice(-maxEarlier).flatMap((earlier) => earlier.message ?? []);
+    return this.title() && message ? [...before, message, ...subMessages] : subMessages;
   });
   protected readonly isLoading = computed(() => hasLoadingIndicator(this.notification()));
   protected readonly tone = computed((): Tone => {
@@ -134,7 +140,7 @@ export class NotificationItemComponent {
   }
 
   protected close(): void {
-    this.service.remove(this.notification().id);
+    for (const { id } of [...this.earlier(), this.notification()]) this.service.remove(id);
     this.done.emit();
   }
 

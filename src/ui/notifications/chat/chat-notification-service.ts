@@ -18,6 +18,8 @@ import { lineOfMessage } from './message-line';
 
 /** So long it may take to hear that the user reads the message on another device. */
 const patienceMsecs = 500;
+/** Of messages in a row, these are the last; whoever wants to know more opens the conversation. */
+const maxInRow = 3;
 
 export interface ChatSurroundings {
   readonly notifications: NotificationService;
@@ -60,6 +62,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     const line = isText ? { msg: message } : lineOfMessage(message);
     const cancel = this.around.clock.after(patienceMsecs, () => {
       this.waiting.delete(chatInfo);
+      this.makeRoomFor(chatInfo);
       this.around.notifications.publish({
         type: 'ChatMessage',
         lines: [line],
@@ -139,6 +142,17 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
   destroy(): void {
     for (const remove of this.removers) remove();
     for (const cancel of this.waiting.values()) cancel();
+  }
+
+  private makeRoomFor(info: ChatNotificationInfo): void {
+    const { notifications } = this.around;
+    const inRow = (notifications.onChanged.value ?? []).filter(
+      ({ notificationType, chatInfo }) =>
+        notificationType === 'ChatMessage' &&
+        !!chatInfo &&
+        JidHelper.bareJidEquals(conversationOf(info), conversationOf(chatInfo)),
+    );
+    for (const { id } of inRow.slice(0, 1 - maxInRow)) notifications.remove(id);
   }
 
   private answersToRoom({ roomJid, inviterOriginalJid = '', displayName }: ChatNotificationSource) {

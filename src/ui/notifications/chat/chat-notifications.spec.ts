@@ -47,6 +47,16 @@ it('tells a message, what it was changed to, and nothing once it is read', async
   expect(await shown()).toEqual(['From lena']);
 });
 
+it('tells only the last messages of many in a row', async () => {
+  const { service, shown } = setUp();
+  service.publishChatMessage(message('0', 'From lena'), from('lena'));
+  for (const text of ['1', '2', '3', '4', '5']) {
+    service.publishChatMessage(message(text, text), from('jonas'));
+    await shown();
+  }
+  expect(await shown()).toEqual(['From lena', '3', '4', '5']);
+});
+
 it('names whoever a message mentions, and its files', async () => {
   const { service, shown } = setUp();
   const text = 'Ask @lena@phone.example: https://x.example/?id=1&key=2';

@@ -1,11 +1,12 @@
 // @vitest-environment node
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher, SettableDataEventDispatcher } from '../../../foundation/contract/events';
 import type { ExternalAppConfig } from '../../../host/contract/external-app-config';
 import type { OsNotificationMode } from '../../../host/contract/os-integration';
 import type { CallList } from '../../calls/contract/call-model';
 import { createTestStore } from '../../settings/shared/testing';
+import { type Card, cardsOf, withHeld } from '../area/cards';
 import type { AppNotification, NotificationType } from '../contract/notification';
 import { NotificationSettingsServiceImpl } from '../settings/notification-settings-service';
 import { NotificationDisplayServiceImpl } from './notification-display';
@@ -88,4 +89,26 @@ it('keeps a place on a screen that is away for a moment only', async () => {
   expect([await without(14_000), await without(15_000)]).toEqual([second, first]);
   settings.destroy();
   vi.useRealTimers();
+});
+
+describe('cards', () => {
+  const message = (createdMs: number, sender: string, roomJid?: string) => ({
+    ...notification(`${sender}${createdMs}`, 'ChatMessage'),
+    createdMs,
+    chatInfo: { timestamp: 0, groupChat: !!roomJid, isReaction: false, presenceJid: sender, roomJid },
+  });
+  const texts = (cards: readonly Card[]) =>
+    cards.map(({ earlier, latest }) => [...earlier, latest].map(({ id }) => id).join());
+
+  it('hold the messages that somebody writes in a row', () => {
+    const all = [message(1, 'jonas'), message(2, 'lena'), message(3, 'jonas'), message(4, 'jonas', 'team')];
+    expect(texts(cardsOf(all))).toEqual(['jonas4', 'jonas1,jonas3', 'lena2']);
+  });
+
+  it('keep their places and what they say while somebody is at them', () => {
+    const [ruth, jonas, lena] = [message(3, 'ruth'), message(2, 'jonas'), message(1, 'lena')];
+    const held = cardsOf([ruth, jonas, lena]).slice(0, 2);
+    const present = [lena, message(4, 'jonas'), message(5, 'paul')];
+    expect(texts(withHeld(present, held))).toEqual(['ruth3', 'jonas2,jonas4', 'paul5', 'lena1']);
+  });
 });

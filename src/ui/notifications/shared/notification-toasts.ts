@@ -1,8 +1,9 @@
 import { Component, computed, effect, signal } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
+import { EqualityHelper } from '../../../foundation/contract/equality';
+import { type Card, withHeld } from '../area/cards';
 import { NotificationItemComponent } from '../area/notification-item.component';
 import { messageReader } from '../area/read-message';
-import type { AppNotification } from '../contract/notification';
 import { displayedHere } from '../contract/notification-display';
 
 /** Whoever stays with a message for so long has read it; others only pass by on their way. */
@@ -14,44 +15,54 @@ const readMsecs = 2000;
   imports: [NotificationItemComponent],
   host: { class: 'stack' },
   template: `
-    @for (notification of list(); track notification.id) {
+    @for (card of cards(); track card.key) {
       <notification-item
-        [notification]="notification"
-        (pointerenter)="held.set(notification)"
-        (pointerleave)="release($event)"
-        (focusin)="held.set(notification)"
-        (focusout)="release($event)"
-        (done)="held.set(undefined)"
+        [notification]="card.latest"
+        [earlier]="card.earlier"
+        (pointerenter)="attend({ pointer: card.key })"
+        (pointerleave)="attend({ pointer: undefined })"
+        (focusin)="attend({ keyboard: card.key })"
+        (focusout)="attend({ keyboard: undefined })"
+        (done)="end(card)"
       />
     }
   `,
 })
 export class NotificationToastsComponent {
   private readonly displayed = displayedHere();
-  /** Stays while somebody reads or answers it, even when its time is over. */
-  protected readonly held = signal<AppNotification | undefined>(undefined);
-
-  protected readonly list = computed(() => {
-    const { notifications } = this.displayed();
-    const held = this.held();
-    const all =
-      held && !notifications.some(({ id }) => id === held.id) ? [...notifications, held] : notifications;
-    return all.toSorted((a, b) => b.createdMs - a.createdMs);
-  });
+  /** The cards that the user is at; whoever types is not disturbed by where the pointer goes. */
+  private at: { readonly pointer?: string; readonly keyboard?: string } = {};
+  /** Those above that card, and the card itself. */
+  private readonly held = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
+  protected readonly cards = computed(() => withHeld(this.displayed().notifications, this.held()));
+  private readonly attended = computed(() => this.cards()[this.held().length - 1]?.latest);
 
   constructor() {
+    // What they say meanwhile stays there, too.
+    effect(() => this.held.set(this.cards().slice(0, this.held().length)));
     const read = messageReader();
     effect((onCleanup) => {
-      const held = this.held();
-      if (held?.notificationType !== 'ChatMessage') return;
-      onCleanup(systemClock.after(readMsecs, () => held.chatInfo && read(held.chatInfo)));
+      const { notificationType, chatInfo } = this.attended() ?? {};
+      if (notificationType === 'ChatMessage' && chatInfo)
+        onCleanup(systemClock.after(readMsecs, () => read(chatInfo)));
     });
   }
 
-  /** A pointer that leaves takes nothing away from somebody who types. */
-  protected release({ currentTarget, relatedTarget }: FocusEvent | PointerEvent): void {
-    const item = currentTarget as HTMLElement;
-    if (item.contains(relatedTarget as Node | null) || item.contains(document.activeElement)) return;
-    this.held.set(undefined);
+  protected attend(change: typeof this.at): void {
+    this.at = { ...this.at, ...change };
+    const key = this.at.keyboard ?? this.at.pointer;
+    const cards = this.cards();
+    this.held.set(cards.slice(0, cards.findIndex((card) => card.key === key) + 1));
+  }
+
+  /** One whose time is over while the user is at another keeps its place as well. */
+  protected end({ key }: Card): void {
+    const { pointer, keyboard } = this.at;
+    if (key !== pointer && key !== keyboard) return;
+    this.held.update((held) => held.filter((card) => card.key !== key));
+    this.attend({
+      pointer: pointer === key ? undefined : pointer,
+      keyboard: keyboard === key ? undefined : keyboard,
+    });
   }
 }
