@@ -98,7 +98,9 @@ export class NotificationItemComponent {
   protected readonly title = computed(() => chatNotificationTitle(this.notification()));
   protected readonly lines = computed(() => {
     const { message, subMessages } = this.notification();
-    const before = this.earlier().slice(-maxEarlier).flatMap((earlier) => earlier.message ?? []);
+    const before = this.earlier()
+      .slice(-maxEarlier)
+      .flatMap((earlier) => earlier.message ?? []);
     return this.title() && message ? [...before, message, ...subMessages] : subMessages;
   });
   protected readonly isLoading = computed(() => hasLoadingIndicator(this.notification()));
