@@ -17,13 +17,6 @@ export function registerTimelines(): void {
   );
   const timelines = inject(TimelineOpenService);
 
-  const open = (query: URLSearchParams) => {
-    const [jid, settings] = [query.get('jid'), settingsIn(query)];
-    if (settings) return timelines.openTimelineWithSettings(settings);
-    if (jid)
-      return query.get('room') === 'true' ? timelines.openForRoom(jid) : timelines.openForPersonJid(jid);
-    return query.get('call') === 'true' ? timelines.openCallsTimeline() : timelines.openMyTimeline();
-  };
   const focus = (query: URLSearchParams) => {
     const jid = query.get('jid');
     const open = jid
@@ -35,11 +28,23 @@ export function registerTimelines(): void {
   inject(AppFromUrlOpenerService).registerCustomAppCreator(
     timelineApp.name,
     async (query) => {
-      await open(query);
-      return ['jid', 'room', 'call', 'settings'];
+      await openLinkedTimeline(timelines, query);
+      return ['jid', 'room', 'call', 'routeId', 'settings'];
     },
     focus,
   );
+}
+
+/** Of a person or room, or calls: those of a line, those that somebody has looked for, or all. */
+export function openLinkedTimeline(timelines: TimelineOpenService, query: URLSearchParams) {
+  const isSet = (name: string) => !['false', '0', null].includes(query.get(name));
+  const jid = query.get('jid');
+  if (jid) return isSet('room') ? timelines.openForRoom(jid) : timelines.openForPersonJid(jid);
+  if (!isSet('call')) return timelines.openMyTimeline();
+  const routeId = Number.parseInt(query.get('routeId') ?? '', 10);
+  if (routeId > 0) return timelines.openCallsForRouteId(routeId);
+  const settings = settingsIn(query);
+  return settings ? timelines.openTimelineWithSettings(settings) : timelines.openCallsTimeline();
 }
 
 function settingsIn(query: URLSearchParams): TimelineSettings | undefined {
