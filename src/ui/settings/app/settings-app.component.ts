@@ -36,6 +36,8 @@ import { SectionComponent } from './section.component';
 const searchMsecs = 500;
 /** Too narrow for the list of chapters beside the settings. */
 const narrow = 680;
+/** Whoever goes to a section sees its heading this far below the edge, at most. */
+const headingMargin = 20;
 
 const log = getLogger('UnifiedSettings');
 
@@ -95,7 +97,11 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
     () => this.sections().length > 0 && this.sections().every((section) => section.loaded()),
   );
   private readonly wanted = signal<string | undefined>(undefined);
-  protected readonly selected = linkedSignal<string | undefined>(() => this.chapters()[0]?.id);
+  /** Stays when something in the telephony settings changes, which decides which chapters there are. */
+  protected readonly selected = linkedSignal<readonly Chapter[], string | undefined>({
+    source: this.chapters,
+    computation: ([first], previous) => previous?.value ?? first?.id,
+  });
 
   constructor() {
     super();
@@ -133,7 +139,7 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   pixelToCustomScrollPos({ top = 0 }: ScrollPosition): Place | undefined {
     if (!untracked(this.complete)) return undefined;
     const pixels = Math.min(top, this.content().nativeElement.scrollTop);
-    const blocks = [...this.blocks()].filter((block) => block.offsetTop <= pixels);
+    const blocks = [...this.blocks()].filter((block) => block.offsetTop <= pixels + headingMargin);
     const block = blocks.at(-1);
     return { section: block?.dataset.settings ?? '', offset: pixels - (block?.offsetTop ?? 0) };
   }

@@ -67,7 +67,7 @@ async function openSettings() {
     vi.advanceTimersByTime(500);
     await settle();
   };
-  return { app, settle, shown, search };
+  return { app, settle, shown, search, voipSettingsInfo };
 }
 
 it('shows the sections that the user has, and in the profile only those that it keeps', async () => {
@@ -82,6 +82,15 @@ it('shows the sections that the user has, and in the profile only those that it 
   app.instance.showProfileOnly(true);
   await settle();
   expect(shown()).toEqual(['Parallel ringing Ring at once']);
+});
+
+it('stays where the user is when somebody changes the telephony settings', async () => {
+  const { app, settle, voipSettingsInfo } = await openSettings();
+  app.instance.scrollTo('application');
+  await settle();
+  voipSettingsInfo.trigger(VoipSettingsInfoResponse.of({ dnd: true }));
+  await settle();
+  expect(screen.getByRole('button', { current: true }).textContent?.trim()).toBe('Application');
 });
 
 it.each([
