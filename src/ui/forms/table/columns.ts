@@ -49,7 +49,9 @@ export function tableColumns<Row extends object>(
       const type = column.type ?? (value ? undefined : description?.type);
       const link = type instanceof StringFieldType ? linkTypeOf(type.content?.contentType) : undefined;
       const read = value ?? ((row: Row) => readPath(row, description?.valuePath ?? field));
-      if (column.hideIfEmpty && rows.every((row) => isEmptyValue(read(row), type))) return [];
+      const isFlag = type instanceof BooleanFieldType;
+      const isBlank = (row: Row) => (isFlag ? !read(row) : isEmptyValue(read(row), type));
+      if (column.hideIfEmpty && rows.every(isBlank)) return [];
       return {
         id: field,
         label: labelKey
@@ -59,7 +61,7 @@ export function tableColumns<Row extends object>(
         text: (row) => valueText(read(row), type, words),
         cell,
         orderField: orderFieldOf(column, fields, type),
-        isFlag: type instanceof BooleanFieldType,
+        isFlag,
         link,
         alignRight: alignRight ?? type instanceof NumberFieldType,
         // A number that lacks its last digits looks like another one.
