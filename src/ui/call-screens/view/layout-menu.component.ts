@@ -1,7 +1,7 @@
-import { CdkMenu, CdkMenuItemCheckbox, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject, input } from '@angular/core';
 import type { VideoLayoutMethod } from '../../calls/contract/tiles';
-import { dataEventToSignal } from '../../shell/contract/signals';
+import { dataEventToSignal, type SettableSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService, type FocusSelectionMode } from '../contract/active-call-controls';
@@ -14,10 +14,18 @@ const methods: readonly VideoLayoutMethod[] = [
   'FocusParticipantsTop',
 ];
 
+const focusModes: readonly FocusSelectionMode[] = ['ScreenType', 'Audio', 'Mixed'];
+
+interface Option {
+  readonly label: string;
+  readonly checked: boolean;
+  readonly choose: () => void;
+}
+
 /** How the user wants to see the participants. */
 @Component({
   selector: 'layout-menu',
-  imports: [CdkMenu, CdkMenuItemCheckbox, CdkMenuItemRadio, CdkMenuTrigger, TooltipDirective, TranslatePipe],
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
   template: `
     <button
       class="btn btn-icon btn-quiet"
@@ -29,55 +37,22 @@ const methods: readonly VideoLayoutMethod[] = [
     </button>
     <ng-template #menu>
       <div class="popup menu ink" cdkMenu>
-        @if (isConference()) {
-          @for (method of methods(); track method) {
+        @for (group of groups(); track $index) {
+          @if ($index) { <div class="menu-sep"></div> }
+          @for (option of group; track option.label) {
             <button
               class="menu-item"
               type="button"
-              cdkMenuItemRadio
-              [cdkMenuItemChecked]="method === chosen()"
-              [attr.aria-current]="method === chosen() || null"
-              (cdkMenuItemTriggered)="chosen.set(method)"
+              cdkMenuItem
+              [attr.role]="group.length > 1 ? 'menuitemradio' : 'menuitemcheckbox'"
+              [attr.aria-checked]="option.checked"
+              [attr.aria-current]="option.checked || null"
+              (cdkMenuItemTriggered)="option.choose()"
             >
-              {{ 'activecall.layout.' + method | translate }}
+              {{ 'activecall.layout.' + option.label | translate }}
             </button>
           }
-          <div class="menu-sep"></div>
-          <button
-            class="menu-item"
-            type="button"
-            cdkMenuItemCheckbox
-            [cdkMenuItemChecked]="!!onlyVideo()"
-            [attr.aria-current]="onlyVideo() || null"
-            (cdkMenuItemTriggered)="onlyVideo.set(!onlyVideo())"
-          >
-            {{ 'activecall.layout.onlyVideo' | translate }}
-          </button>
-          <div class="menu-sep"></div>
-          @for (mode of focusModes; track mode) {
-            <button
-              class="menu-item"
-              type="button"
-              cdkMenuItemRadio
-              [cdkMenuItemChecked]="mode === focusMode()"
-              [attr.aria-current]="mode === focusMode() || null"
-              (cdkMenuItemTriggered)="focusMode.set(mode)"
-            >
-              {{ 'activecall.layout.focus.' + mode | translate }}
-            </button>
-          }
-          <div class="menu-sep"></div>
         }
-        <button
-          class="menu-item"
-          type="button"
-          cdkMenuItemCheckbox
-          [cdkMenuItemChecked]="!!ownInRow()"
-          [attr.aria-current]="ownInRow() || null"
-          (cdkMenuItemTriggered)="ownInRow.set(!ownInRow())"
-        >
-          {{ 'activecall.layout.ownInRow' | translate }}
-        </button>
       </div>
     </ng-template>
   `,
@@ -85,14 +60,35 @@ const methods: readonly VideoLayoutMethod[] = [
 export class LayoutMenuComponent {
   readonly isConference = input(false);
 
-  protected readonly focusModes: readonly FocusSelectionMode[] = ['ScreenType', 'Audio', 'Mixed'];
   private readonly controls = inject(ActiveCallControlsService);
   private readonly experimental = dataEventToSignal(this.controls.experimentalFeatures);
-  protected readonly methods = computed(() =>
-    this.experimental() ? [...methods, 'FocusExperimental' as const] : methods,
-  );
-  protected readonly chosen = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
-  protected readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
-  protected readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);
-  protected readonly ownInRow = dataEventToSignal(this.controls.ownPictureInRow);
+  private readonly method = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
+  private readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
+  private readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);
+  private readonly ownInRow = dataEventToSignal(this.controls.ownPictureInRow);
+
+  /** One of each group with several, and whatever else the user likes. */
+  protected readonly groups = computed<readonly (readonly Option[])[]>(() => {
+    const ownInRow = [toggle('ownInRow', this.ownInRow)];
+    if (!this.isConference()) return [ownInRow];
+    return [
+      oneOf(this.method, this.experimental() ? [...methods, 'FocusExperimental'] : methods),
+      [toggle('onlyVideo', this.onlyVideo)],
+      oneOf(this.focusMode, focusModes, 'focus.'),
+      ownInRow,
+    ];
+  });
 }
+
+const oneOf = <T extends string>(setting: SettableSignal<T | undefined>, values: readonly T[], prefix = '') =>
+  values.map((value) => ({
+    label: prefix + value,
+    checked: value === setting(),
+    choose: () => setting.set(value),
+  }));
+
+const toggle = (label: string, setting: SettableSignal<boolean | undefined>): Option => ({
+  label,
+  checked: !!setting(),
+  choose: () => setting.set(!setting()),
+});
