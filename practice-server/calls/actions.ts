@@ -175,7 +175,7 @@ class Actions {
     const known = calls.all().find((call) => call.conferenceId === conferenceId);
     const conferenceOwnerId = known?.conferenceOwnerId ?? this.personId;
     for (const call of concerned) {
-      if (action === 'Join') calls.update(call, { conferenceId, conferenceOwnerId });
+      if (action === 'Join') calls.joinConference(call, conferenceId, conferenceOwnerId);
       else for (const leg of call.legs) calls.terminate(leg, 'Ended');
     }
   }

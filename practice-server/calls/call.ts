@@ -22,7 +22,7 @@ export interface Leg {
   /** Whom this phone talks to, or would like to. */
   other?: Leg;
   state: 'dialling' | 'ringing' | 'open' | 'ended';
-  /** The caller's own, for phones that join the ringing later. */
+  /** What it has proposed last, for phones that hear of it later. */
   offer?: Description;
   /** It has put the other side on hold. */
   holding: boolean;

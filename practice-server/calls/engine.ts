@@ -124,6 +124,11 @@ export class CallEngine {
     return true;
   }
 
+  joinConference(call: Call, conferenceId: string, conferenceOwnerId: number): void {
+    this.update(call, { conferenceId, conferenceOwnerId });
+    for (const leg of call.legs) if (leg.holding) this.passProposal(leg);
+  }
+
   /** Here it consists of calls with whoever has begun it, who leaves them all at once. */
   private leaveConference({ call: { conferenceId }, phone }: Leg): void {
     if (!conferenceId) return;
@@ -263,11 +268,16 @@ export class CallEngine {
     leg.holding = isHeld(sdp);
     leg.gathering.whenReady(sdp, (ready) => {
       if (leg.other !== other || leg.state === 'ended') return;
-      // The other side has to see who holds whom, or it could end a hold that isn't its own.
-      const seen = leg.holding ? setDirection(ready, 'sendonly') : ready;
-      this.push(other, 'Invite', { ...toSignal({ sdp: seen, streams }), requireSdpAnswer: true });
+      leg.offer = { sdp: ready, streams };
+      this.passProposal(leg);
     });
     this.changed.trigger(call);
+  }
+
+  private passProposal({ call, offer, holding, other }: Leg): void {
+    const { sdp, streams } = offer!;
+    const seen = holding ? setDirection(sdp, heldDirection(call)) : sdp;
+    this.push(other, 'Invite', { ...toSignal({ sdp: seen, streams }), requireSdpAnswer: true });
   }
 
   private agree(leg: Leg, signal: CallSignal): CallSendResponse {
@@ -278,7 +288,7 @@ export class CallEngine {
       this.passAnswer(leg, sdp, (ready) => {
         // Somebody else may have taken this side's place.
         if (proposer.other !== leg) return;
-        const held = proposer.holding ? 'inactive' : leg.holding && 'sendonly';
+        const held = proposer.holding ? 'inactive' : leg.holding && heldDirection(leg.call);
         const seen = held ? setDirection(ready, held) : ready;
         this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));
       });
@@ -363,5 +373,11 @@ export class CallEngine {
     if (leg) this.phones.send(leg.phone, signalTo(leg, type, more));
   }
 }
+
+/**
+ * The other side has to see who holds whom, or it could end a hold that isn't its own. In a conference nobody waits,
+ * though here only one of its calls has sound.
+ */
+const heldDirection = ({ conferenceId }: Call) => (conferenceId ? 'sendrecv' : 'sendonly');
 
 const refuse = (errorMessage: string) => CallSendResponse.of({ errorMessage });

@@ -29,7 +29,7 @@ const direction = /^a=(sendrecv|sendonly|recvonly|inactive)(?=\r?$)/gm;
 export const isHeld = (sdp: string) => (sdp.match(direction) ?? []).every((line) => line === 'a=inactive');
 
 /** Whoever is held may hear something, but has nothing to look at. */
-export const setDirection = (sdp: string, wanted: 'sendonly' | 'inactive') =>
+export const setDirection = (sdp: string, wanted: 'sendrecv' | 'sendonly' | 'inactive') =>
   sdp
     .split(/(?=^m=)/m)
     .map((section) => section.replace(direction, `a=${section.startsWith('m=audio') ? wanted : 'inactive'}`))
