@@ -83,6 +83,9 @@ export class EntitySearchComponent implements OnDestroy {
     const given = lookup.settings as { readonly filter?: object } | undefined;
     const filter = { ...given?.filter, ...this.lookupFilter() };
     const settings = { ...given, filter, onlyWritable: this.onlyWritable() };
+    const field = this.field().nativeElement;
+    // What is typed takes the place of what was chosen.
+    if (this.typed() === undefined) field.select();
     this.opening = true;
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
@@ -92,7 +95,11 @@ export class EntitySearchComponent implements OnDestroy {
     list.searchTerm.set(this.typed() ?? '');
     (list.instance as LookupApp).onChoose?.on((ids) => this.choose(ids));
     list.onClose(() => this.list.set(undefined));
-    this.field().nativeElement.focus();
+    if (list.viewPortInfo().small) {
+      // The list covers the field, and has one of its own.
+      list.searchActive.set(true);
+      field.blur();
+    } else field.focus();
   }
 
   protected search(text: string): void {
