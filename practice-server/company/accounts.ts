@@ -60,7 +60,8 @@ function createAccount(person: PersonData): Account {
       userChatId: person.chats ? `${userName}@${domain}` : undefined,
       userVisibleGroupIds: departments.map(groupId),
       userMemberGroupIds: [groupId(person.department)],
-      userUiMode: 0,
+      // Who only phones gets the simple interface, and may leave it.
+      userUiMode: person.chats ? 0 : 10,
       userRights: rightsOf(person.role).filter((right) => person.chats || right !== 'XmppSend'),
     },
     role: person.role,

@@ -205,6 +205,7 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
         ...Object.fromEntries(visibleDetails.map((name) => [`${name}Visibility`, 'Buddies'])),
         ...Object.fromEntries(hiddenDetails.map((name) => [`${name}Visibility`, 'None'])),
         addressVisibity: 'None',
+        uiMode: account.user.userUiMode ? 'ToggleSimple' : 'Default',
       }),
     }),
   );

@@ -3,6 +3,7 @@ import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { bindRequest, type SettingBinding } from '../../settings/shared/binding';
 import { followExternalConfig } from '../../settings/shared/external-config';
 import { SettingSwitchComponent } from '../../settings/shared/setting-controls.component';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { type AudioNotificationSettings, AudioNotificationSettingsService } from '../contract/sound-settings';
 import { SoundChoiceComponent } from './sound-choice.component';
@@ -34,18 +35,21 @@ import { VolumeComponent } from './volume.component';
     />
     <volume-setting label="settings.ringTone.volume" [binding]="volume" />
     @if (!inPhoneApp) { <volume-setting label="settings.ringTone.waitingVolume" [binding]="waitingVolume" /> }
- <sound-choice label="settings.ringTone.ending" [options]="sounds()" [binding]="ending" [preview]="preview" />
-    <setting-switch label="settings.messageSound" [binding]="messages" />
-    <setting-switch
-      label="settings.messageSound.inCall"
-      [binding]="messagesInCall"
-      [disabled]="!messages.value()"
-    />
+    <sound-choice label="settings.ringTone.ending" [options]="sounds()" [binding]="ending" [preview]="preview" />
+    @if (rights()?.has('XmppSend')) {
+      <setting-switch label="settings.messageSound" [binding]="messages" />
+      <setting-switch
+        label="settings.messageSound.inCall"
+        [binding]="messagesInCall"
+        [disabled]="!messages.value()"
+      />
+    }
   `,
 })
 export class RingTonesComponent {
   /** There, the phone itself says that somebody calls. */
   protected readonly inPhoneApp = MobileNativeHelper.mobileNative;
+  protected readonly rights = dataEventToSignal(inject(RightsService).onRights);
   private readonly settings = inject(AudioNotificationSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.audioNotificationSettings);
   protected readonly config = followExternalConfig();

@@ -1,4 +1,6 @@
 import { Component, inject } from '@angular/core';
+import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { myCallsTimelineNewTopOldBottom } from '../../timeline/contract/reading-direction';
 import { TimelineService } from '../../timeline/contract/timeline';
 import { bindSetting, bindStored } from '../shared/binding';
@@ -19,11 +21,12 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
       hint="settings.timeline.shortParticipants.hint"
       [binding]="shortParticipants"
     />
-    <setting-switch label="settings.timeline.joins" [binding]="joins" />
+    @if (rights()?.has('XmppSend')) { <setting-switch label="settings.timeline.joins" [binding]="joins" /> }
   `,
 })
 export class TimelineSettingsComponent {
   private readonly timeline = inject(TimelineService);
+  protected readonly rights = dataEventToSignal(inject(RightsService).onRights);
   protected readonly newestCalls = bindStored(myCallsTimelineNewTopOldBottom);
   protected readonly ownCalls = bindSetting(this.timeline.ownTimelineOwnCallsActive);
   protected readonly shortParticipants = bindSetting(this.timeline.shortCallParticipantsInTimeline);
