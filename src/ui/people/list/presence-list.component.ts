@@ -14,9 +14,9 @@ import { TranslatePipe } from '../../widgets/translate';
 import { VirtualListComponent } from '../../widgets/virtual-list';
 import { addBuddyApp, newGroupApp, presenceMenuApp } from '../contract/apps';
 import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
-import { type PersonPresence, PresenceService } from '../contract/presence';
+import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
-import { describePresence } from '../shared/presence-text';
+import { describePresence, describeRoute } from '../shared/presence-text';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { PresenceGroupHeadComponent } from './group-head.component';
@@ -137,9 +137,11 @@ export class PresenceListComponent {
     void this.app.openAssociatePopup(anchor, 'group', newGroupApp);
   }
 
-  /** What somebody is doing, in the last column of the table. */
-  protected statusOf(person: PersonPresence): string {
-    return describePresence(person, this.texts, this.me()?.personId);
+  /** What somebody is doing, or how a line stands, in the last column of the table. */
+  protected statusOf(entry: EntryRow): string {
+    return entry.kind === 'person'
+      ? describePresence(entry.person, this.texts, this.me()?.personId)
+      : describeRoute(entry.route, this.texts);
   }
 
   /** An empty name stands for the user's own entry. */

@@ -1,16 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { AvatarComponent } from '../../widgets/avatar';
 import { KeyListItemDirective } from '../../widgets/key-list';
-import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RoutePresence } from '../contract/presence';
-import { writtenMessage } from '../contract/status-messages';
 import { dialoutNumberOfRoute } from '../shared/dialout-number';
 import { OpenPersonService } from '../shared/open-person';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { routeSignOf } from '../shared/presence-sign';
+import { describeRoute } from '../shared/presence-text';
 import { RowPictureComponent } from '../shared/row-picture.component';
 import { RowCallButtonComponent } from './call-button.component';
 
@@ -24,7 +24,6 @@ import { RowCallButtonComponent } from './call-button.component';
     PopupAnchorDirective,
     RowCallButtonComponent,
     RowPictureComponent,
-    TranslatePipe,
   ],
   template: `
     <div
@@ -42,15 +41,7 @@ import { RowCallButtonComponent } from './call-button.component';
         (click)="opening.openRoute(routePresence(), app)"
       >
         <span class="row-name" [title]="routePresence().displayName">{{ routePresence().displayName }}</span>
-        @if (routePresence().phoneStatus; as status) {
-          @if (isGroup() && status.routeStatus !== 'Offline') {
-            <small>{{ 'people.line.agents' | translate: status.availableAgentCount }}</small>
-          } @else if (status.redirectedToNumber) {
-            <small>{{ 'people.redirected.to' | translate: status.redirectedToNumber }}</small>
-          } @else if (writtenMessage(status.message); as message) {
-            <small>{{ message }}</small>
-          }
-        }
+        @if (shownDetail(); as text) { <small>{{ text }}</small> }
       </button>
       <span class="row-end">
         <pickup-call-button [presence]="routePresence()" />
@@ -62,9 +53,14 @@ import { RowCallButtonComponent } from './call-button.component';
 })
 export class PresenceAppRouteComponent {
   readonly routePresence = input.required<RoutePresence>();
+  /** In place of how the line stands. */
+  readonly detail = input<string>();
 
   protected readonly app = inject(AppRef);
-  protected readonly writtenMessage = writtenMessage;
+  private readonly texts = inject(TranslateService);
+  protected readonly shownDetail = computed(
+    () => this.detail() ?? describeRoute(this.routePresence(), this.texts),
+  );
   protected readonly opening = inject(OpenPersonService);
   protected readonly sign = computed(() => routeSignOf(this.routePresence()));
   protected readonly number = computed(() => dialoutNumberOfRoute(this.routePresence()));

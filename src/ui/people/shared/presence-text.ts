@@ -1,5 +1,5 @@
 import type { TranslateService } from '../../../foundation/contract/texts';
-import type { PersonPresence } from '../contract/presence';
+import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { writtenMessage } from '../contract/status-messages';
 
 type Texts = Pick<TranslateService, 'getTranslation'>;
@@ -26,4 +26,14 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   if (words) return words;
   if (simplePhoneStatus === 'BusyReworking') return say('reworking');
   return person.contact?.pendingOut ? say('invite.pending') : '';
+}
+
+/** The same for a line. */
+export function describeRoute({ routeBuddy, phoneStatus: phone }: RoutePresence, texts: Texts): string {
+  const isAnsweredByTeam = routeBuddy?.routeType === 'GroupRoute' && phone?.routeStatus !== 'Offline';
+  if (phone && isAnsweredByTeam)
+    return texts.getTranslation('people.line.agents', [phone.availableAgentCount]);
+  if (phone?.redirectedToNumber)
+    return texts.getTranslation('people.redirected.to', [phone.redirectedToNumber]);
+  return writtenMessage(phone?.message) ?? '';
 }
