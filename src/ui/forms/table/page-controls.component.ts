@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, output } from '@angular/core';
 import { getUsedLocale } from '../../../foundation/i18n/locale';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -6,7 +7,7 @@ import { TranslatePipe } from '../../widgets/translate';
 /** Says which part of a list is shown, and leads to the others. */
 @Component({
   selector: 'page-controls',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
     <span class="muted num">{{ 'list.range' | translate: range() }}</span>
@@ -27,24 +28,7 @@ import { TranslatePipe } from '../../widgets/translate';
       </span>
     }
     @if (pageCount() > 1) {
-      <button
-        class="btn btn-icon btn-quiet roomy"
-        type="button"
-        [disabled]="currentPage() <= 1"
-        [text-tooltip]="'list.page.first' | translate"
-        (click)="pageChange.emit(1)"
-      >
-        <i class="icon icon-first" aria-hidden="true"></i>
-      </button>
-      <button
-        class="btn btn-icon btn-quiet"
-        type="button"
-        [disabled]="currentPage() <= 1"
-        [text-tooltip]="'list.page.previous' | translate"
-        (click)="pageChange.emit(currentPage() - 1)"
-      >
-        <i class="icon icon-chevron-left" aria-hidden="true"></i>
-      </button>
+      <ng-container [ngTemplateOutlet]="ways" [ngTemplateOutletContext]="{ $implicit: back() }" />
       <input
         #page
         class="input num"
@@ -54,25 +38,22 @@ import { TranslatePipe } from '../../widgets/translate';
         (input)="go(page)"
         (blur)="page.value = '' + currentPage()"
       />
-      <button
-        class="btn btn-icon btn-quiet"
-        type="button"
-        [disabled]="currentPage() >= pageCount()"
-        [text-tooltip]="'list.page.next' | translate"
-        (click)="pageChange.emit(currentPage() + 1)"
-      >
-        <i class="icon icon-chevron-right" aria-hidden="true"></i>
-      </button>
-      <button
-        class="btn btn-icon btn-quiet roomy"
-        type="button"
-        [disabled]="currentPage() >= pageCount()"
-        [text-tooltip]="'list.page.last' | translate"
-        (click)="pageChange.emit(pageCount())"
-      >
-        <i class="icon icon-last" aria-hidden="true"></i>
-      </button>
+      <ng-container [ngTemplateOutlet]="ways" [ngTemplateOutletContext]="{ $implicit: forth() }" />
     }
+    <ng-template #ways let-ways>
+      @for (way of ways; track way.key) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [class.roomy]="way.isFar"
+          [disabled]="way.page === currentPage() || way.page < 1 || way.page > pageCount()"
+          [text-tooltip]="'list.page.' + way.key | translate"
+          (click)="pageChange.emit(way.page)"
+        >
+          <i [class]="'icon icon-' + way.icon" aria-hidden="true"></i>
+        </button>
+      }
+    </ng-template>
   `,
   styles: `
     :host { padding: var(--space-2) var(--space-4); border-top: 1px solid var(--border); container-type: inline-size; }
@@ -98,6 +79,15 @@ export class PageControlsComponent {
   protected readonly offeredSizes = computed(() =>
     [...new Set([...this.sizes, this.pageSize() ?? 0])].filter(Boolean).sort((a, b) => a - b),
   );
+
+  protected readonly back = computed(() => [
+    { key: 'first', icon: 'first', page: 1, isFar: true },
+    { key: 'previous', icon: 'chevron-left', page: this.currentPage() - 1 },
+  ]);
+  protected readonly forth = computed(() => [
+    { key: 'next', icon: 'chevron-right', page: this.currentPage() + 1 },
+    { key: 'last', icon: 'last', page: this.pageCount(), isFar: true },
+  ]);
 
   protected readonly range = computed(() => {
     const { format } = new Intl.NumberFormat(getUsedLocale());
