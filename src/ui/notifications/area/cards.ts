@@ -8,10 +8,9 @@ export interface Card {
   readonly earlier: readonly AppNotification[];
 }
 
-/** Those with the latest news first. */
+/** The latest first; one that only changes, as the progress of a download, stays where it is. */
 export function cardsOf(notifications: readonly AppNotification[]): readonly Card[] {
-  const sorted = notifications.toSorted((a, b) => b.createdMs - a.createdMs);
-  return [...Map.groupBy(sorted, keyOf)].map(([key, [latest, ...earlier]]) => ({
+  return [...Map.groupBy(notifications.toReversed(), keyOf)].map(([key, [latest, ...earlier]]) => ({
     key,
     latest: latest!,
     earlier: earlier.toReversed(),
@@ -27,7 +26,7 @@ function keyOf({ id, notificationType, chatInfo }: AppNotification): string {
 export function withHeld(notifications: readonly AppNotification[], held: readonly Card[]): readonly Card[] {
   const ids = new Set(notifications.map(({ id }) => id));
   const gone = held.flatMap(({ earlier, latest }) => [...earlier, latest]).filter(({ id }) => !ids.has(id));
-  const cards = cardsOf([...notifications, ...gone]);
+  const cards = cardsOf([...gone, ...notifications]);
   const places = held.map(({ key }) => cards.find((card) => card.key === key)!);
   return [...places, ...cards.filter((card) => !places.includes(card))];
 }

@@ -92,9 +92,8 @@ it('keeps a place on a screen that is away for a moment only', async () => {
 });
 
 describe('cards', () => {
-  const message = (createdMs: number, sender: string, roomJid?: string) => ({
-    ...notification(`${sender}${createdMs}`, 'ChatMessage'),
-    createdMs,
+  const message = (number: number, sender: string, roomJid?: string) => ({
+    ...notification(`${sender}${number}`, 'ChatMessage'),
     chatInfo: { timestamp: 0, groupChat: !!roomJid, isReaction: false, presenceJid: sender, roomJid },
   });
   const texts = (cards: readonly Card[]) =>
@@ -106,8 +105,8 @@ describe('cards', () => {
   });
 
   it('keep their places and what they say while somebody is at them', () => {
-    const [ruth, jonas, lena] = [message(3, 'ruth'), message(2, 'jonas'), message(1, 'lena')];
-    const held = cardsOf([ruth, jonas, lena]).slice(0, 2);
+    const [lena, jonas, ruth] = [message(1, 'lena'), message(2, 'jonas'), message(3, 'ruth')];
+    const held = cardsOf([lena, jonas, ruth]).slice(0, 2);
     const present = [lena, message(4, 'jonas'), message(5, 'paul')];
     expect(texts(withHeld(present, held))).toEqual(['ruth3', 'jonas2,jonas4', 'paul5', 'lena1']);
   });
