@@ -15,9 +15,14 @@ export class PublishedState {
   readonly onTqWindowListChange = new DataEventDispatcher<number>(0);
   readonly userFocusableWindows = new DataEventDispatcher<readonly Window[]>([]);
 
-  constructor(private readonly list: WindowList) {}
+  constructor(
+    private readonly list: WindowList,
+    /** Then windows close that the user had open, and wants back at the next start. */
+    private readonly isQuitting: () => boolean,
+  ) {}
 
   refresh(): void {
+    if (this.isQuitting()) return;
     const { list } = this;
     const visible = (type: WindowType) => list.all(type).some((window) => window.visible);
     this.onWindowTypeOpenStateChanged.triggerIfChanged(

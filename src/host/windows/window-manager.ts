@@ -51,7 +51,7 @@ export interface WindowManagerOptions {
 export class WindowManagmentImpl {
   readonly list = new WindowList();
   readonly focus = new FocusTracker(this.list);
-  readonly state = new PublishedState(this.list);
+  readonly state = new PublishedState(this.list, () => this.quitting);
   readonly appearance = new Appearance(this.list);
   readonly sizes = new SizeRequests(currentDisplays);
   readonly callWindow = new CallWindow(() => this.list.get('Call'));

@@ -44,7 +44,7 @@ import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { openUrlsOnCalls } from '../../settings/crm/open-urls';
 import { tellHostOfSettings } from '../../settings/desktop/host-settings';
-import { offerAutostart } from '../../settings/desktop/offer-autostart';
+import { rememberWindowOpenState } from '../../settings/desktop/remember-windows';
 import { AccessCheckerService } from '../contract/access-checker';
 import { AppSettingsService } from '../contract/app-settings';
 import { RightsService } from '../contract/rights';
@@ -112,12 +112,13 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Api')) {
     allowHeadsets(inject(HeadsetIntegrationService), inject(SettingsStoreService));
     followHiddenWindows(notifications);
-    const { onWindowTypeOpenStateChanged: openWindows } = inject(WindowManagementService);
-    inject(DestroyRef).onDestroy(offerAutostart(notifications, openWindows, inject(SettingsStoreService)));
     followAddressbooks(notifications);
     tellOfHost(notifications);
     const [store, { zoomFactor }] = [inject(SettingsStoreService), inject(ZoomService)];
     inject(DestroyRef).onDestroy(tellHostOfSettings(inject(OsIntegrationService), store, zoomFactor));
+    // After the host has heard how these windows are wanted.
+    const windows = inject(WindowManagementService);
+    inject(DestroyRef).onDestroy(rememberWindowOpenState(notifications, windows, store));
     inject(DestroyRef).onDestroy(tellHostOfCalls(inject(OsIntegrationService), inject(CallControlService)));
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
     inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));

@@ -1,37 +1,50 @@
-import type { IDataEvent, Remover } from '../../../foundation/contract/events';
+import type { Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { WindowType } from '../../../foundation/contract/windows';
+import type { WindowManagementService } from '../../../host/contract/windows';
 import type { NotificationService } from '../../notifications/contract/notifications';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
-import type { SettingsStoreService } from '../contract/settings-store';
+import type { SettingsStoreService, StoredSettingInfo } from '../contract/settings-store';
 
-const log = getLogger('OfferAutostart');
+const log = getLogger('RememberWindows');
 
-const offers = [
+const remembered = [
   {
     type: 'Presence',
+    show: 'showPresenceWindow',
     window: settings.presenceWindowSettings,
     reminder: settings.presenceWinAutostartReminder,
     titleKey: 'window.presence.long',
   },
   {
     type: 'CcDashboard',
+    show: 'showCcDashboardWindow',
     window: settings.ccDashboardWindowSettings,
     reminder: settings.ccDashboardWinAutostartReminder,
     titleKey: 'window.ccDashboard',
   },
 ] as const;
 
-/** Who opens one of these windows by hand may want it every day. */
-export function offerAutostart(
+const openStateOf = (type: string): StoredSettingInfo<boolean> => ({
+  key: `window.${type}.open`,
+  storeLocation: 'Local',
+  defaultValue: false,
+});
+
+type Windows = Pick<
+  WindowManagementService,
+  'onWindowTypeOpenStateChanged' | (typeof remembered)[number]['show']
+>;
+
+/** The windows beside the main one come back as they were left; who opens one by hand may want it every day. */
+export function rememberWindowOpenState(
   notifications: Pick<NotificationService, 'publish'>,
-  openWindows: IDataEvent<ReadonlyMap<WindowType, boolean>>,
+  windows: Windows,
   store: Pick<SettingsStoreService, 'dataEvent'>,
 ): Remover {
-  const removers = offers.flatMap(({ type, titleKey, ...stored }) => {
+  const removers = remembered.flatMap(({ type, titleKey, show, ...stored }) => {
     const [window, reminder] = [store.dataEvent(stored.window), store.dataEvent(stored.reminder)];
+    const wasOpen = store.dataEvent(openStateOf(type));
     const save = (saved: Promise<unknown>) => void saved.catch((error) => log.reason(titleKey, error)());
-    let wasOpen = false;
     const remind = async () => {
       const [{ openAtStart }, wanted] = await Promise.all([window.awaitDefined(), reminder.awaitDefined()]);
       if (openAtStart || !wanted) return;
@@ -49,12 +62,22 @@ export function offerAutostart(
         ],
       });
     };
-    const stop = openWindows.on((open) => {
-      const isOpen = !!open.get(type);
-      if (isOpen && !wasOpen) save(remind());
-      wasOpen = isOpen;
+
+    let stop: Remover = () => {};
+    wasOpen.once((open) => {
+      let known = open;
+      let comesBack = open;
+      if (open) save(windows[show]());
+      stop = windows.onWindowTypeOpenStateChanged.on((states) => {
+        const isOpen = !!states.get(type);
+        if (isOpen) comesBack = false;
+        if (comesBack || isOpen === known) return;
+        known = isOpen;
+        if (isOpen) save(remind());
+        save(wasOpen.set(isOpen));
+      });
     });
-    return [stop, () => window.destroy(), () => reminder.destroy()];
+    return [() => stop(), () => window.destroy(), () => reminder.destroy(), () => wasOpen.destroy()];
   });
   return () => {
     for (const remove of removers) remove();
