@@ -36,8 +36,8 @@ import { SectionComponent } from './section.component';
 const searchMsecs = 500;
 /** Too narrow for the list of chapters beside the settings. */
 const narrow = 680;
-/** Whoever goes to a section sees its heading this far below the edge, at most. */
-const headingMargin = 20;
+/** People read the upper part of a page: what begins there is where they are. */
+const readShare = 0.2;
 
 const log = getLogger('UnifiedSettings');
 
@@ -138,8 +138,9 @@ export class SettingsAppComponent extends SettingsPage implements AppComponent {
   /** A position means a section, as those above it may be other ones tomorrow. */
   pixelToCustomScrollPos({ top = 0 }: ScrollPosition): Place | undefined {
     if (!untracked(this.complete)) return undefined;
-    const pixels = Math.min(top, this.content().nativeElement.scrollTop);
-    const blocks = [...this.blocks()].filter((block) => block.offsetTop <= pixels + headingMargin);
+    const { scrollTop, clientHeight } = this.content().nativeElement;
+    const pixels = Math.min(top, scrollTop);
+    const blocks = [...this.blocks()].filter((block) => block.offsetTop <= pixels + clientHeight * readShare);
     const block = blocks.at(-1);
     return { section: block?.dataset.settings ?? '', offset: pixels - (block?.offsetTop ?? 0) };
   }
