@@ -168,9 +168,13 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
     }
   }
 
-  protected togglePad(): void {
+  /** Its keys write into the field, and so does the keyboard of whoever has opened it. */
+  protected async togglePad(): Promise<void> {
     if (this.padOpen()) this.layout.remove(padId);
-    else void this.layout.openApp('LeftBar', padId, dialpadApp);
+    else {
+      await this.layout.openApp('LeftBar', padId, dialpadApp);
+      this.focus();
+    }
   }
 
   /** Whoever is quicker than the pause gets what was typed, not what was found before. */
