@@ -71,11 +71,10 @@ export class GlobalSearchResultsComponent {
   /** What can be done with a number, whoever it belongs to. */
   protected readonly forNumber = computed(() => {
     if (!this.isNumber()) return [];
-    return this.openFax && !isSpecialNumber(this.term()) ? [dialoutPlace, faxPlace] : [dialoutPlace];
+    const call = { place: dialoutPlace, icon: 'phone', labelKey: 'people.call' };
+    const fax = { place: faxPlace, icon: 'fax', labelKey: 'people.fax' };
+    return this.openFax && !isSpecialNumber(this.term()) ? [call, fax] : [call];
   });
-  protected readonly faxPlace = faxPlace;
-  protected readonly headerId = headerId;
-  protected readonly dialoutPlace = dialoutPlace;
 
   private readonly found = signal<readonly SearchResultCategory[]>([]);
   protected readonly categories = computed(() =>
@@ -105,7 +104,12 @@ export class GlobalSearchResultsComponent {
     const contacts = this.found().find(({ typeName }) => typeName === 'Contact');
     return contacts?.hasMore ? contacts.fullCount : undefined;
   });
-  private readonly places = computed(() => placesIn(this.categories(), this.forNumber()));
+  private readonly places = computed(() =>
+    placesIn(
+      this.categories(),
+      this.forNumber().map(({ place }) => place),
+    ),
+  );
 
   /** Where the arrow keys are; it stays with its result while others come and go. */
   private readonly wanted = signal<ResultPlace | undefined>(undefined);
@@ -204,7 +208,7 @@ export class GlobalSearchResultsComponent {
   }
 
   /** Enter calls a number and opens a room; who was found can be called by the next Enter. */
-  protected choose(row: Row | undefined): void {
+  protected choose(row?: Row): void {
     const focused = untracked(this.focused);
     if (focused?.id === headerId) this.filter(focused.type!);
     else if (isSamePlace(focused, dialoutPlace)) this.call();
@@ -219,11 +223,11 @@ export class GlobalSearchResultsComponent {
     }
   }
 
-  protected call(): void {
+  private call(): void {
     this.calls.call(untracked(this.term), { started: () => this.leave() });
   }
 
-  protected sendFax(): void {
+  private sendFax(): void {
     this.openFax?.(untracked(this.term));
     this.leave();
   }
