@@ -85,7 +85,6 @@ export class MessagePartComponent {
   /** What stands in the text is the id of the call's entry. */
   protected async openCall(): Promise<void> {
     const history = await this.timelines?.openMyCallsTimeline();
-    await history?.instance.afterInitDone;
     history?.instance.scrollToReferenceId(this.embed()?.contentFragment ?? '');
   }
 

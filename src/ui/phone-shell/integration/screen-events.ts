@@ -66,9 +66,8 @@ export class ScreenEvents {
     const { layout } = this.around;
     return this.whenReady('Notification of a missed call', async () => {
       const history = await layout.openApp('Center', 'app.callHistory', callHistoryApp);
-      if (!history || !voipCallId?.trim()) return;
-      await history.instance.afterInitDone;
-      history.instance.scrollToReferenceId(CallTimelineEntry.referenceIdFromCallId(Number(voipCallId)));
+      if (!voipCallId?.trim()) return;
+      history?.instance.scrollToReferenceId(CallTimelineEntry.referenceIdFromCallId(Number(voipCallId)));
     });
   }
 

@@ -22,11 +22,8 @@ export interface TimelineSettings {
 
 /** What others do with an open timeline, by the `instance` of its app. */
 export interface TimelineView {
-  /** Resolves as soon as there is something to see. */
-  readonly afterInitDone: Promise<void>;
-  /** `ChatTimelineEntry.referenceIdFromStableId` makes the id of a message. */
+  /** Also to what has to be loaded first. `ChatTimelineEntry.referenceIdFromStableId` makes the id of a message. */
   scrollToReferenceId(referenceId: string): void;
-  animateHighlightReferenceId(referenceId: string, msecs: number): void;
 }
 
 export type TimelineAppRef = AppRef<TimelineSettings, TimelineView>;

@@ -270,6 +270,10 @@ export class TimelineListComponent<Row extends ListRow> {
       return;
     }
     const distance = this.position() - this.readPosition();
-    if (Math.abs(distance) > 1) scroller.scrollTop += distance;
+    if (Math.abs(distance) <= 1) return;
+    const before = scroller.scrollTop;
+    scroller.scrollTop += distance;
+    // At an end of the page, nothing tells that the place was not reached.
+    if (scroller.scrollTop === before) this.follow();
   }
 }

@@ -19,7 +19,6 @@ import { TimelineQuickFilter } from '../filter/quick-filter';
 import { rememberTasks } from './show-tasks';
 import { type Task, tasksOf } from './task-list';
 
-const highlightMsecs = 2000;
 /** Tasks are few, so that more of the past is worth a look. */
 const historyCount = 200;
 
@@ -90,7 +89,6 @@ export class TasksComponent {
       ? this.timelines.getRoomTimelineForJid(jid)
       : this.timelines.getPersonTimelineForJid(jid);
     timeline?.instance.scrollToReferenceId(referenceId);
-    timeline?.instance.animateHighlightReferenceId(referenceId, highlightMsecs);
   }
 
   protected dateOf(time: number | undefined): string {

@@ -42,6 +42,7 @@ import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
 import { lastRead, ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
+import { seekEntries } from './seek';
 import { SenderFaceComponent } from './sender-face.component';
 import { SenderNameComponent } from './sender-name.component';
 import { TimelineHeaderComponent } from './timeline-header.component';
@@ -130,10 +131,6 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly canJump = computed(() => this.rows().length > 0 && this.list()?.atNewest() === false);
   protected readonly highlighted = signal<ReadonlySet<string>>(new Set());
   protected readonly canWrite: Signal<boolean>;
-  private initialized?: () => void;
-  readonly afterInitDone = new Promise<void>((resolve) => {
-    this.initialized = resolve;
-  });
 
   constructor() {
     super();
@@ -153,7 +150,6 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     effect(() => {
       const days = this.model.result()?.values;
       if (!days || this.model.waiting()) return;
-      this.initialized?.();
       const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
@@ -215,9 +211,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   // What entries and other screens ask
 
-  scrollToReferenceId(referenceId: string): void {
-    this.list()?.scrollTo(referenceId);
-  }
+  readonly scrollToReferenceId = seekEntries(this.model, this.rows, this.list, (key) =>
+    this.highlightReferenceId(key),
+  );
 
   highlightReferenceId(referenceId: string): Remover {
     const change = (act: (ids: Set<string>) => void) =>
@@ -228,10 +224,6 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       });
     change((ids) => ids.add(referenceId));
     return () => change((ids) => ids.delete(referenceId));
-  }
-
-  animateHighlightReferenceId(referenceId: string, msecs: number): void {
-    setTimeout(this.highlightReferenceId(referenceId), msecs);
   }
 
   toggleFlag(referenceId: string): void {
