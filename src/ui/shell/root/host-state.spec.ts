@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import type { Call } from '../../calls/contract/call-model';
-import { tellHostOfTelephone } from './host-state';
+import { tellHostOfMessages, tellHostOfTelephone } from './host-state';
 
 it('tells the host of the telephone, until the logout', () => {
   const host = { setRinging: vi.fn(), setInCall: vi.fn(), setDoNotDisturb: vi.fn() };
@@ -25,4 +25,13 @@ it('tells the host of the telephone, until the logout', () => {
 
   stop();
   expect(told()).toEqual([false, false, false]);
+});
+
+it('tells the host how many messages wait, until the logout', () => {
+  const host = { setBadgeCount: vi.fn() };
+  const onGlobalUnreadMessageCount = new DataEventDispatcher(2);
+  const stop = tellHostOfMessages(host, { onGlobalUnreadMessageCount });
+  onGlobalUnreadMessageCount.trigger(3);
+  stop();
+  expect(host.setBadgeCount.mock.calls).toEqual([[2], [3], [0]]);
 });

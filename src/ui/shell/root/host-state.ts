@@ -1,6 +1,7 @@
 import type { Remover } from '../../../foundation/contract/events';
 import type { HostProcessService } from '../../../host/contract/host-process';
 import type { CallControlService } from '../../calls/contract/calls';
+import type { ChatService } from '../../chat/contract/chat';
 import type { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 
 type Calls = Pick<
@@ -29,5 +30,17 @@ export function tellHostOfTelephone(
     host.setRinging(false);
     host.setInCall(false);
     host.setDoNotDisturb(false);
+  };
+}
+
+/** The icon shows how many messages wait for the user. */
+export function tellHostOfMessages(
+  host: Pick<HostProcessService, 'setBadgeCount'>,
+  { onGlobalUnreadMessageCount }: Pick<ChatService, 'onGlobalUnreadMessageCount'>,
+): Remover {
+  const remove = onGlobalUnreadMessageCount.on((count) => host.setBadgeCount(count));
+  return () => {
+    remove();
+    host.setBadgeCount(0);
   };
 }

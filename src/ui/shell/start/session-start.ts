@@ -54,7 +54,7 @@ import { registerCallKeys } from '../root/call-keys';
 import { registerDeveloperKeys } from '../root/developer-keys';
 import { registerGlobalHotkeys } from '../root/global-hotkeys';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
-import { tellHostOfTelephone } from '../root/host-state';
+import { tellHostOfMessages, tellHostOfTelephone } from '../root/host-state';
 import { checkScreenSharing, screenSharingCheck } from '../root/screen-sharing';
 import { warnOfSilence } from '../root/sound-warning';
 import { UpdateDelay } from '../root/update-delay';
@@ -122,6 +122,7 @@ export function startSession(window: AppWindow): void {
     inject(DestroyRef).onDestroy(tellHostOfCalls(inject(OsIntegrationService), inject(CallControlService)));
     const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
     inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
+    inject(DestroyRef).onDestroy(tellHostOfMessages(inject(HostProcessService), inject(ChatService)));
   }
 }
 

@@ -15,6 +15,7 @@ import { registerDocumentation } from '../../documentation/register-documentatio
 import { registerEntityApps } from '../../forms/contract/entity-screen';
 import { CustomBrandingService } from '../../login/branding/branding-service';
 import { peopleApps } from '../../people/contract/apps';
+import { countUnreadMessages } from '../../people/contract/recents';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { registerTimelines } from '../../timeline/register-timelines';
 import { shellApps, welcomeApp } from '../apps/apps';
@@ -63,6 +64,8 @@ export async function openMainWindow(): Promise<void> {
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
+  const unread = countUnreadMessages();
+  effect(() => title.setBadgeCount(unread()));
   const openAtLogin = inject(OpenAtLoginService);
   const whatsNew = inject(WhatsNewService);
   const phone = inject(NativeIntegrationService, { optional: true });
