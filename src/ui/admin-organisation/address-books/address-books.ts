@@ -21,6 +21,7 @@ import { contactApp } from '../contract/apps';
 import { tenantFields } from '../tenants';
 import { cleanAccessRights, missingRight, missingTarget } from './access-rights';
 import { AccessSummaryComponent } from './access-summary.component';
+import { AccessTargetComponent } from './access-target.component';
 import { AddressBookJobsComponent } from './address-book-jobs.component';
 import { MaskFlagComponent } from './mask-flag.component';
 import { PrivateEditComponent } from './private-edit.component';
@@ -111,7 +112,10 @@ const mayListContacts = (form: FormState<AddressBook>) => {
 
 const isEdited = (form: FormState<AnyEntity>) => form.modify();
 const accessFields: readonly FormField<AnyEntity>[] = [
-  ...['everyone', 'userDetachedId', 'groupDetachedId', 'deny', 'rightRead'].map((field) => ({ field })),
+  { field: 'everyone' },
+  { field: 'userDetachedId', component: AccessTargetComponent },
+  { field: 'groupDetachedId', component: AccessTargetComponent },
+  ...['deny', 'rightRead'].map((field) => ({ field })),
   { field: 'rightMask', component: MaskFlagComponent, labelKey: 'accessControl.write', inputs: { mask: 4 } },
   { field: 'rightMask', component: MaskFlagComponent, labelKey: 'accessControl.delete', inputs: { mask: 8 } },
 ];

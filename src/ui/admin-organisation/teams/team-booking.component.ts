@@ -17,7 +17,7 @@ const log = getLogger('TeamBooking');
   template: `
     @for (member of members(); track member.personId) {
       <section>
-        <h4 class="label"><entity-display className="Person" [showIcon]="true" [id]="member.personId" /></h4>
+        <h3 class="label"><entity-display className="Person" [showIcon]="true" [id]="member.personId" /></h3>
         @for (device of member.devices; track device.id) {
           <div class="setting">
             <entity-display className="Device" [id]="device.id" [fallback]="'Device ' + device.id" />
