@@ -63,7 +63,8 @@ describe('a call from one desk to another', () => {
     const { logIn, commands, callOf } = setUp();
     const [anna, ruth] = [logIn('anna'), logIn('ruth')];
     const [annas, ruths] = [await anna.follow(), await ruth.follow()];
-    const { dialoutSettings } = anna;
+    // Without a choice, it is the phone on the desk.
+    const dialoutSettings = new DialoutSettings();
     await anna.act(CallActionInitiateCallRequest.of({ targetNumber: '131', dialoutSettings }));
     expect([annas(), ruths()]).toEqual([
       ['Connecting Source Anna Berg Ruth Abendroth'],

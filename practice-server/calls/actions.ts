@@ -24,6 +24,7 @@ import {
 } from '../../src/api/messages/call-actions';
 import { CallParty } from '../../src/api/messages/call-signals';
 import type { Content } from '../../src/api/messages/envelope';
+import { phoneId } from '../company/ids';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import type { Call, Leg } from './call';
@@ -180,7 +181,7 @@ class Actions {
     }
   }
 
-  /** The device that the user has chosen to call from. */
+  /** The device that the user has chosen to call from, or the phone on the desk. */
   private ownPhone(settings: DialoutSettings | undefined): QuietPhone {
     const { deskPhones, calls } = this.server;
     if (settings?.dialoutNumberActive && settings.dialoutNumber) {
@@ -188,11 +189,10 @@ class Actions {
       const party = CallParty.of({ ...own, preferredNumber: settings.dialoutNumber });
       return deskPhones.elsewhere(this.personId, party);
     }
-    const device = this.server.company.get('Device', settings?.dialoutDeviceId ?? 0) as
-      | { readonly personId?: number }
-      | undefined;
+    const deviceId = settings?.dialoutDeviceId || phoneId({ id: this.personId });
+    const device = this.server.company.get('Device', deviceId) as { readonly personId?: number } | undefined;
     if (device?.personId !== this.personId) throw new Refused('This is not one of your phones');
-    return deskPhones.of(this.personId, settings!.dialoutDeviceId!);
+    return deskPhones.of(this.personId, deviceId);
   }
 
   private numberOf({ targetNumber, targetPersonId, targetRouteId }: Where): string {

@@ -10,6 +10,7 @@ import { statusPopupCallCenterMode } from '../../settings/contract/status-popup'
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest, bindStored } from '../../settings/shared/binding';
+import { bindCallDevice } from '../../settings/shared/call-device';
 import { IncomingDeviceInfoComponent } from '../../settings/shared/incoming-device-info.component';
 import { phoneMessage } from '../../settings/shared/phone-message';
 import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
@@ -17,6 +18,7 @@ import {
   SettingChoiceComponent,
   SettingSwitchComponent,
 } from '../../settings/shared/setting-controls.component';
+import { SettingTextComponent } from '../../settings/shared/setting-text.component';
 import { WorkStatusComponent } from '../../settings/shared/work-status.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -42,6 +44,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     ProfileChoiceComponent,
     SettingChoiceComponent,
     SettingSwitchComponent,
+    SettingTextComponent,
     TranslatePipe,
     WorkStatusComponent,
   ],
@@ -68,7 +71,10 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
       />
     }
     @if (devices().length > 1) {
-      <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device" />
+      <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device.type" />
+    }
+    @if (device.type.value() === 'External') {
+      <setting-text label="settings.dialWith.number" type="tel" placeholder="profile.target.number" [binding]="device.externalNumber" />
     }
     <incoming-device-info />
     @if ((voip()?.profiles?.length ?? 0) > 1) {
@@ -145,10 +151,7 @@ export class PhoneStatusPanelComponent {
         icon: deviceTypeIcons[value],
       })) ?? [],
   );
-  protected readonly device = bindRequest(
-    computed(() => this.chosenDevice()?.type),
-    (type) => (type ? this.deviceSettings.setDeviceType(type) : Promise.resolve()),
-  );
+  protected readonly device = bindCallDevice();
 
   protected readonly callCenter = bindStored(statusPopupCallCenterMode);
   private readonly presence = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);

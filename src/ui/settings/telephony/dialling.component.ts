@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import {
   CallControlSettingsService,
-  type CallDeviceType,
   type PersistedCallControlSettings,
 } from '../../calls/contract/call-control-settings';
 import { OneClickCallService } from '../../calls/contract/call-initiation';
@@ -12,6 +11,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
+import { bindCallDevice } from '../shared/call-device';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
 import { SettingDurationComponent } from '../shared/setting-duration.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
@@ -69,10 +69,9 @@ export class DiallingComponent {
       icon: deviceTypeIcons[value],
     })),
   );
-  protected readonly type = bindRequest<CallDeviceType>(
-    computed(() => this.chosen()?.type),
-    (type) => this.settings.setDeviceType(type),
-  );
+  private readonly callDevice = bindCallDevice();
+  protected readonly type = this.callDevice.type;
+  protected readonly externalNumber = this.callDevice.externalNumber;
 
   /** Those of the chosen kind. */
   private readonly kind = computed(() => {
@@ -98,10 +97,6 @@ export class DiallingComponent {
   protected readonly device = bindRequest<number>(
     computed(() => this.kind()?.device?.id),
     (id) => this.choose(this.kind()?.field, id),
-  );
-  protected readonly externalNumber = bindRequest<string>(
-    computed(() => this.chosen()?.externalNumber),
-    (externalNumber) => this.settings.choose({ externalNumber }),
   );
 
   protected readonly lines = computed(() =>
