@@ -3,6 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, getAllByRole, getByRole } from '@testing-library/dom';
 import { expect, it } from 'vitest';
 import { KeyListDirective, KeyListItemDirective } from './key-list';
+import { SearchComponent } from './search';
+import { englishTexts } from './testing';
 
 @Component({
   imports: [KeyListDirective, KeyListItemDirective],
@@ -41,4 +43,36 @@ it('is one tab stop, moves with the arrows in the order on the page, and survive
 
   fixture.componentInstance.names.set(['Jonas', 'David']);
   expect(await stops()).toHaveLength(1);
+});
+
+it('is reached from its search field, also by who presses Enter before anything is found', async () => {
+  @Component({
+    imports: [KeyListDirective, KeyListItemDirective, SearchComponent],
+    template: `
+      <ui-search text="da" [loading]="!names().length" [results]="list" />
+      <div ui-key-list #list="ui-key-list">
+        <button type="button" ui-key-item aria-expanded="true">Sales</button>
+        @for (name of names(); track name) {
+          <button type="button" ui-key-item (click)="chosen.push(name)">{{ name }}</button>
+        }
+      </div>`,
+  })
+  class FoundComponent {
+    readonly names = signal<string[]>([]);
+    readonly chosen: string[] = [];
+  }
+  TestBed.configureTestingModule({ providers: [englishTexts] });
+  const fixture = TestBed.createComponent(FoundComponent);
+  const page: HTMLElement = fixture.nativeElement;
+  document.body.append(page);
+  await fixture.whenStable();
+  const field = getByRole(page, 'searchbox');
+  fireEvent.keyDown(field, { key: 'Enter' });
+  await fixture.whenStable();
+  expect(fixture.componentInstance.chosen).toEqual([]);
+  fixture.componentInstance.names.set(['David', 'Dana']);
+  await fixture.whenStable();
+  expect(fixture.componentInstance.chosen).toEqual(['David']);
+  fireEvent.keyDown(field, { key: 'ArrowDown' });
+  expect(document.activeElement?.textContent).toBe('David');
 });

@@ -3,7 +3,7 @@ import { Directive, ElementRef, inject, input, type OnDestroy, signal } from '@a
 const columnsOf = (value: '' | 'row' | number) => (value === 'row' ? Infinity : value || 1);
 
 /** A list that is one stop for the Tab key; the arrow keys move inside it, and from the last entry to the first. */
-@Directive({ selector: '[ui-key-list]', host: { '(keydown)': 'move($event)' } })
+@Directive({ selector: '[ui-key-list]', exportAs: 'ui-key-list', host: { '(keydown)': 'move($event)' } })
 export class KeyListDirective {
   /** The number of columns of a grid, or "row" when all entries stand side by side. */
   readonly columns = input(1, { alias: 'ui-key-list', transform: columnsOf });
@@ -21,6 +21,11 @@ export class KeyListDirective {
   remove(item: KeyListItemDirective): void {
     this.items.delete(item);
     if (this.current() === item) this.current.set(this.items.values().next().value);
+  }
+
+  /** Of those that lead somewhere, which headings don't that only fold. */
+  get first(): HTMLElement | undefined {
+    return this.inPageOrder().find((element) => !element.hasAttribute('aria-expanded'));
   }
 
   protected move(event: KeyboardEvent): void {

@@ -1,7 +1,17 @@
-import { Component, type ElementRef, input, output, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  type ElementRef,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import type { KeyListDirective } from './key-list';
 import { TranslatePipe } from './translate';
 
-/** A search field that tells each change of its text. */
+/** A search field that tells each change of its text. With its results, the keyboard leads from the one to the others. */
 @Component({
   selector: 'ui-search',
   imports: [TranslatePipe],
@@ -17,7 +27,9 @@ import { TranslatePipe } from './translate';
         [placeholder]="placeholder() || ('generic.search.verb' | translate)"
         [attr.aria-busy]="loading()"
         [value]="text()"
-        (input)="searchChanged.emit(field.value)"
+        (input)="search(field.value)"
+        (keydown.arrowdown)="goToResults($event)"
+        (keydown.enter)="hurries.set(!!text().trim())"
       />
       @if (loading()) {
         <span class="spinner end" aria-hidden="true"></span>
@@ -41,10 +53,34 @@ export class SearchComponent {
   readonly text = input('');
   readonly placeholder = input('');
   readonly loading = input(false);
+  /** Enter chooses the first of them. */
+  readonly results = input<KeyListDirective>();
 
   readonly searchChanged = output<string>();
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  /** Many press Enter before anything is found. */
+  protected readonly hurries = signal(false);
+
+  constructor() {
+    afterRenderEffect(() => {
+      if (!this.hurries() || this.loading()) return;
+      this.hurries.set(false);
+      untracked(this.results)?.first?.click();
+    });
+  }
+
+  protected search(text: string): void {
+    this.hurries.set(false);
+    this.searchChanged.emit(text);
+  }
+
+  protected goToResults(event: Event): void {
+    const first = this.results()?.first;
+    if (!first) return;
+    event.preventDefault();
+    first.focus();
+  }
 
   protected clear(): void {
     this.searchChanged.emit('');

@@ -69,6 +69,8 @@ export class StartNewChatComponent {
   private readonly recents = dataEventToSignal(this.chat.onRecentMessages);
   private readonly roomPresences = dataEventToSignal(this.rooms.roomPresences);
 
+  /** Nobody is to send a message to the wrong person by a quick key. */
+  protected readonly isForwarding = !!this.app.appSettings().forwardedText;
   protected readonly busy = signal(false);
   protected readonly searchTerm = computed(() => this.app.appSettings().searchTerm ?? '');
   private readonly people = injectPeopleSearch(() => this.searchTerm().trim() || undefined);
@@ -100,8 +102,11 @@ export class StartNewChatComponent {
   });
 
   constructor() {
-    const isForwarding = !!this.app.appSettings().forwardedText;
-    this.app.setTitle(isForwarding ? 'app.startNewChat.forward' : 'app.startNewChat', undefined, 'icon-chat');
+    this.app.setTitle(
+      this.isForwarding ? 'app.startNewChat.forward' : 'app.startNewChat',
+      undefined,
+      'icon-chat',
+    );
     this.app.setLayoutingPreferences({
       sizes: [{ width: 500, height: 380 }],
       stretchable: true,

@@ -4,6 +4,7 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { type Card, withHeld } from '../area/cards';
 import { NotificationItemComponent } from '../area/notification-item.component';
 import { messageReader } from '../area/read-message';
+import type { AppNotification } from '../contract/notification';
 import { displayedHere } from '../contract/notification-display';
 
 /** Whoever stays with a message for so long has read it; others only pass by on their way. */
@@ -20,8 +21,9 @@ const readMsecs = 2000;
         [notification]="card.latest"
         [earlier]="card.earlier"
         (pointerenter)="attend({ pointer: card.key })"
+        (pointermove)="seen.set(card.latest)"
         (pointerleave)="attend({ pointer: undefined })"
-        (focusin)="attend({ keyboard: card.key })"
+        (focusin)="attend({ keyboard: card.key }); seen.set(card.latest)"
         (focusout)="attend({ keyboard: undefined })"
         (done)="end(card)"
       />
@@ -36,14 +38,16 @@ export class NotificationToastsComponent {
   private readonly held = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
   protected readonly cards = computed(() => withHeld(this.displayed().notifications, this.held()));
   private readonly attended = computed(() => this.cards()[this.held().length - 1]?.latest);
+  /** Below a pointer at rest, a message may come up while nobody is there. */
+  protected readonly seen = signal<AppNotification | undefined>(undefined);
 
   constructor() {
     // What they say meanwhile stays there, too.
     effect(() => this.held.set(this.cards().slice(0, this.held().length)));
     const read = messageReader();
     effect((onCleanup) => {
-      const { notificationType, chatInfo } = this.attended() ?? {};
-      if (notificationType === 'ChatMessage' && chatInfo)
+      const { id, notificationType, chatInfo } = this.attended() ?? {};
+      if (notificationType === 'ChatMessage' && chatInfo && this.seen()?.id === id)
         onCleanup(systemClock.after(readMsecs, () => read(chatInfo)));
     });
   }

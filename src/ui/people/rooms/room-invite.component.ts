@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { toggled } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
@@ -22,24 +21,25 @@ import { PersonAvatarComponent } from '../shared/person-avatar.component';
       [placeholder]="'people.room.invite.search' | translate"
       [loading]="found.isLoading()"
       (searchChanged)="term.set($event)"
+      [results]="results"
     />
-    <div class="found" ui-key-list>
+    <div class="found" ui-key-list #results="ui-key-list">
       @for (person of people(); track person.jid) {
-        <div class="row" [attr.aria-current]="chosen().includes(person.jid) || null">
+        <div class="row" [attr.aria-current]="isChosen(person) || null">
           <person-avatar [jid]="person.jid" [name]="person.name" />
           <button
             class="row-main"
             type="button"
             ui-key-item
-            [attr.aria-pressed]="chosen().includes(person.jid)"
-            (click)="toggle(person.jid)"
+            [attr.aria-pressed]="isChosen(person)"
+            (click)="toggle(person)"
           >
             <span class="row-name">{{ person.name }}</span>
             @if (person.detail) {
               <small>{{ person.detail }}</small>
             }
           </button>
-          @if (chosen().includes(person.jid)) {
+          @if (isChosen(person)) {
             <span class="row-end"><i class="icon icon-check" aria-hidden="true"></i></span>
           }
         </div>
@@ -71,7 +71,7 @@ export class RoomInviteComponent {
   private readonly members = inject(RoomService).getChatRoomMemberListCached(this.roomJid);
 
   protected readonly term = signal('');
-  protected readonly chosen = signal<readonly string[]>([]);
+  protected readonly chosen = signal<readonly FoundPerson[]>([]);
   protected readonly busy = signal(false);
   protected readonly found = injectPeopleSearch(() => this.term().trim());
   protected readonly people = computed((): readonly FoundPerson[] => {
@@ -79,7 +79,9 @@ export class RoomInviteComponent {
     const found = this.found.items();
     const isKnown = found.some(({ jid }) => JidHelper.bareJidEquals(jid, term));
     const typed = JidHelper.isValidBareJid(term) && !isKnown ? [{ jid: term, name: term }] : [];
-    return [...typed, ...found.filter(({ jid }) => !this.isMember(jid))];
+    const fitting = [...typed, ...found.filter(({ jid }) => !this.isMember(jid))];
+    // Whoever was chosen stays in sight while the user looks for the next one.
+    return [...fitting, ...this.chosen().filter(({ jid }) => !fitting.some((person) => person.jid === jid))];
   });
 
   constructor() {
@@ -93,18 +95,25 @@ export class RoomInviteComponent {
     );
   }
 
-  protected toggle(jid: string): void {
-    this.chosen.update((chosen) => toggled(chosen, jid));
+  protected isChosen({ jid }: FoundPerson): boolean {
+    return this.chosen().some((person) => person.jid === jid);
+  }
+
+  protected toggle(person: FoundPerson): void {
+    const others = this.chosen().filter(({ jid }) => jid !== person.jid);
+    this.chosen.set(this.isChosen(person) ? others : [...others, person]);
+    // For the next name.
+    this.term.set('');
   }
 
   /** Whoever could not be invited stays chosen. */
   protected async invite(event: Event, reason: string): Promise<void> {
     event.preventDefault();
     this.busy.set(true);
-    for (const jid of this.chosen()) {
+    for (const person of this.chosen()) {
       try {
-        await this.chat.sendInvite(jid, this.roomJid, reason);
-        this.toggle(jid);
+        await this.chat.sendInvite(person.jid, this.roomJid, reason);
+        this.toggle(person);
       } catch (error) {
         this.notifications.publishError(error);
       }

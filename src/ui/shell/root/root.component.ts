@@ -54,6 +54,7 @@ export class RootComponent {
   protected readonly isApiWindow = WindowHelper.inWindow('Api');
 
   private readonly session = inject(Session);
+  private focused: Element | null = null;
   protected readonly overlay = computed((): OverlayType => {
     const overlay = this.state.overlay();
     if (overlay !== 'None') return overlay;
@@ -64,12 +65,20 @@ export class RootComponent {
   });
 
   constructor() {
-    // What is covered is still there, but neither to be seen nor to be reached with the keyboard.
-    effect(() => this.session.view()?.toggleAttribute('inert', this.overlay() !== 'None'));
+    // While it still opens, the keyboard already goes where it belongs.
+    effect(() => this.cover(this.session.view(), this.state.overlay() !== 'None'));
 
     followAppearance();
     followBodyClass();
     const host = inject(WindowManagementService, { optional: true });
     if (host && WindowHelper.titlebarHidden) registerWindowMove(host);
+  }
+
+  /** What is covered is still there, but neither to be seen nor to be reached with the keyboard, which comes back later. */
+  private cover(view: HTMLElement | undefined, covered: boolean): void {
+    if (!view || view.inert === covered) return;
+    if (covered) this.focused = document.activeElement;
+    view.inert = covered;
+    if (!covered && this.focused instanceof HTMLElement) this.focused.focus({ preventScroll: true });
   }
 }

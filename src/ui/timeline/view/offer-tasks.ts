@@ -6,8 +6,8 @@ import { tasksApp } from '../contract/apps';
 import { isShown, showTasksFor } from '../tasks/show-tasks';
 import type { TimelineModel } from './timeline-model';
 
-/** Offers the tasks of a conversation beside it. */
-export function offerTasks(model: TimelineModel): void {
+/** Offers the tasks of a conversation beside it, below what was there `before`. */
+export function offerTasks(model: TimelineModel, before: Promise<void>): void {
   const app = inject(AppRef);
   const { jid } = model.filter();
   const isChatRoom = model.type() === 'Room';
@@ -29,6 +29,7 @@ export function offerTasks(model: TimelineModel): void {
   app.onAfterInitialized(async () => {
     const shown = isShown(await choices.awaitTriggered(), settings);
     choices.destroy();
+    await before;
     // A small window shows one thing at a time.
     if (shown && !app.viewPortInfo().small)
       await app.openAssociateApp('RightBar', 'tasks', tasksApp, settings);

@@ -160,8 +160,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     this.drop.fileDrop.subscribe(async (files) => {
       if (this.canWrite()) (await messageBoxOf(this.app)).uploadTransferFiles(files);
     });
-    offerParticipants(this.model);
-    offerTasks(this.model);
+    offerTasks(this.model, offerParticipants(this.model));
     if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
   }
 
