@@ -52,14 +52,12 @@ export class KnownDevicesComponent {
   private readonly notifications = inject(NotificationService);
   private readonly language = dataEventToSignal(this.texts.onLanguageChange);
 
+  private readonly userId = inject(LoginService).user.value?.userId ?? 0;
   private readonly rows = followRows(
-    new UserAuthenticatedDeviceRowClientService(this.api).observeQuery(
-      DaoQueryRequest.of({
-        request: UserAuthenticatedDeviceRequest.of({
-          userId: inject(LoginService).user.value?.userId ?? 0,
-        }),
-      }),
-    ),
+    () =>
+      new UserAuthenticatedDeviceRowClientService(this.api).observeQuery(
+        DaoQueryRequest.of({ request: UserAuthenticatedDeviceRequest.of({ userId: this.userId }) }),
+      ),
     UserAuthenticatedDeviceRow,
   );
   protected readonly devices = computed(() =>

@@ -57,13 +57,15 @@ export class SecondFactorComponent {
     effect((onCleanup) => {
       const id = this.id();
       if (!id) return;
-      const reading = this.observe(id).subscribe({
-        next: ({ full = [] }) => {
-          this.details.set(full[0] as never);
-          this.app.recalcPopupSize();
-        },
-        error: (error) => this.notifications.publishError(error, { key: 'secondFactor.failed' }),
-      });
+      const reading = this.api
+        .permanentSubscription(() => this.observe(id))
+        .subscribe({
+          next: ({ full = [] }) => {
+            this.details.set(full[0] as never);
+            this.app.recalcPopupSize();
+          },
+          error: (error) => this.notifications.publishError(error, { key: 'secondFactor.failed' }),
+        });
       onCleanup(() => reading.unsubscribe());
     });
   }

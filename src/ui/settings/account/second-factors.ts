@@ -42,8 +42,8 @@ export function secondFactorsOf(user: Signal<number>) {
     users.pipe(
       switchMap(() => clients[kind].observeQuery(DaoQueryRequest.of({ request: requests[kind]() }))),
     );
-  const apps = followRows(read('Otp'), UserOtpAuthenticationMethod);
-  const mails = followRows(read('Email'), UserEmailAuthenticationMethod);
+  const apps = followRows(() => read('Otp'), UserOtpAuthenticationMethod);
+  const mails = followRows(() => read('Email'), UserEmailAuthenticationMethod);
 
   const all = computed((): readonly SecondFactor[] => [
     ...(apps() ?? []).map(({ id, name = '', active }) => ({ kind: 'Otp' as const, id, name, active })),

@@ -16,7 +16,7 @@ export function ownDeskPhones(): Signal<readonly AutoconfigDeviceRow[] | undefin
   const request = AutoconfigDeviceRequest.of({ personId });
   const client = new AutoconfigDeviceRowClientService(inject(ApiClientService));
   return followRows(
-    client.observeQuery(DaoQueryRequest.of({ request, maxResults: 50 })),
+    () => client.observeQuery(DaoQueryRequest.of({ request, maxResults: 50 })),
     AutoconfigDeviceRow,
   );
 }

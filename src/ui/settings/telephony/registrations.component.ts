@@ -60,12 +60,14 @@ class DeviceRegistrationsComponent {
 })
 export class RegistrationsComponent {
   private readonly app = inject<AppRef<RegistrationsSettings>>(AppRef);
+  private readonly client = new DeviceRowClientService(inject(ApiClientService));
   protected readonly rows = followRows(
-    new DeviceRowClientService(inject(ApiClientService)).observeQuery(
-      DaoQueryRequest.of({
-        request: DeviceRequest.of({ mode: 'SipPhone', routeId: this.app.appSettings().routeId }),
-      }),
-    ),
+    () =>
+      this.client.observeQuery(
+        DaoQueryRequest.of({
+          request: DeviceRequest.of({ mode: 'SipPhone', routeId: this.app.appSettings().routeId }),
+        }),
+      ),
     DeviceRow,
   );
   protected readonly devices = computed(() =>
