@@ -8,6 +8,8 @@ import { TranslatePipe } from '../../widgets/translate';
 const log = getLogger('Playback');
 
 const failureMsecs = 3000;
+/** Two sounds at once would drown each other. */
+let heard: HTMLAudioElement | undefined;
 
 /** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
 @Directive({
@@ -15,7 +17,7 @@ const failureMsecs = 3000;
   exportAs: 'playback',
   host: {
     preload: 'none',
-    '(play)': 'playing.set(true)',
+    '(play)': 'begin()',
     '(pause)': 'playing.set(false)',
     '(ended)': 'rewind()',
     '(durationchange)': 'duration.set(sound.duration)',
@@ -74,6 +76,12 @@ export class PlaybackDirective {
   setVolume(volume: number): void {
     this.volume.set(volume);
     this.sound.volume = volume;
+  }
+
+  protected begin(): void {
+    if (heard !== this.sound) heard?.pause();
+    heard = this.sound;
+    this.playing.set(true);
   }
 
   private fail(error: unknown): void {
