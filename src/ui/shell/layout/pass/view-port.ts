@@ -26,7 +26,7 @@ export function measurePage(): PageMeasures {
   const { nativeAndroid, nativeIos } = MobileNativeHelper;
   return {
     size: { width, height },
-    visualSize: visualViewport ?? undefined,
+    visualSize: visualViewport ? visibleSize(visualViewport) : undefined,
     orientation: screen.orientation,
     scrollbarWidth: ScrollbarMetrics.getScrollbarWidth(),
     scrollbarWidthThin: ScrollbarMetrics.getScrollbarWidthThin(),
@@ -36,6 +36,12 @@ export function measurePage(): PageMeasures {
     phoneShell: nativeIos ? 'ios' : nativeAndroid ? 'android' : undefined,
   };
 }
+
+/** Somebody who looks closer sees less of the page, too, but nothing covers it. */
+const visibleSize = ({ height, scale, width }: VisualViewport): Size => ({
+  width: width * scale,
+  height: height * scale,
+});
 
 /** Lengths as the layout sees them: the zoom makes everything larger, and so the window smaller. */
 export function createViewPort(
