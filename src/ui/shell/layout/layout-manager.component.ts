@@ -102,7 +102,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     element.addEventListener('input', () => this.manager.focusing.typing(), options);
     element.addEventListener('scroll', () => this.scrolled(), options);
     // An iPhone's keyboard covers a part of the page without making the window smaller.
-    visualViewport?.addEventListener('resize', () => this.measureSoon(), options);
+    window.visualViewport?.addEventListener('resize', () => this.measureSoon(), options);
     this.manager.state.attach(views);
   }
 
