@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiClientError } from '../../api/contract/api-client-error';
+import { ErrorMessage, Response } from '../../api/contract/envelope';
 import { systemClock } from '../../foundation/clock';
 import { RejectionReason } from '../../foundation/contract/errors';
 import { createIpcClient, createIpcServer } from '../../foundation/contract/messaging';
@@ -86,6 +87,16 @@ describe('the notifications of several windows', () => {
 
 it.each<[string, unknown, readonly NotificationText[]]>([
   ['a refused request', new ApiClientError('Timeout'), [{ key: 'generic.error.timeout' }]],
+  [
+    'a right that the server misses',
+    new ApiClientError('ErrorResponse', { errorMessage: ErrorMessage.of({ error: 'Not enough rights' }) }),
+    [{ key: 'generic.error.notEnoughRights' }],
+  ],
+  [
+    'what the server answers in words',
+    new ApiClientError('ErrorStatus', { messages: [Response.of({ content: 'Line busy', status: 'Error' })] }),
+    [{ key: 'generic.error.errorStatus' }, { msg: 'Line busy' }],
+  ],
   ['an error', new TypeError('No microphone'), [{ msg: 'No microphone' }]],
   ['a text', 'No microphone', [{ msg: 'No microphone' }]],
   ['something with a title', { titleKey: 'call.failed', titleArgs: 7 }, [{ key: 'call.failed', args: 7 }]],
