@@ -218,7 +218,7 @@ it('waits for a provider in the browser until the user gives up', async () => {
   expect(screen.getByText('Log in in your browser')).toBeTruthy();
   await press('Cancel');
   expect(login.abortLogin).toHaveBeenCalled();
-  expect(screen.getByLabelText<HTMLInputElement>('Password').disabled).toBe(false);
+  expect(screen.getByLabelText<HTMLInputElement>('Password').readOnly).toBe(false);
 });
 
 it('takes a new password only when it was typed twice alike', async () => {

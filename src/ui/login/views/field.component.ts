@@ -1,4 +1,14 @@
-import { Component, computed, type ElementRef, inject, input, model, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  model,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ErrorPlace } from '../login-errors';
 import { LoginPage } from '../login-page';
@@ -22,7 +32,7 @@ let count = 0;
         [type]="shown() ? 'text' : type()"
         [autocomplete]="autocomplete()"
         [value]="value()"
-        [disabled]="page.processing()"
+        [readOnly]="page.processing()"
         [attr.aria-invalid]="errors().length > 0"
         [attr.aria-describedby]="errors().length ? id + '-error' : null"
         (input)="value.set(field.value)"
@@ -65,6 +75,14 @@ export class LoginFieldComponent {
   });
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  constructor() {
+    // What was wrong is most often typed anew.
+    afterRenderEffect(() => {
+      const field = this.field().nativeElement;
+      if (this.errors().length && field === document.activeElement) field.select();
+    });
+  }
 
   focus(): void {
     this.field().nativeElement.focus();
