@@ -6,6 +6,7 @@ export const audioDevicesSection: SettingsSection = {
   id: 'audioProfiles',
   storage: 'Local',
   help: DocuPageId.AUDIO_DEVICES,
+  when: ({ phone }) => !phone,
   load: () => import('../settings/audio-devices.component').then((file) => file.AudioDevicesComponent),
 };
 
@@ -31,7 +32,7 @@ export const customRingTonesSection: SettingsSection = {
 export const soundOutputsSection: SettingsSection = {
   id: 'notificationsDevice',
   storage: 'Local',
-  when: () => !PlatformInfo.isMobile(),
+  when: ({ phone }) => !phone && !PlatformInfo.isMobile(),
   load: () => import('../settings/sound-outputs.component').then((file) => file.SoundOutputsComponent),
 };
 

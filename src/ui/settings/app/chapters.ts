@@ -1,6 +1,5 @@
 import { InjectionToken } from '@angular/core';
 import { PlatformInfo } from '../../../foundation/contract/client';
-import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import {
   addressbookUseSection,
   connectedAddressbooksSection,
@@ -133,13 +132,13 @@ const chapters: readonly Chapter[] = [
       {
         id: 'androidIntegration',
         storage: 'Local',
-        when: () => MobileNativeHelper.mobileNative && PlatformInfo.isAndroid(),
+        when: ({ phone }) => phone && PlatformInfo.isAndroid(),
         load: () =>
           import('../phone/call-integration.component').then((file) => file.CallIntegrationComponent),
       },
       {
         id: 'androidPermissionOptions',
-        when: (at) => (at.desktop ? PlatformInfo.isMac() : !MobileNativeHelper.mobileNative),
+        when: ({ desktop, phone }) => (desktop ? PlatformInfo.isMac() : !phone),
         load: () =>
           import('../permissions/permissions-configuration.component').then(
             (file) => file.PermissionsConfigurationComponent,
@@ -148,6 +147,7 @@ const chapters: readonly Chapter[] = [
       {
         id: 'applicationHotkeys',
         storage: 'Local',
+        when: ({ phone }) => !phone,
         load: () => import('../hotkeys/hotkeys.component').then((file) => file.HotkeysComponent),
       },
       {
@@ -168,7 +168,7 @@ const chapters: readonly Chapter[] = [
       },
       {
         id: 'applicationInstaller',
-        when: (at) => !at.desktop && !PlatformInfo.isIos() && !PlatformInfo.isAndroid(),
+        when: ({ desktop, phone }) => !desktop && !phone && !PlatformInfo.isMobile(),
         load: () => import('../application/installer.component').then((file) => file.InstallerComponent),
       },
       {

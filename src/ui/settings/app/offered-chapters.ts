@@ -1,6 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
-import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -25,6 +25,7 @@ export function offeredChapters(profileOnly: Signal<boolean>): Signal<readonly C
       hasRight: (right) => !!known?.has(right),
       isEnabled: (feature) => features.isEnabled(feature),
       desktop: DesktopShellFlags.desktopHost,
+      phone: MobileNativeHelper.mobileNative,
       hasChatUser: !!user()?.userChatId,
       hasDeskPhones: !!deskPhones()?.length,
       telephony: telephony(),

@@ -78,6 +78,8 @@ export interface SettingsConditions {
   hasRight(right: UserRight): boolean;
   isEnabled: AccessCheckerService['isEnabled'];
   readonly desktop: boolean;
+  /** In the app of a phone, which has its own ways to choose a headset, for instance. */
+  readonly phone: boolean;
   readonly hasChatUser: boolean;
   /** Phones that the server sets up. */
   readonly hasDeskPhones: boolean;

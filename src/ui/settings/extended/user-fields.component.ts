@@ -113,7 +113,7 @@ interface BoundField extends UserField {
     @let label = 'settings.' + field().name;
     @let hint = field().hint ? label + '.hint' : undefined;
     @if (field().options; as options) {
-      <setting-choice [label]="label" [hint]="hint" [options]="options" [binding]="field().choice" />
+      <setting-choice [asList]="true" [label]="label" [hint]="hint" [options]="options" [binding]="field().choice" />
     } @else if (field().isDuration) {
       <setting-duration [label]="label" [hint]="hint" [min]="0" [binding]="field().duration" />
     } @else {
