@@ -87,13 +87,15 @@ export class CallProblemComponent {
 
   /** A log that can't be had never keeps the report back; why it is missing helps as well. */
   private async describe(description: string) {
+    let failed = 'ERROR';
     try {
       const lines = await this.host?.getLogMessages();
       if (!lines?.length || !this.uploads) return { description };
+      failed = 'UPLOAD ERROR';
       return { description, logDocumentId: await uploadLog(this.uploads, lines, logFileName(new Date())) };
     } catch (error) {
       log.reason('The log cannot be sent with the report of a call', error)();
-      return { description: `${description}\n\n>>> ERROR\n${describeReason(error)}` };
+      return { description: `${description}\n\n>>> ${failed}\n${describeReason(error)}` };
     }
   }
 }
