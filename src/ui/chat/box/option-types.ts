@@ -4,7 +4,10 @@ import { PresenceService } from '../../people/contract/presence';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { EmojiFinder } from '../emoji/emoji-finder';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { suggestReactions } from '../shared/reaction-suggestions';
 import { emojiOptions, invitations, mentions, type OptionType, quickReactions } from './options';
+
+const maxFavourites = 10;
 
 /** The lists that open while somebody types; those of persons only in rooms. */
 export function injectOptionTypes(isRoom: () => boolean): Signal<readonly OptionType[]> {
@@ -14,9 +17,9 @@ export function injectOptionTypes(isRoom: () => boolean): Signal<readonly Option
   const usedReactions = dataEventToSignal(emojis.reactions);
 
   const load = () => EmojiFinder.load(texts.usedLanguage);
-  const recent = () => emojis.top(usedReactions() ?? {});
+  const favourites = () => suggestReactions(maxFavourites, { favourites: emojis.top(usedReactions() ?? {}) });
   const labelOf = (name: string) => texts.getTranslation('messagebox.invite', [name]);
-  const forAll = [emojiOptions(load), quickReactions(load, recent)];
+  const forAll = [emojiOptions(load), quickReactions(load, favourites)];
   const inRooms = [...forAll, mentions(presence), invitations(presence, labelOf)];
   return computed(() => (isRoom() ? inRooms : forAll));
 }

@@ -69,14 +69,14 @@ export const emojiOptions = (load: () => Promise<EmojiFinder>): OptionType => ({
 /** An emoji that goes out at once, as a reaction to the last message. */
 export const quickReactions = (
   load: () => Promise<EmojiFinder>,
-  recent: () => readonly string[],
+  favourites: () => readonly string[],
 ): OptionType => ({
   trigger: '+:',
   atLineStart: true,
   horizontal: true,
   find: (searchTerm) =>
     searchTerm.length < 2
-      ? { options: recent().map((emoji) => ({ id: emoji, emoji })), focusFirst: false }
+      ? { options: favourites().map((emoji) => ({ id: emoji, emoji })), focusFirst: false }
       : findEmojis(load, searchTerm),
   toNode: () => undefined,
 });
