@@ -40,6 +40,8 @@ export function interceptConsoleMethods(optionsOf: (level: LogLevel) => ConsoleI
 
 function printErrorEvent(event: Event): void {
   const { message, filename, lineno, colno, error } = event as ErrorEvent;
+  // Only means that the rest of a change of size is told with the next frame.
+  if (/^ResizeObserver loop/.test(message)) return;
   console.error(`ErrorEvent ${message} at ${filename}:${lineno}:${colno}`, error);
 }
 

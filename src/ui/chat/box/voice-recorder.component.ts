@@ -66,6 +66,7 @@ const maxSamples = 30;
     }
   `,
   styles: `
+    :host { border-radius: inherit; }
     .panel {
       position: absolute;
       inset: 0;
