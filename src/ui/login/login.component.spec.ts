@@ -241,8 +241,9 @@ it('takes a new password only when it was typed twice alike', async () => {
 it('keeps the form when the request for a password fails, and goes back after a success', async () => {
   const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('', { status: 500 }));
   const { type, press, settle } = await setUp({}, 'phone.example');
+  type('User name', 'anna');
   await press('Forgot password');
-  type('User name or e-mail address', 'anna');
+  expect(screen.getByLabelText<HTMLInputElement>('User name or e-mail address').value).toBe('anna');
   await press('Request a password');
   expect(screen.getByRole('alert').textContent).toContain('did not arrive');
 

@@ -56,7 +56,7 @@ import { LoginSubmitComponent } from './submit.component';
             />
             {{ 'login.rememberMe' | translate }}
           </label>
-          <button class="link push" type="button" (click)="page.selectedTab.set('InitPassword')">
+          <button class="link push" type="button" (click)="requestPassword()">
             {{ 'login.needHelp.initPassword' | translate }}
           </button>
         </div>
@@ -78,6 +78,14 @@ export class LoginCredentialsComponent {
     const { userName, password } = this.page.login();
     return !!this.page.baseUrl() && !!userName && !!password;
   });
+
+  protected requestPassword(): void {
+    const { userName } = this.page.login();
+    if (userName) {
+      this.page.initPsw.set({ userNameOrEmail: userName, initExecuted: false, initPasswordFailed: false });
+    }
+    this.page.selectedTab.set('InitPassword');
+  }
 
   protected submit(event: Event): void {
     event.preventDefault();
