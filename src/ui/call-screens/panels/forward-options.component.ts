@@ -11,9 +11,9 @@ import { TranslatePipe } from '../../widgets/translate';
   template: `
     <label class="field">
       <span class="label">{{ 'app.call-forward.onBusy' | translate }}</span>
-      <select class="input" #choice [value]="onBusy()" (change)="onBusy.set($any(choice.value))">
+      <select class="input" #choice (change)="onBusy.set($any(choice.value))">
         @for (action of actions; track action) {
-          <option [value]="action">{{ 'app.dialout.onBusy.' + action | translate }}</option>
+          <option [value]="action" [selected]="action === onBusy()">{{ 'app.dialout.onBusy.' + action | translate }}</option>
         }
       </select>
     </label>

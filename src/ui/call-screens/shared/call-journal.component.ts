@@ -63,10 +63,12 @@ export class CallJournalComponent {
     const found = this.levels()[level]?.find((reference) => reference.value === value);
     this.chain.update((chain) => [...chain.slice(0, level), ...(found ? [found] : [])]);
     this.keep();
-    const template = this.chain().at(-1)?.template ?? '';
-    if (found && !found.selectable) return;
-    if (this.details().trim() === this.given.trim()) this.applyTemplate(template);
-    else this.pendingTemplate.set(template || undefined);
+    const last = this.chain().at(-1);
+    if (last && !last.selectable) return;
+    // Without a choice nothing is left of its template; a choice without a template leaves the notes alone.
+    const changesNotes = !last || !!last.template;
+    if (changesNotes && this.details().trim() === this.given.trim()) this.applyTemplate(last?.template ?? '');
+    else this.pendingTemplate.set(last?.template || undefined);
   }
 
   protected applyTemplate(template: string): void {
