@@ -80,6 +80,12 @@ const isOfMode = (entity: Entity, mode: string | undefined) =>
 const isOfPerson = (route: Entity, personId: number) =>
   !personId || (route as unknown as PersonRoute).personId === personId;
 
+/** Those that a group may change, and those that its lines ring. */
+const isOfGroups = (device: Device, groupIds: readonly number[] | undefined, store: EntityStore) =>
+  !groupIds?.length ||
+  groupIds.includes(device.accessGroupId) ||
+  routesOf(device, store).some((id) => groupIds.includes((store.get('Route', id) as Route).groupId));
+
 /** A line or device that has said nothing is off. */
 const isInState = (
   { id }: Entity,
@@ -193,13 +199,20 @@ export const kinds: readonly EntityKind[] = [
       field: 'device',
       add: (device, store) => ({ routeIds: routesOf(device as Device, store) }),
     },
-    matches: (device, request, store) =>
-      matchesFields(device, request) &&
-      (!(request instanceof DeviceRequest) ||
-        (isOfMode(device, request.mode) &&
-          isInState(device, request.deviceStatus, 'DevicePhoneStatus', store) &&
-          is(request.hasRoutes, routesOf(device as Device, store).length > 0) &&
-          (!request.routeId || routesOf(device as Device, store).includes(request.routeId)))),
+    matches(device, request, store) {
+      if (!(request instanceof DeviceRequest)) return matchesFields(device, request);
+      // A device has a flag of that name.
+      const { groupIds, ...fields } = request;
+      const routeIds = routesOf(device as Device, store);
+      return (
+        matchesFields(device, fields) &&
+        isOfGroups(device as Device, groupIds, store) &&
+        isOfMode(device, request.mode) &&
+        isInState(device, request.deviceStatus, 'DevicePhoneStatus', store) &&
+        is(request.hasRoutes, routeIds.length > 0) &&
+        (!request.routeId || routeIds.includes(request.routeId))
+      );
+    },
   },
   {
     name: 'Route',

@@ -29,7 +29,7 @@ function phoneSecrets(
 @Component({
   selector: 'phone-credentials',
   imports: [CredentialsComponent],
-  template: '<device-credentials [text]="text()" [personIds]="personIds()" />',
+  template: '@if (text()) { <device-credentials [text]="text()" [personIds]="personIds()" /> }',
 })
 export class PhoneCredentialsComponent {
   private readonly form = inject(FormStateDirective).state;

@@ -61,7 +61,7 @@ import { EntityFieldComponent } from './entity-field.component';
           }
           @for (entry of group.entries; track $index) {
             @if (entry.component; as component) {
-              <ng-container *ngComponentOutlet="component" />
+              <div class="part"><ng-container *ngComponentOutlet="component" /></div>
             } @else if (entry.spec) {
               <entity-field [spec]="entry.spec" />
             } @else if (entry.sub; as sub) {
@@ -82,7 +82,8 @@ import { EntityFieldComponent } from './entity-field.component';
     .stack { --gap: var(--space-5); }
     section.stack { --gap: 0.875rem; }
     /* Some parts have nothing to show at the moment. */
-    section:has(> :only-child:empty) { display: none; }
+    section:has(> .part:only-child > :empty), .part:has(> :empty) { display: none; }
+    .part { display: grid; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
     .sub { display: block; }
     .tabs { margin-bottom: var(--space-4); overflow-x: auto; }

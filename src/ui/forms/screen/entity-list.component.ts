@@ -118,6 +118,11 @@ export class EntityListComponent {
     return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight, rows);
   });
 
+  /** Within a form there is little room, but a table of two short columns fits. */
+  protected readonly cardsBelow = computed(() =>
+    this.app.inlineApp ? 120 * this.columns().filter(({ onlyInTable }) => !onlyInTable).length : 420,
+  );
+
   /** What the form below a row, or above all of them, shows. */
   protected readonly inPlace = signal<EntityAppSettings | undefined>(undefined);
   protected readonly formInPlace = signal<AppRef | undefined>(undefined);
