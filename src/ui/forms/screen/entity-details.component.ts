@@ -67,15 +67,13 @@ export class EntityDetailsComponent {
   private readonly actions = viewChild(EntityActionsComponent);
   private readonly fields = viewChild('fields', { read: EntityFieldsComponent });
   /** Also by what is no value yet, and where an entry of one of its lists is being changed. */
-  readonly edited = computed(
-    () =>
-      this.form.modified() ||
-      this.form.refused().size > 0 ||
-      this.form.uploads() > 0 ||
-      !!this.fields()
-        ?.lists()
-        .some((list) => list.closeProhibited()),
-  );
+  readonly edited = computed(() => {
+    const { form } = this;
+    const isWritten = form.modified() || form.refused().size > 0 || form.uploads() > 0;
+    const lists = this.fields()?.lists() ?? [];
+    // Whoever has lost the right to write could neither save nor cancel.
+    return (isWritten && form.modify()) || lists.some((list) => list.closeProhibited());
+  });
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
@@ -112,8 +110,8 @@ export class EntityDetailsComponent {
     effect(() => {
       const edited = this.edited();
       app.setAppNotificationInfo(edited);
-      // What is written goes with "Cancel" or "Save", never by the way.
-      app.closeProhibited.set(edited);
+      // What is written goes with "Cancel" or "Save", never by the way; a deleted entity has neither.
+      app.closeProhibited.set(edited && !this.controller.isGone());
     });
   }
 
