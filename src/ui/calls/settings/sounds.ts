@@ -4,6 +4,7 @@ import { ApiClientService } from '../../../api/contract/api-client';
 import { EntityDisplay } from '../../../api/messages/data-access';
 import { getLogger } from '../../../foundation/contract/logging';
 import { describeAttachment } from '../../forms/shared/attachment-edit';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import type { SettingOption } from '../../settings/shared/setting-controls.component';
 import { AudioNotificationSettingsService, defaultSounds } from '../contract/sound-settings';
@@ -52,6 +53,7 @@ export function soundOptions(): Signal<readonly SettingOption<string>[]> {
 export class SoundPreview {
   readonly playing = signal<string | undefined>(undefined);
   private audio?: HTMLAudioElement;
+  private readonly notifications = inject(NotificationService);
   private readonly settings = inject(AudioNotificationSettingsService).audioNotificationSettings;
 
   constructor() {
@@ -70,7 +72,9 @@ export class SoundPreview {
     this.playing.set(file);
     this.play(audio).catch((error) => {
       log.reason('Preview', error)();
-      if (this.audio === audio) this.stop();
+      if (this.audio !== audio) return;
+      this.stop();
+      this.notifications.publishError(undefined, { key: 'settings.sound.unplayable' });
     });
   }
 
