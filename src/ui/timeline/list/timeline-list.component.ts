@@ -183,6 +183,8 @@ export class TimelineListComponent<Row extends ListRow> {
   scrollToNewest(): void {
     this.forced = true;
     this.place.set('newest');
+    // Something else may have grown at the end.
+    this.scroll();
   }
 
   /** Whether one has to scroll up to see the row. */

@@ -1,10 +1,12 @@
 import { NgComponentOutlet } from '@angular/common';
 import {
+  afterNextRender,
   Component,
   computed,
   type ElementRef,
   effect,
   forwardRef,
+  Injector,
   inject,
   type Signal,
   signal,
@@ -94,6 +96,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly model = inject(TimelineModel);
   protected readonly deletion = inject(Deletion);
   protected readonly canDelete = canDelete;
+  private readonly injector = inject(Injector);
   private readonly reading = inject(ReadState);
   private readonly notifications = inject(NotificationService);
   private readonly partner = nameTimeline(this.model);
@@ -231,6 +234,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   startDelete(entry: TimelineEntry): void {
     this.deletion.start(entry);
+    // The bar takes its room at the end, and must not hide what stands there.
+    const { injector } = this;
+    if (this.list()?.atNewest()) afterNextRender(() => this.scrollToNewest(), { injector });
   }
 
   protected viewOf({ type }: TimelineEntry) {
