@@ -41,6 +41,7 @@ import { OwnCallbacks } from './own-callbacks';
       <p class="muted" role="status">{{ 'app.automaticCallbackRequest.own.none' | translate }}</p>
     }
   `,
+  styles: 'small { white-space: normal; }',
 })
 export class OwnAutomaticCallbackRequestsComponent {
   private readonly displays = inject(EntityDisplayService);
@@ -62,9 +63,11 @@ export class OwnAutomaticCallbackRequestsComponent {
   }
 
   private describe(request: AutomaticCallbackRequest, outgoing: boolean) {
-    const { id, mode, expires, targetNumber: number } = request;
+    const { id, mode, expires } = request;
     const personId = outgoing ? request.targetPersonId : request.sourcePersonId;
     const routeId = outgoing ? request.targetRouteId : request.sourceRouteId;
+    // That of an incoming one is the user's own.
+    const number = outgoing ? request.targetNumber : undefined;
     const display = this.displays.get('Person', personId) ?? this.displays.get('Route', routeId);
     const isToday = expires?.toDateString() === new Date().toDateString();
     const until = expires && (isToday ? DateHelper.formatTime(expires) : DateHelper.formatDateTime(expires));
