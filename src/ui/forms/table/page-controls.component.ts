@@ -10,8 +10,8 @@ import { TranslatePipe } from '../../widgets/translate';
   imports: [NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
-    <span class="muted num">{{ 'list.range' | translate: range() }}</span>
-    <span class="line grow"><ng-content /></span>
+    <span class="muted num range">{{ 'list.range' | translate: range() }}</span>
+    <span class="line grow" [class.has-ways]="pageCount() > 1"><ng-content /></span>
     @if (pageSize() && totalResults() > sizes[0]!) {
       <span class="select roomy">
         <select
@@ -56,9 +56,18 @@ import { TranslatePipe } from '../../widgets/translate';
     </ng-template>
   `,
   styles: `
-    :host { padding: var(--space-2) var(--space-4); border-top: 1px solid var(--border); container-type: inline-size; }
+    :host {
+      flex-wrap: wrap;
+      padding: var(--space-2) var(--space-4);
+      border-top: 1px solid var(--border);
+      container-type: inline-size;
+    }
     @container (width < 32rem) { .roomy { display: none; } }
     @container (width < 26rem) { input { display: none; } }
+    @container (width < 24rem) {
+      .has-ways:not(:empty) { order: 1; flex-basis: 100%; }
+      .range:has(+ .has-ways) { flex: 1; }
+    }
     input { width: 3rem; text-align: center; }
     .btn-icon + .btn-icon { margin-left: calc(-1 * var(--gap)); }
   `,
