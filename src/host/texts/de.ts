@@ -2,7 +2,7 @@
 export const de = {
   about: {
     title: 'Über diese Anwendung',
-    detail: 'Telefon, Chat und Erreichbarkeit für Ihr Unternehmen.',
+    detail: 'Telefon, Chat und Erreichbarkeit für Ihre Firma.',
     buttons: ['OK'],
     unknownRev: 'unbekannt',
   },
@@ -83,7 +83,7 @@ export const de = {
   },
   msGraphDriver: {
     personalAddressbookName: 'Meine Outlook-Kontakte',
-    orgAddressbookName: 'Outlook-Kontakte des Unternehmens',
+    orgAddressbookName: 'Outlook-Kontakte der Firma',
     globalAddressbookName: 'Globales Outlook-Adressbuch',
   },
 };

@@ -280,8 +280,8 @@ export const contactScreen = entityScreen({
     name: 'listType',
     options: [
       { value: 'Both', labelKey: 'generic.all' },
-      { value: 'Person', labelKey: 'generic.persons' },
-      { value: 'Company', labelKey: 'generic.companies' },
+      { value: 'Person', labelKey: 'generic.persons', titleKey: 'app.person.list' },
+      { value: 'Company', labelKey: 'generic.companies', titleKey: 'app.company.list' },
     ],
   },
   filterFields: [

@@ -68,7 +68,7 @@ import { listSource } from './sources';
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }
-    h3 { min-width: 0; }
+    h3 { min-width: max-content; }
     :host(.folded) > :not(header), :host(.folded) h3 ~ * { display: none; }
     .search { flex: 0 1 12rem; }
     .new { grid-row: 2; }
