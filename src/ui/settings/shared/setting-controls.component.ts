@@ -90,7 +90,12 @@ const mostSegments = 3;
         </span>
       </span>
     } @else {
-      <fieldset class="segments" [attr.aria-label]="label() | translate" [disabled]="disabled()">
+      <fieldset
+        class="segments"
+        [attr.aria-label]="label() | translate"
+        [attr.aria-busy]="binding().processing()"
+        [disabled]="disabled()"
+      >
         @for (option of options(); track $index) {
           <button type="button" [attr.aria-pressed]="$index === selected()" (click)="choose($index)">
             @if (option.icon; as icon) { <i [class]="'icon icon-s ' + icon" aria-hidden="true"></i> }

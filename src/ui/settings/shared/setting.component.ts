@@ -27,6 +27,7 @@ const storageIcons: Readonly<Record<StorageLocation, string>> = {
     @if (place(); as place) {
       <i [class]="'icon muted ' + icons[place]" role="img" [text-tooltip]="'storage-location.' + place | translate"></i>
     }
+    <span class="spinner" aria-hidden="true"></span>
     @if (note() || hint()) {
       <small>{{ note() ?? (hint() ?? '' | translate) }}</small>
     }
@@ -35,7 +36,7 @@ const storageIcons: Readonly<Record<StorageLocation, string>> = {
     }
   `,
   styles: `
-    .icon { --icon: 0.875rem; margin-inline-start: var(--space-1); }
+    .icon, .spinner { --icon: 0.875rem; margin-inline-start: var(--space-1); }
     .row-name { white-space: normal; }
     .problem { color: var(--danger); }
   `,
