@@ -1,26 +1,17 @@
 import { DestroyRef, inject } from '@angular/core';
-import { Pvx2ClientUpdateInfoClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
-import { Pvx2ClientUpdateInfoRequest } from '../../../api/messages/client-updates';
 import { PersonRoute } from '../../../api/messages/routes';
 import { systemClock } from '../../../foundation/clock';
-import { environment, PlatformInfo } from '../../../foundation/contract/client';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import type { AppWindow } from '../../../foundation/contract/windows';
-import { DesktopShellFlags } from '../../../foundation/platform/shell';
-import { AutoUpdateService } from '../../../host/contract/auto-update';
-import { HeadsetIntegrationService } from '../../../host/contract/headsets';
-import { HostProcessService } from '../../../host/contract/host-process';
-import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { LogoutService } from '../../../host/contract/logout';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { WindowManagementService } from '../../../host/contract/windows';
-import { askForLogin } from '../../addressbooks/notices/ask-for-login';
 import { CallControlService } from '../../calls/contract/calls';
 import { HeadsetControlService } from '../../calls/contract/headset-control';
-import { getNumberContext } from '../../calls/contract/number-context';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { ChatService } from '../../chat/contract/chat';
@@ -28,13 +19,10 @@ import { StatusAppService } from '../../chat/contract/own-status';
 import { RoomService } from '../../chat/contract/rooms';
 import { watchResponsiveness } from '../../diagnostics/log/responsiveness';
 import { DocuPageId } from '../../documentation/contract/pages';
-import { allowHeadsets } from '../../headsets/create-headset-integration';
 import { MfaNotificationService } from '../../login/mfa/mfa-notifications';
 import { followChats } from '../../notifications/chat/follow-chats';
 import { ChatNotificationService } from '../../notifications/contract/chat-notifications';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { tellOfDownloads } from '../../notifications/desktop/downloads';
-import { UpdateNotifications } from '../../notifications/desktop/updates';
 import { DesktopNotificationService } from '../../notifications/os/desktop-notification-service';
 import { PresenceService } from '../../people/contract/presence';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
@@ -43,24 +31,15 @@ import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { openUrlsOnCalls } from '../../settings/crm/open-urls';
-import { tellHostOfSettings } from '../../settings/desktop/host-settings';
-import { rememberWindowOpenState } from '../../settings/desktop/remember-windows';
-import { AccessCheckerService } from '../contract/access-checker';
-import { AppSettingsService } from '../contract/app-settings';
 import { RightsService } from '../contract/rights';
-import { ZoomService } from '../contract/zoom';
-import { tellHostOfCalls } from '../root/call-information';
 import { registerCallKeys } from '../root/call-keys';
 import { registerDeveloperKeys } from '../root/developer-keys';
 import { registerGlobalHotkeys } from '../root/global-hotkeys';
-import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
-import { tellHostOfMessages, tellHostOfTelephone } from '../root/host-state';
 import { checkScreenSharing, screenSharingCheck } from '../root/screen-sharing';
 import { warnOfSilence } from '../root/sound-warning';
-import { UpdateDelay } from '../root/update-delay';
 import { warnOfOldVersion } from '../root/version-warning';
 import { registerZoomKeys } from '../root/zoom-keys';
-import { findInstaller, type InstallerPlatform } from '../shared/installer';
+import { startDesktopSession } from './desktop-session';
 import { followLanguage } from './language-switch';
 import { MemoryWatcherService } from './memory-watcher';
 
@@ -109,33 +88,7 @@ export function startSession(window: AppWindow): void {
     const help = PlatformInfo.isMac() ? explain : undefined;
     inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock, help));
   }
-  if (inWindow('Api')) {
-    allowHeadsets(inject(HeadsetIntegrationService), inject(SettingsStoreService));
-    followHiddenWindows(notifications);
-    followAddressbooks(notifications);
-    tellOfHost(notifications);
-    const [store, { zoomFactor }] = [inject(SettingsStoreService), inject(ZoomService)];
-    inject(DestroyRef).onDestroy(tellHostOfSettings(inject(OsIntegrationService), store, zoomFactor));
-    // After the host has heard how these windows are wanted.
-    const windows = inject(WindowManagementService);
-    inject(DestroyRef).onDestroy(rememberWindowOpenState(notifications, windows, store));
-    inject(DestroyRef).onDestroy(tellHostOfCalls(inject(OsIntegrationService), inject(CallControlService)));
-    const telephone = [inject(CallControlService), inject(VoipSettingsInfoService)] as const;
-    inject(DestroyRef).onDestroy(tellHostOfTelephone(inject(HostProcessService), ...telephone));
-    inject(DestroyRef).onDestroy(tellHostOfMessages(inject(HostProcessService), inject(ChatService)));
-  }
-}
-
-function followAddressbooks(notifications: NotificationService): void {
-  const service = inject(LocalAddressbookService);
-  const { voipSettingsInfo } = inject(VoipSettingsInfoService);
-  const texts = inject(TranslateService);
-  inject(DestroyRef).onDestroy(askForLogin(service, notifications, texts));
-  inject(DestroyRef).onDestroy(
-    voipSettingsInfo.on((info) => {
-      log.reason('Number context', service.updateNumberContext(getNumberContext(info)))();
-    }),
-  );
+  if (inWindow('Api')) startDesktopSession(notifications);
 }
 
 /** Such as the caller's record in another program. */
@@ -172,78 +125,6 @@ function showPagesOnCalls(notifications: NotificationService): void {
     remove();
     setting.destroy();
   });
-}
-
-function followHiddenWindows(notifications: NotificationService): void {
-  const allHidden = inject(WindowManagementService).onVisibleWindowsChanged;
-  const deactivated = inject(SettingsStoreService).dataEvent(noReminder);
-  inject(DestroyRef).onDestroy(remindOfHiddenWindows(notifications, allHidden, deactivated, systemClock));
-}
-
-/** What the desktop application has to say: new versions, files that arrive, and what went wrong in the system. */
-function tellOfHost(notifications: NotificationService): void {
-  const host = inject(OsIntegrationService);
-  const windows = inject(WindowManagementService);
-  const api = inject(ApiClientService);
-  const features = inject(AccessCheckerService);
-  const autoUpdates = inject(AutoUpdateService);
-  const delay = new UpdateDelay({
-    config: () => host.externalAppConfigParsed.awaitDefined(),
-    askServer: async () => {
-      await features.onReady.awaitValue(true);
-      if (!features.hasMinApiVersion('2.2.248')) return undefined;
-      const { version } = environment;
-      const request = Pvx2ClientUpdateInfoRequest.of({ version, platform: updatePlatforms[ownPlatform()] });
-      return new Pvx2ClientUpdateInfoClientService(api).info(request);
-    },
-    updates: autoUpdates,
-    clock: systemClock,
-  });
-  const { desktopHostMacTranslated } = DesktopShellFlags;
-  const downloadInstaller = () =>
-    void findInstaller(api.baseUrl ?? '', desktopHostMacTranslated ? 'macarm' : ownPlatform()).then(
-      (url) => windows.openExternal(url),
-      (error) => notifications.publishError(error, { key: 'install.failed' }),
-    );
-  const updates = new UpdateNotifications({
-    updates: autoUpdates,
-    notifications,
-    mayTellNow: () => delay.mayTellNow(),
-    config: () => host.externalAppConfigParsed.value,
-    downloadInstaller,
-  });
-  if (desktopHostMacTranslated) {
-    notifications.publish({
-      type: 'Info',
-      iconCssClass: 'icon-download',
-      lines: [{ key: 'install.mac.translated.title' }, { key: 'install.mac.translated' }],
-      buttons: [{ messageKey: 'generic.download', run: downloadInstaller }],
-    });
-  }
-  const ends = inject(DestroyRef);
-  ends.onDestroy(() => delay.destroy());
-  ends.onDestroy(() => updates.destroy());
-  ends.onDestroy(tellOfDownloads(notifications, host));
-  ends.onDestroy(host.errorNotification.on((text) => notifications.publishError(text)));
-  ends.onDestroy(
-    inject(AppSettingsService).appDarkMode.on((mode) => {
-      // Frames and menus are the system's, and follow the same choice.
-      void host.appDarkMode.set(mode === 'Default' ? 'SystemDefault' : mode);
-    }),
-  );
-}
-
-const updatePlatforms = {
-  windows: 'Windows',
-  mac: 'MacIntel',
-  macarm: 'MacArm',
-  linux: 'Linux',
-} as const satisfies Record<InstallerPlatform, string>;
-
-function ownPlatform(): InstallerPlatform {
-  if (PlatformInfo.isWindows()) return 'windows';
-  if (!PlatformInfo.isMac()) return 'linux';
-  return DesktopShellFlags.desktopHostMacArm ? 'macarm' : 'mac';
 }
 
 function tellOfChats(notifications: NotificationService): void {

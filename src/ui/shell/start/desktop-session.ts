@@ -1,0 +1,137 @@
+import { DestroyRef, inject } from '@angular/core';
+import { Pvx2ClientUpdateInfoClientService } from '../../../api/clients/functions';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { Pvx2ClientUpdateInfoRequest } from '../../../api/messages/client-updates';
+import { systemClock } from '../../../foundation/clock';
+import { environment, PlatformInfo } from '../../../foundation/contract/client';
+import { getLogger } from '../../../foundation/contract/logging';
+import { TranslateService } from '../../../foundation/contract/texts';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
+import { AutoUpdateService } from '../../../host/contract/auto-update';
+import { HeadsetIntegrationService } from '../../../host/contract/headsets';
+import { HostProcessService } from '../../../host/contract/host-process';
+import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { WindowManagementService } from '../../../host/contract/windows';
+import { askForLogin } from '../../addressbooks/notices/ask-for-login';
+import { CallControlService } from '../../calls/contract/calls';
+import { getNumberContext } from '../../calls/contract/number-context';
+import { ChatService } from '../../chat/contract/chat';
+import { allowHeadsets } from '../../headsets/create-headset-integration';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { tellOfDownloads } from '../../notifications/desktop/downloads';
+import { UpdateNotifications } from '../../notifications/desktop/updates';
+import { SettingsStoreService } from '../../settings/contract/settings-store';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
+import { tellHostOfSettings } from '../../settings/desktop/host-settings';
+import { rememberWindowOpenState } from '../../settings/desktop/remember-windows';
+import { AccessCheckerService } from '../contract/access-checker';
+import { AppSettingsService } from '../contract/app-settings';
+import { ZoomService } from '../contract/zoom';
+import { tellHostOfCalls } from '../root/call-information';
+import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
+import { tellHostOfMessages, tellHostOfTelephone } from '../root/host-state';
+import { UpdateDelay } from '../root/update-delay';
+import { findInstaller, type InstallerPlatform } from '../shared/installer';
+
+const log = getLogger('DesktopSession');
+
+/** The desktop application's hidden window runs as long as somebody is logged in, whatever else is open. */
+export function startDesktopSession(notifications: NotificationService): void {
+  const ends = inject(DestroyRef);
+  const [host, process] = [inject(OsIntegrationService), inject(HostProcessService)];
+  const [calls, store] = [inject(CallControlService), inject(SettingsStoreService)];
+  allowHeadsets(inject(HeadsetIntegrationService), store);
+  followHiddenWindows(notifications);
+  followAddressbooks(notifications);
+  tellOfUpdates(notifications);
+  ends.onDestroy(tellOfDownloads(notifications, host));
+  ends.onDestroy(host.errorNotification.on((text) => notifications.publishError(text)));
+  ends.onDestroy(
+    inject(AppSettingsService).appDarkMode.on((mode) => {
+      // Frames and menus are the system's, and follow the same choice.
+      void host.appDarkMode.set(mode === 'Default' ? 'SystemDefault' : mode);
+    }),
+  );
+  ends.onDestroy(tellHostOfSettings(host, store, inject(ZoomService).zoomFactor));
+  // After the host has heard how these windows are wanted.
+  ends.onDestroy(rememberWindowOpenState(notifications, inject(WindowManagementService), store));
+  ends.onDestroy(tellHostOfCalls(host, calls));
+  ends.onDestroy(tellHostOfTelephone(process, calls, inject(VoipSettingsInfoService)));
+  ends.onDestroy(tellHostOfMessages(process, inject(ChatService)));
+}
+
+function followAddressbooks(notifications: NotificationService): void {
+  const service = inject(LocalAddressbookService);
+  const { voipSettingsInfo } = inject(VoipSettingsInfoService);
+  const texts = inject(TranslateService);
+  inject(DestroyRef).onDestroy(askForLogin(service, notifications, texts));
+  inject(DestroyRef).onDestroy(
+    voipSettingsInfo.on((info) => {
+      log.reason('Number context', service.updateNumberContext(getNumberContext(info)))();
+    }),
+  );
+}
+
+function followHiddenWindows(notifications: NotificationService): void {
+  const allHidden = inject(WindowManagementService).onVisibleWindowsChanged;
+  const deactivated = inject(SettingsStoreService).dataEvent(noReminder);
+  inject(DestroyRef).onDestroy(remindOfHiddenWindows(notifications, allHidden, deactivated, systemClock));
+}
+
+function tellOfUpdates(notifications: NotificationService): void {
+  const host = inject(OsIntegrationService);
+  const windows = inject(WindowManagementService);
+  const api = inject(ApiClientService);
+  const features = inject(AccessCheckerService);
+  const autoUpdates = inject(AutoUpdateService);
+  const delay = new UpdateDelay({
+    config: () => host.externalAppConfigParsed.awaitDefined(),
+    askServer: async () => {
+      await features.onReady.awaitValue(true);
+      if (!features.hasMinApiVersion('2.2.248')) return undefined;
+      const { version } = environment;
+      const request = Pvx2ClientUpdateInfoRequest.of({ version, platform: updatePlatforms[ownPlatform()] });
+      return new Pvx2ClientUpdateInfoClientService(api).info(request);
+    },
+    updates: autoUpdates,
+    clock: systemClock,
+  });
+  const { desktopHostMacTranslated } = DesktopShellFlags;
+  const downloadInstaller = () =>
+    void findInstaller(api.baseUrl ?? '', desktopHostMacTranslated ? 'macarm' : ownPlatform()).then(
+      (url) => windows.openExternal(url),
+      (error) => notifications.publishError(error, { key: 'install.failed' }),
+    );
+  const updates = new UpdateNotifications({
+    updates: autoUpdates,
+    notifications,
+    mayTellNow: () => delay.mayTellNow(),
+    config: () => host.externalAppConfigParsed.value,
+    downloadInstaller,
+  });
+  if (desktopHostMacTranslated) {
+    notifications.publish({
+      type: 'Info',
+      iconCssClass: 'icon-download',
+      lines: [{ key: 'install.mac.translated.title' }, { key: 'install.mac.translated' }],
+      buttons: [{ messageKey: 'generic.download', run: downloadInstaller }],
+    });
+  }
+  const ends = inject(DestroyRef);
+  ends.onDestroy(() => delay.destroy());
+  ends.onDestroy(() => updates.destroy());
+}
+
+const updatePlatforms = {
+  windows: 'Windows',
+  mac: 'MacIntel',
+  macarm: 'MacArm',
+  linux: 'Linux',
+} as const satisfies Record<InstallerPlatform, string>;
+
+function ownPlatform(): InstallerPlatform {
+  if (PlatformInfo.isWindows()) return 'windows';
+  if (!PlatformInfo.isMac()) return 'linux';
+  return DesktopShellFlags.desktopHostMacArm ? 'macarm' : 'mac';
+}
