@@ -40,6 +40,7 @@ import {
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
+import { askAgain } from '../../people/shared/ask-again';
 import type { ChatService, NewChatMessage } from '../contract/chat';
 import { hasContent, isReactionNotice } from '../contract/chat-message';
 import { contactActions } from './contact-actions';
@@ -129,10 +130,8 @@ class Chat {
     }).pipe(finalize(() => this.updateSubscribed(undefined)));
     return api
       .permanentSubscription(() => session)
-      .subscribe({
-        next: ({ content }) => this.receive(content),
-        error: (error) => log.reason('The chat cannot be reached', error)(),
-      });
+      .pipe(askAgain((error) => log.reason('The chat cannot be reached', error)()))
+      .subscribe(({ content }) => this.receive(content));
   }
 
   private wishes(): ChatSubscribeQueryContent {

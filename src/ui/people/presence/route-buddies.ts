@@ -9,6 +9,7 @@ import {
 } from '../../../api/messages/user-lists';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import { askAgain } from '../shared/ask-again';
 import type { LocalCache } from '../shared/local-cache';
 
 const log = getLogger('RouteBuddies');
@@ -46,17 +47,18 @@ export class RouteBuddies {
       client.observeRouteBuddyList(
         RouteBuddyListRequest.of({ ...this.known, userId: userId(), subscribeForPresence: true }),
       );
-    this.subscription = client.api.permanentSubscription(source).subscribe({
-      next: ({ content }) => {
+    const refused = (error: unknown) => {
+      log.reason('The lines of the presence list cannot be read', error)();
+      // Nobody shall miss their colleagues because of that.
+      if (!this.list.triggered) this.list.trigger([]);
+    };
+    this.subscription = client.api
+      .permanentSubscription(source)
+      .pipe(askAgain(refused))
+      .subscribe(({ content }) => {
         if (content instanceof RouteBuddyListResponse) this.receive(content);
         else this.status.trigger(content.routePhoneStatusUpdates ?? []);
-      },
-      error: (error) => {
-        log.reason('The lines of the presence list cannot be read', error)();
-        // Nobody shall miss their colleagues because of that.
-        if (!this.list.triggered) this.list.trigger([]);
-      },
-    });
+      });
   }
 
   destroy(): void {

@@ -2,6 +2,7 @@ import type { Observable, Subscription } from 'rxjs';
 import type { Message } from '../../../api/contract/messages';
 import type { EntityDisplay } from '../../../api/messages/data-access';
 import { getLogger } from '../../../foundation/contract/logging';
+import { askAgain } from '../../people/shared/ask-again';
 import type { EntryBundle, TimelineEntrySubscription, TimelineReceiver } from '../contract/sources';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 
@@ -100,10 +101,10 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.loading = true;
     this.report();
     const page = { firstResult: 0, maxResults: this.asked };
-    this.firstPage = this.kind.observe(conditions, page).subscribe({
-      next: (answer) => this.takeFirstPage(answer, page),
-      error: (error) => this.fail(error),
-    });
+    this.firstPage = this.kind
+      .observe(conditions, page)
+      .pipe(askAgain((error) => this.fail(error)))
+      .subscribe((answer) => this.takeFirstPage(answer, page));
   }
 
   private takeFirstPage(answer: HistoryAnswer<T>, { maxResults }: Page): void {

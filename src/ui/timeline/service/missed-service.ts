@@ -7,6 +7,7 @@ import {
 } from '../../../api/messages/telephony-settings';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import { askAgain } from '../../people/shared/ask-again';
 import { type MissedAndUnread, VoipMissedAndUnreadService } from '../contract/missed';
 
 const log = getLogger('VoipMissedAndUnreadService');
@@ -21,13 +22,13 @@ export class VoipMissedAndUnreadServiceImpl extends VoipMissedAndUnreadService {
     super();
     this.client = new VoipMissedAndUnreadClientService(api);
     const observe = () => this.client.observeRequestMissedVoip(new VoipMissedAndUnreadInfoRequest());
-    this.running = api.permanentSubscription(observe).subscribe({
-      next: ({ calls, voiceBoxMessages, faxMessages, lastSeenCallDate }) => {
+    this.running = api
+      .permanentSubscription(observe)
+      .pipe(askAgain((error) => log.reason('Missed calls cannot be counted', error)()))
+      .subscribe(({ calls, voiceBoxMessages, faxMessages, lastSeenCallDate }) => {
         this.onMissedAndUnread.triggerIfChanged({ calls, voiceBoxMessages, faxMessages });
         if (lastSeenCallDate) this.onLastSeenCallDateChange.triggerIfChanged(lastSeenCallDate);
-      },
-      error: (error) => log.reason('Missed calls cannot be counted', error)(),
-    });
+      });
   }
 
   destroy(): void {

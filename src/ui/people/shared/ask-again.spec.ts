@@ -1,0 +1,37 @@
+import { concat, defer, NEVER, of, throwError } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { askAgain } from './ask-again';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it('asks again after a refusal, less and less often until there is an answer', () => {
+  const answers = [
+    throwError(() => 'starting'),
+    throwError(() => 'starting'),
+    concat(
+      of('ready'),
+      throwError(() => 'restarting'),
+    ),
+    concat(of('ready again'), NEVER),
+  ];
+  const told: unknown[] = [];
+  const tell = (what: unknown) => told.push(what);
+  const running = defer(() => answers.shift()!)
+    .pipe(askAgain(tell))
+    .subscribe(tell);
+  expect(told).toEqual(['starting']);
+  vi.advanceTimersByTime(30_000);
+  expect(told).toEqual(['starting', 'starting']);
+  vi.advanceTimersByTime(30_000);
+  expect(told).toHaveLength(2);
+  vi.advanceTimersByTime(30_000);
+  expect(told.slice(2)).toEqual(['ready', 'restarting']);
+  vi.advanceTimersByTime(30_000);
+  expect(told.at(-1)).toBe('ready again');
+  running.unsubscribe();
+});
