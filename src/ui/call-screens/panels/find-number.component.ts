@@ -1,10 +1,14 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
 import { getRouteIconCss } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
+import { findContactNumbers } from '../../people/shared/contact-numbers';
 import { dialoutNumberOf, dialoutNumberOfRoute } from '../../people/shared/dialout-number';
 import { latestOf } from '../../people/shared/latest-of';
 import { PersonRowComponent } from '../../people/shared/person-row.component';
+import { searchAsTyped } from '../../people/shared/search-as-typed';
 import { KeyListDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
@@ -44,15 +48,13 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
             </person-row>
           }
         }
-        @for (found of lines(); track found.line.routeId) {
-          @if (found.number; as number) {
-            <button class="menu-item" type="button" (click)="term.set(number)">
-              <i [class]="'icon ' + found.icon" aria-hidden="true"></i><span class="cut">{{ found.line.displayName }}</span>
-              <span class="end num muted">{{ number }}</span>
-            </button>
-          }
+        @for (found of others(); track $index) {
+          <button class="menu-item" type="button" (click)="term.set(found.number)">
+            <i [class]="'icon ' + found.icon" aria-hidden="true"></i><span class="cut">{{ found.name }}</span>
+            <span class="end num muted">{{ found.number }}</span>
+          </button>
         }
-        @if (!isNumber() && !persons().length && !lines().length) {
+        @if (!isNumber() && !persons().length && !others().length && !contacts.isLoading()) {
           <p class="muted">{{ 'generic.noResults' | translate }}</p>
         }
       }
@@ -78,17 +80,27 @@ export class FindNumberComponent {
   protected readonly persons = computed(() =>
     (this.found()?.presences ?? []).map((person) => ({ person, number: dialoutNumberOf(person) })),
   );
-  protected readonly lines = computed(() =>
-    (this.found()?.routePresences ?? []).map((line) => ({
-      line,
-      number: dialoutNumberOfRoute(line),
-      icon: getRouteIconCss(this.displays, line.routeId),
-    })),
+  private readonly api = inject(ApiClientService);
+  private readonly login = inject(LoginService);
+  protected readonly contacts = searchAsTyped(
+    () => this.term().trim() || undefined,
+    (words) => findContactNumbers(this.api, words, mostResults, this.login.user.value?.userPersonId),
   );
+  /** Lines, and the numbers of people from the address books that do not stand above. */
+  protected readonly others = computed(() => {
+    const lines = (this.found()?.routePresences ?? []).flatMap((line) => {
+      const number = dialoutNumberOfRoute(line);
+      return number
+        ? { name: line.displayName, number, icon: getRouteIconCss(this.displays, line.routeId) }
+        : [];
+    });
+    const known = new Set([...this.persons(), ...lines].map(({ number }) => number));
+    return [...lines, ...this.contacts.items().filter(({ number }) => !known.has(number))];
+  });
 
   /** A name is not dialled: the first hit's number takes its place, and is dialled by the next key. */
   protected takeFirst(event: Event): void {
-    const first = [...this.persons(), ...this.lines()].find(({ number }) => number);
+    const first = [...this.persons(), ...this.others()].find(({ number }) => number);
     if (this.isNumber() || !first?.number) return;
     event.preventDefault();
     this.term.set(first.number);

@@ -2,7 +2,7 @@ import { catchError, combineLatest, map, of, startWith } from 'rxjs';
 import type { ContactClientService, RouteClientService } from '../../../api/clients/entities';
 import type { Data } from '../../../api/contract/messages';
 import { ContactRequest } from '../../../api/messages/contact-requests';
-import { type Address, Company, type Contact, Person } from '../../../api/messages/contacts';
+import type { Contact } from '../../../api/messages/contacts';
 import { DaoQueryRequest } from '../../../api/messages/data-access';
 import type { ContactListItem } from '../../../api/messages/presence';
 import { GroupRoute, PersonRoute, Route } from '../../../api/messages/routes';
@@ -17,6 +17,7 @@ import {
 } from '../../shell/contract/navigation';
 import type { EntityDisplayService } from '../contract/entity-display';
 import type { PresenceService } from '../contract/presence';
+import { numbersOfContact } from '../shared/contact-numbers';
 import { observeRedials, type Redial } from '../shared/redials';
 import type { ObservedSource } from './providers';
 
@@ -54,27 +55,6 @@ export const buddySource = (
     ),
 });
 
-const callable = [
-  'internalNumber',
-  'phone1',
-  'phone2',
-  'phone3',
-  'mobile1',
-  'mobile2',
-  'phonePrivate',
-  'mobilePrivate',
-] as const satisfies (keyof Address)[];
-
-const hasNumber = (contact: unknown) => {
-  const addresses =
-    contact instanceof Company
-      ? [contact.billingAddress, contact.shippingAddress]
-      : contact instanceof Person
-        ? [contact.personAddress]
-        : [];
-  return addresses.some((address) => callable.some((field) => address?.[field]));
-};
-
 /** The people and companies of the server's address books. */
 export const contactSource = (
   contacts: Pick<ContactClientService, 'observeQuery'>,
@@ -96,7 +76,9 @@ export const contactSource = (
     });
     return contacts.observeQuery(query).pipe(
       map(({ full = [], fullCount }) => ({
-        result: full.filter((contact) => !onlyWithPhoneNumbers || hasNumber(contact)) as Contact[],
+        result: full.filter(
+          (contact) => !onlyWithPhoneNumbers || numbersOfContact(contact).length,
+        ) as Contact[],
         hasMore: fullCount > full.length,
         fullCount,
         searchFilters,
