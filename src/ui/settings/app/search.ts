@@ -6,18 +6,31 @@ export interface SearchableTexts {
   contents(id: string): string;
 }
 
-/** The chapters with the sections that contain the term; a chapter that is named like it comes whole. */
+/** The chapters with the sections that contain the term, or at least all of its words. */
 export function searchChapters(
   chapters: readonly Chapter[],
   term: string,
-  { headline, contents }: SearchableTexts,
+  texts: SearchableTexts,
 ): readonly Chapter[] {
   const wanted = term.trim().toLocaleLowerCase();
-  const contains = (text: string) => text.toLocaleLowerCase().includes(wanted);
   if (!wanted) return chapters;
+  const found = withAll(chapters, [wanted], texts);
+  return found.length ? found : withAll(chapters, wanted.split(/[\s-]+/), texts);
+}
+
+/** A chapter that is named like the search comes whole. */
+function withAll(
+  chapters: readonly Chapter[],
+  words: readonly string[],
+  { headline, contents }: SearchableTexts,
+): readonly Chapter[] {
+  const contains = (text: string) => {
+    const searched = text.toLocaleLowerCase();
+    return words.every((word) => searched.includes(word));
+  };
   return chapters.flatMap((chapter) => {
     if (contains(headline(chapter.id))) return [chapter];
-    const sections = chapter.sections.filter(({ id }) => contains(headline(id)) || contains(contents(id)));
+    const sections = chapter.sections.filter(({ id }) => contains(`${headline(id)} ${contents(id)}`));
     return sections.length ? [{ ...chapter, sections }] : [];
   });
 }

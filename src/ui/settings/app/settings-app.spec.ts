@@ -96,6 +96,7 @@ it('stays where the user is when somebody changes the telephony settings', async
 it.each([
   ['GREEN', ['Speed dial Blue or green', 'Language Blue or green']],
   ['parallel', ['Parallel ringing Ring at once']],
+  ['green dial', ['Speed dial Blue or green']],
   // Named like the chapter, so all of it is meant.
   ['telephony', ['Parallel ringing Ring at once', 'Speed dial Blue or green']],
   ['nothing like it', []],
