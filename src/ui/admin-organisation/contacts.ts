@@ -273,6 +273,7 @@ export const contactScreen = entityScreen({
       onlyInTable: true,
     },
     'companyNumber',
+    { field: 'employee', labelKey: 'contact.employee', hideIfEmpty: true, onlyInTable: true },
     { field: 'droppedout', hideIfEmpty: true, onlyInTable: true },
   ],
   filter: { listType: 'Both' } as ContactFilter,

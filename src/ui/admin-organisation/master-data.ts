@@ -88,7 +88,7 @@ export const billingTypeScreen = entityScreen({
   form: [{ fields: ['tenantId', 'name', 'intervalType'] }],
 });
 
-const text = StringNull();
+const text = StringNull(0, { emptyAllowed: false });
 export const bankScreen = entityScreen({
   entityName: 'Bank',
   iconCssClass: 'icon-company',
@@ -185,7 +185,7 @@ export const tariffScreen = entityScreen({
       companyId: LookupNull(Company),
       name: unique(StringNotNull(128), 'ApiDetails', 'ApiList'),
       version: unique(FieldTypes.IntNotNull(), 'ApiDetails', 'ApiList'),
-      displayName: StringNull(128),
+      displayName: StringNull(128, { emptyAllowed: false }),
       flatCharge: FieldTypes.FloatNotNull(),
       currencySymbol: StringNotNull(4, { emptyAllowed: true }),
     },
@@ -241,7 +241,7 @@ const campaignFields = describeFields(
     id: key,
     teamId: unique(LookupNotNull(Team), 'ApiDetails', 'ApiList'),
     name: unique(StringNotNull(100), 'ApiDetails', 'ApiList'),
-    description: field(StringNull(300), 'ApiDetails'),
+    description: field(StringNull(300, { emptyAllowed: false }), 'ApiDetails'),
     activeFlag: flag,
     beginDate: FieldTypes.DateNull,
     endDate: FieldTypes.DateNull,

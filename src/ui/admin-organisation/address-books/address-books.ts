@@ -63,7 +63,7 @@ const addressBookFields = describeFields(
       ...(['ApiDetails', 'ApiDetailsNotPrivate', 'ApiList', 'ApiWriteAdminCompanyNotPrivate'] as const),
     ),
     name: field(FieldTypes.StringNotNull(100), ...forForms),
-    description: field(StringNull(255), ...forForms),
+    description: field(StringNull(255, { emptyAllowed: false }), ...forForms),
     priv: field(flag, 'ApiDetails', 'ApiDetailsNotPrivate', 'ApiList'),
     accessControl: field(
       InlineNotNull(accessControlFields, {
@@ -73,7 +73,7 @@ const addressBookFields = describeFields(
       ...(['ApiDetailsNotPrivate', 'ApiWriteNotPrivate'] as const),
     ),
     contactNumberPrefix: unique(
-      StringNull(5),
+      StringNull(5, { emptyAllowed: false }),
       ...(['ApiDetails', 'ApiDetailsNotPrivate', 'ApiWriteContactPrefix'] as const),
     ),
   },

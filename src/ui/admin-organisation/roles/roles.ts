@@ -19,7 +19,7 @@ const roleFields = describeFields(
     tenantId: field(FieldTypes.LookupNull(Tenant), 'ApiDetails', 'ApiList', 'ApiWriteTenant'),
     companyId: field(FieldTypes.LookupNull(Company), 'ApiDetails', 'ApiList', 'ApiWriteCompany'),
     name: unique(FieldTypes.StringNotNull(80), 'ApiList', ...forWriters),
-    description: field(FieldTypes.StringNull(255), 'ApiList', ...forWriters),
+    description: field(FieldTypes.StringNull(255, { emptyAllowed: false }), 'ApiList', ...forWriters),
     lastModifiedAt: field(FieldTypes.DateTimeNull, 'ApiDetails'),
     lastModifiedByUserId: field(FieldTypes.LookupNull(User), 'ApiDetails'),
     rights: field(FieldTypes.Set(FieldTypes.StringNull()), ...forWriters),

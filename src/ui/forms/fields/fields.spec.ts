@@ -66,6 +66,15 @@ it('keeps what is typed until it is a value, and says what is missing', async ()
   expect(form.value('since')).toEqual(new Date(2026, 11, 24));
 });
 
+it('sends no blank text where the server takes none', async () => {
+  rooms.form.set(formFor({ ...sampleRoom(4), notes: 'Smells of paint' }));
+  rooms.groups.set([{ fields: ['notes'] }]);
+  await stable();
+  await write('Notes', '');
+  const { updateData, updateFields } = rooms.form().changes();
+  expect([updateData.notes, updateFields]).toEqual([undefined, ['notes']]);
+});
+
 it('keeps on its tab what is no value yet, until it is taken back', async () => {
   rooms.groups.set([
     { tabKey: 'forms.sample.since', fields: ['seats'] },

@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, input, numberAttribute, output, signal } from '@angular/core';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { StringFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { FieldLabelComponent, FieldNotesComponent } from './parts';
 
@@ -89,7 +90,10 @@ export class TextEditComponent extends FormFieldBase<string> {
 
   protected write(text: string): void {
     if (this.keepsAll(!text)) return;
-    this.setValue(text);
+    const type = this.type();
+    // Where the server takes no blank text, it is nothing.
+    const isNothing = !text && type instanceof StringFieldType && type.nullAllowed && !type.allowEmptyString;
+    this.setValue(isNothing ? undefined : text);
     const [min = 0, max = Number.POSITIVE_INFINITY] = [this.minLength(), this.maxLength()];
     if (text.length > max) this.refuse({ maxlength: { requiredLength: max, actualLength: text.length } });
     if (text.length < min) this.refuse({ minlength: { requiredLength: min, actualLength: text.length } });

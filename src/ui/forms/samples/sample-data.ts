@@ -33,7 +33,11 @@ export const roomFields = plainFields([
   { name: 'opens', type: FieldTypes.TimeNull, labelKey: label('opens') },
   { name: 'names', type: FieldTypes.I18N, labelKey: label('names') },
   { name: 'numbers', type: FieldTypes.Set(FieldTypes.StringNull()), labelKey: label('numbers') },
-  { name: 'notes', type: FieldTypes.StringNull(0, { multiline: true }), labelKey: label('notes') },
+  {
+    name: 'notes',
+    type: FieldTypes.StringNull(0, { multiline: true, emptyAllowed: false }),
+    labelKey: label('notes'),
+  },
   { name: 'bookable', type: FieldTypes.BooleanNotNull, labelKey: label('bookable') },
 ]);
 
