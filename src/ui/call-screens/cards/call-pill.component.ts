@@ -16,6 +16,17 @@ import { injectCallTitle } from '../shared/call-title';
       <span class="call-state live" role="timer">{{ time() }}</span>
       <span class="cut">{{ title() }}</span>
     </button>
+    @if (seen(); as picture) {
+      <button
+        class="btn btn-icon btn-quiet btn-round"
+        type="button"
+        aria-pressed="true"
+        [text-tooltip]="'callCard.stop.' + picture | translate"
+        (click)="actions.press(picture, call())"
+      >
+        <i [class]="'icon icon-' + (picture === 'Screen' ? 'screen' : 'video')" aria-hidden="true"></i>
+      </button>
+    }
     @if (call().callActionInfo; as info) {
       @if (info.canUnhold) {
         <button
@@ -60,4 +71,10 @@ export class CallPillComponent {
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly time = computed(() => callTime(this.now() - (this.state().since ?? this.now())));
   protected readonly title = injectCallTitle(this.call);
+  /** Nobody is to forget what the others still see. */
+  protected readonly seen = computed((): 'Screen' | 'Camera' | undefined => {
+    const { sendingVideo, sharingScreen, state } = this.call();
+    if (state === 'Hold') return undefined;
+    return sharingScreen ? 'Screen' : sendingVideo ? 'Camera' : undefined;
+  });
 }
