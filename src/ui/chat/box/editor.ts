@@ -120,11 +120,6 @@ export class MessageEditor {
     this.view.dispatch(tr.split(tr.selection.from).scrollIntoView());
   }
 
-  moveCaretToEnd(): void {
-    const { tr } = this.view.state;
-    this.view.dispatch(tr.setSelection(Selection.atEnd(tr.doc)).scrollIntoView());
-  }
-
   focus(): void {
     this.view.focus();
   }

@@ -14,11 +14,6 @@ export const PresenceStatusMapper = {
     return isStatusType(presence.status) ? presence.status : 'Unknown';
   },
 
-  fromStatus(status: PresenceStatusType | undefined, othersAreAway: boolean): ChatStatus {
-    if (isStatusType(status)) return status;
-    return othersAreAway ? 'Away' : 'Offline';
-  },
-
   statusFromChatStatus: (status: ChatStatus): PresenceStatusType | undefined =>
     isStatusType(status) ? status : undefined,
 

@@ -21,8 +21,6 @@ export class PersonPresence {
   readonly vcard?: Data<VcardPerson>;
   readonly lastSentChatMessage?: ChatMessageData;
   readonly lastReceivedChatMessage?: ChatMessageData;
-  /** Since when the person waits for an answer to a contact request, in milliseconds. */
-  readonly inboundRequestSinceTime?: number;
   readonly typingIndication: ChatMessageTypingIndication = 'None';
 
   /** One of address and id may be missing. */

@@ -14,7 +14,7 @@ import {
   type RoutePhoneStatusUpdate,
 } from '../../../api/messages/phone-status';
 import { type Clock, systemClock } from '../../../foundation/clock';
-import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
+import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 
 /** How long the server may take to tell the first status of somebody. */
@@ -36,8 +36,6 @@ interface StatusList {
 class EntityStatusService<T extends Data<PhoneStatusUpdate>, List extends StatusList = StatusList> {
   private readonly last = new Map<number, T>();
   private readonly observers = new Map<number, Set<EntitySubscription<T>>>();
-  private readonly updated = new EventDispatcher<readonly T[]>();
-  readonly onStatusUpdate = this.updated.expose();
   private readonly clockDelta = new DataEventDispatcher(0);
   /** How far the local clock is ahead of the server's. */
   readonly serverClockDelta = this.clockDelta.expose();
@@ -54,10 +52,6 @@ class EntityStatusService<T extends Data<PhoneStatusUpdate>, List extends Status
     private readonly clock: Clock = systemClock,
   ) {
     this.log = getLogger(source.typeName);
-  }
-
-  getCachedStatus(id: number): T | undefined {
-    return this.last.get(id);
   }
 
   observeStatus(id: number): Observable<T> {
@@ -131,7 +125,6 @@ class EntityStatusService<T extends Data<PhoneStatusUpdate>, List extends Status
       this.last.set(update.id, update);
       for (const observer of [...(this.observers.get(update.id) ?? [])]) observer.trigger(update);
     }
-    if (newer.length) this.updated.trigger(newer);
   }
 }
 

@@ -15,7 +15,6 @@ export interface LinkPreview {
   readonly fileName?: string;
   /** As it stands in the text. */
   readonly shortenUrl?: string;
-  readonly additionalAudioUrl?: string;
   /** The piece of the message's text that the link replaces. */
   readonly contentFragment?: string;
   readonly msgDatabaseId?: string;
