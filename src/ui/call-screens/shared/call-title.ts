@@ -11,14 +11,18 @@ export function injectCallTitle(call: () => Call): Signal<string> {
     ownParty(call()) && !call().conferenceId ? otherParty(call())?.displayPersonId : undefined,
   );
   return computed(() => {
-    if (call().conferenceId) return roomName(call()) || texts.getTranslation('callCard.tool.Conference');
+    if (call().conferenceId) return conferenceName([call()], texts);
     const name = callName(call()) || texts.getTranslation('callCard.anonymous');
     return `${salutation()} ${name}`.trim();
   });
 }
 
 /** Only rooms have a name of their own; otherwise it would be that of whoever began the conference. */
-function roomName(call: Call): string | undefined {
-  const room = ConferenceCallHelper.findConferenceRoomParticipant([call]);
-  return room?.serverParticipant?.conferenceDevice ? room.displayName : undefined;
+export function conferenceName(
+  calls: readonly Call[],
+  texts: Pick<TranslateService, 'getTranslation'>,
+): string {
+  const room = ConferenceCallHelper.findConferenceRoomParticipant(calls);
+  const name = room?.serverParticipant?.conferenceDevice ? room.displayName : undefined;
+  return name || texts.getTranslation('callCard.tool.Conference');
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
+import type { Call } from '../../calls/contract/call-model';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
@@ -8,6 +8,7 @@ import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
 import { CallButtonsComponent } from './call-buttons.component';
 import { callTime } from './call-state';
+import { conferenceName } from './call-title';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
@@ -31,11 +32,7 @@ export class ConferenceCallComponent {
 
   protected readonly own = computed(() => ownConferenceCall(this.calls()));
   private readonly texts = inject(TranslateService);
-  protected readonly name = computed(
-    () =>
-      ConferenceCallHelper.findConferenceRoomParticipant(this.calls())?.displayName ||
-      this.texts.getTranslation('callCard.tool.Conference'),
-  );
+  protected readonly name = computed(() => conferenceName(this.calls(), this.texts));
   protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));
   protected readonly time = computed(() => {
     const since = Math.min(...this.calls().map(({ openClientTime }) => openClientTime || this.now()));
