@@ -107,15 +107,17 @@ export class ProfileComponent {
     return parts.map((part) => this.texts.getTranslation(`settings.profile.part.${part}`)).join(', ');
   });
 
-  protected readonly typedName = linkedSignal(() => this.profile()?.name ?? '');
-  protected readonly typedDial = linkedSignal(() => this.profile()?.quickDial ?? '');
+  private readonly name = computed(() => this.profile()?.name ?? '');
+  private readonly dial = computed(() => this.profile()?.quickDial ?? '');
+  /** Stays when anything else changes in the telephony settings meanwhile. */
+  protected readonly typedName = linkedSignal(this.name);
+  protected readonly typedDial = linkedSignal(this.dial);
   protected readonly hasNewName = computed(() => {
     const name = this.typedName().trim();
     return !!name && !this.info()?.profiles?.some((profile) => profile.name === name);
   });
   protected readonly canSave = computed(() => {
-    const { name = '', quickDial = '' } = this.profile() ?? {};
-    const isTyped = this.typedName().trim() !== name || this.typedDial().trim() !== quickDial;
+    const isTyped = this.typedName().trim() !== this.name() || this.typedDial().trim() !== this.dial();
     return !!this.typedName().trim() && (isTyped || !!this.info()?.statusModified);
   });
   protected readonly busy = signal(false);
@@ -135,8 +137,8 @@ export class ProfileComponent {
   protected revert(): void {
     const profile = this.profile();
     if (!profile) return;
-    this.typedName.set(profile.name ?? '');
-    this.typedDial.set(profile.quickDial ?? '');
+    this.typedName.set(this.name());
+    this.typedDial.set(this.dial());
     void this.run(() => this.updates.loadProfile(this.personId(), profile.originalId || profile.id));
   }
 
