@@ -68,7 +68,10 @@ export class AppSearchComponent {
 
   /** Ready at once, so that the letter that led here is the first one of the search. */
   start(): void {
-    this.app().searchActive.set(true);
+    const { appId, layoutInfo, layoutManager, searchActive } = untracked(this.app);
+    // Nobody would see what is found.
+    if (untracked(layoutInfo).minimized) layoutManager.selectApp(appId);
+    searchActive.set(true);
     this.changes.detectChanges();
     untracked(this.field)?.focus();
   }
