@@ -120,7 +120,9 @@ export class QuickdialServiceImpl extends QuickdialService {
 
   private async forward(number: string): Promise<void> {
     const { calls, notifications } = this.around;
-    const [call, ...more] = calls.ownActiveCalls.value?.calls ?? [];
+    // One that has just ended is still in the list.
+    const running = calls.ownActiveCalls.value?.calls.filter(({ status }) => status !== 'Closed') ?? [];
+    const [call, ...more] = running;
     if (!call || more.length) {
       const key = call ? 'quickdial.too-many-calls-to-forward' : 'quickdial.no-call-to-forward';
       notifications.publishWarn([{ key }]);

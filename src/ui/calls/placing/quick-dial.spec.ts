@@ -104,8 +104,11 @@ function setUp() {
     onUser.trigger(User.of({ settings: Settings.of({ quickDialKeys }) }));
   const press = (pressed: string) =>
     actions.value?.find(({ keyBind }) => keyBind.key === pressed)?.action?.({} as KeyboardEvent);
-  const talk = (count: number) =>
-    ownActiveCalls.trigger({ serverTime: 0, localTime: count, calls: Array(count).fill({} as Call) });
+  /** Just after another call. */
+  const talk = (count: number) => {
+    const calls = [{ status: 'Closed' } as Call, ...Array(count).fill({ status: 'Open' } as Call)];
+    ownActiveCalls.trigger({ serverTime: 0, localTime: count, calls });
+  };
   const keys = () => actions.value?.slice(1).map(({ keyBind }) => keyBind.key);
   return { service, store, press, keys, talk, said, dial, contacts, forwardCall, updateTeamDevices };
 }
