@@ -35,7 +35,10 @@ export abstract class ListFieldBase<Value> extends FormFieldBase<readonly Value[
     <ng-content />
     <field-notes [of]="field" />
   `,
-  styles: '.pills { flex-wrap: wrap; --gap: 0.375rem; }',
+  styles: `
+    .pills { flex-wrap: wrap; --gap: 0.375rem; }
+    .pills:empty { display: none; }
+  `,
 })
 export class ListFieldComponent {
   // biome-ignore lint/suspicious/noExplicitAny: the same for values of all kinds

@@ -26,6 +26,7 @@ const actions: readonly MultiselectAction[] = ['Replace', 'Extend', 'Remove'];
       </fieldset>
     }
   `,
+  styles: ':host:empty { display: none; }',
 })
 export class MultiselectActionComponent {
   readonly of = input.required<AnyField>();

@@ -184,9 +184,8 @@ export class EntityListComponent {
       if (this.formInPlace() && formMode === 'View' && began !== 'View') this.inPlace.set(undefined);
     });
     // Whatever a list stands in has chosen for it already.
-    const filter = filterSettings(this.context);
-    if (filter().fields.length && !this.app.inlineApp)
-      this.app.setMenuInfo(entityFilterApp, filter, { icon: 'Filter' });
+    if (this.filters().fields.length && !this.app.inlineApp)
+      this.app.setMenuInfo(entityFilterApp, this.filters, { icon: 'Filter' });
     if (!this.isLookup && !this.app.inlineApp) offerNeighbours(this.context);
     effect(() => {
       const mayCreate =
@@ -254,6 +253,19 @@ export class EntityListComponent {
     const filter = this.context.filter() as Readonly<Record<string, unknown>>;
     return [filter[this.screen.quickFilter?.name ?? '']];
   });
+
+  protected readonly filters = filterSettings(this.context);
+  /** Filters that came with the list are not the user's to take away. */
+  protected readonly isFiltered = computed(
+    () => this.filters().filtered && !(this.isLookup || this.app.inlineApp),
+  );
+  protected readonly nothing = computed(() => {
+    if (this.app.searchTerm()) return 'list.nothingFound';
+    return this.isFiltered() ? 'list.nothingLeft' : 'generic.nothing-found-to-display';
+  });
+  protected showUnfiltered(): void {
+    this.context.setFilter(this.filters().unfiltered);
+  }
 
   protected setQuickFilter(value: unknown): void {
     const { name = '' } = this.screen.quickFilter ?? {};

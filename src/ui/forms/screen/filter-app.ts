@@ -8,6 +8,8 @@ import type { EntityScreenContext } from './screen-context';
 export interface FilterSettings {
   readonly fields: readonly FilterField<AnyEntity>[];
   readonly filter: Readonly<Record<string, unknown>>;
+  /** What is left of the filter once its fields are as in the beginning. */
+  readonly unfiltered: Readonly<Record<string, unknown>>;
   /** Both mark the button of the menu. */
   readonly filtered: boolean;
   readonly filterCount: number;
@@ -29,7 +31,15 @@ export function filterSettings(context: EntityScreenContext): WritableSignal<Fil
   const settings = computed((): FilterSettings => {
     const current: Readonly<Record<string, unknown>> = { ...filter() };
     const changed = fields.filter(({ name }) => !EqualityHelper.equals(current[name], initial[name]));
-    return { fields, filter: current, filtered: changed.length > 0, filterCount: changed.length };
+    const unfiltered = { ...current };
+    for (const { name } of changed) unfiltered[name] = initial[name];
+    return {
+      fields,
+      filter: current,
+      unfiltered,
+      filtered: changed.length > 0,
+      filterCount: changed.length,
+    };
   });
   const set = (next: FilterSettings) => context.setFilter(next.filter);
   return Object.assign(settings, {

@@ -195,6 +195,21 @@ it('a popup that is too wide for a small window takes all of it', () => {
   expect(output.getAppResult('p')).toMatchObject({ fullScreenPopup: true, space: { left: 0, height: FILL } });
 });
 
+it('a popup that grows higher than the window stays beside its button', () => {
+  const popupAlignBox = { left: 900, top: 100, width: 40, height: 32 };
+  const left = (calculatedHeight: number) =>
+    layout(1400, [
+      app(
+        'p',
+        'Popup',
+        { sizes: [{ width: 390 }] },
+        { popupAlignBox, calculatedWidth: 390, calculatedHeight },
+      ),
+    ]).getAppResult('p')?.space?.left;
+  expect(left(900)).toBe(left(700));
+  expect(left(900)).toBeGreaterThan(940);
+});
+
 describe('details that a list has opened', () => {
   const list = () => app('list', 'Center', {}, { titleBar: true });
   const details = (fields: Partial<AppLayoutInput> = {}) =>

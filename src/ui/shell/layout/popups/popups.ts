@@ -111,7 +111,16 @@ function popupBox(at: PopupContext, sizes: NonNullable<AppLayoutInput['preferenc
     return { ...confineDragged(at, draggedTo), width: sizes[0]?.width, height: sizes[0]?.height };
   const edge = at.parameters.popupEdgeDistance;
   const area = inset(at.area, { left: edge, top: edge, right: edge, bottom: edge });
-  return calculatePopupPlacement({ ...at, area }, sizes, true);
+  return calculatePopupPlacement({ ...at, area, popup: asHighAsFits(at, area) }, sizes, true);
+}
+
+/** What is higher than the window scrolls, and still stands beside its anchor. */
+function asHighAsFits({ popup, parameters, titleBarHeight, viewPort }: PopupContext, area: Space) {
+  const { calculatedHeight } = popup;
+  if (calculatedHeight === undefined) return popup;
+  const frame = parameters.popupTopBorderWidth + parameters.popupBottomBorderWidth + titleBarHeight;
+  const room = firstYBelow(area, viewPort.windowHeight) - (area.top ?? 0) - frame;
+  return { ...popup, calculatedHeight: Math.min(calculatedHeight, room) };
 }
 
 /** A popup may be dragged partly out of its area, but never so far that it can't be caught again. */
