@@ -30,8 +30,8 @@ import { SettingComponent } from '../shared/setting.component';
           role="switch"
           [attr.aria-label]="phone.name || phone.id.toString()"
           [checked]="inUse().includes(phone.id)"
-          [disabled]="chosen.processing()"
-          (change)="toggle(phone.id, box)"
+          [disabled]="chosen.processing() || isOnly(phone.id)"
+          (change)="toggle(phone.id, box.checked)"
         />
       </ui-setting>
     }
@@ -64,6 +64,7 @@ export class LoginsComponent {
     return lists.find((ids) => ids.length) ?? [];
   });
 
+  /** The last one stays, as an empty choice would mean the usual ones. */
   protected isOnly(id: number): boolean {
     return this.inUse().length === 1 && this.inUse().includes(id);
   }
@@ -73,11 +74,8 @@ export class LoginsComponent {
     void this.chosen.set(this.isOnly(id) ? this.phones().map((phone) => phone.id) : [id]);
   }
 
-  protected toggle(id: number, box: HTMLInputElement): void {
+  protected toggle(id: number, isWanted: boolean): void {
     const others = this.inUse().filter((other) => other !== id);
-    const ids = box.checked ? [...others, id] : others;
-    // An empty choice would mean the usual ones, and so the last phone again.
-    if (ids.length) void this.chosen.set(ids);
-    else box.checked = true;
+    void this.chosen.set(isWanted ? [...others, id] : others);
   }
 }
