@@ -106,7 +106,7 @@ function setUp() {
     actions.value?.find(({ keyBind }) => keyBind.key === pressed)?.action?.({} as KeyboardEvent);
   /** Just after another call. */
   const talk = (count: number) => {
-    const calls = [{ status: 'Closed' } as Call, ...Array(count).fill({ status: 'Open' } as Call)];
+    const calls = [{ status: 'Closed' } as Call, ...Array(count).fill({} as Call)];
     ownActiveCalls.trigger({ serverTime: 0, localTime: count, calls });
   };
   const keys = () => actions.value?.slice(1).map(({ keyBind }) => keyBind.key);
