@@ -33,6 +33,8 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
     /^\/(?:v2\/frontend|frontend\/browser)(\/assets\/.*)$/,
     (server, _, match) => servePage(server.pages, match[1]!),
   ],
+  // Browsers ask for it while a page changes its icon.
+  ['GET', /^\/favicon\.ico$/, ({ pages }) => servePage(pages, '/assets/branding/favicon.svg')],
   ['GET', /^\/v2\//, () => text('Not found', 404)],
   ['GET', /^\//, (server, request) => servePage(server.pages, new URL(request.url).pathname)],
 ];
