@@ -32,7 +32,7 @@ it('speaks English, and fits a phone at night', async () => {
 
 describe.runIf(ownServer)('in the sample company', () => {
   const greets = (page: Page, name: string) =>
-    page.getByRole('banner').getByText(name, { exact: true }).waitFor();
+    page.getByRole('main').getByText(name, { exact: true }).waitFor();
 
   it('a company account will do', async () => {
     const page = await app.open();

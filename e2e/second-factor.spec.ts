@@ -11,7 +11,7 @@ it.runIf(ownServer)(
   'asks for a second factor, by keyboard alone, and only once on a trusted device',
   async () => {
     const page = await app.open();
-    const greeting = page.getByRole('banner').getByText('Clara Nguyen', { exact: true });
+    const greeting = page.getByRole('main').getByText('Clara Nguyen', { exact: true });
     const code = page.locator(':focus').and(page.getByLabel('Code', { exact: true }));
     await logIn(page, clara);
 

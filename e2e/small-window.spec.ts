@@ -16,7 +16,7 @@ async function openSmallWindow(look: Look = {}): Promise<Page> {
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** The app that fills the window. */
-const shown = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+const shown = (page: Page, name: string) => page.getByRole('main', { name, exact: true });
 
 describe.runIf(ownServer)('a small window', () => {
   it('shows one app at a time, and leads to all others', async () => {
@@ -47,7 +47,7 @@ describe.runIf(ownServer)('a small window', () => {
     await shown(page, 'Kontakte').waitFor();
     await page.setViewportSize({ width: 1280, height: 800 });
     await page.getByRole('tab', { name: 'Willkommen', selected: true }).waitFor();
-    await shown(page, 'Kontakte').getByText('Jonas Keller').waitFor();
+    await page.getByRole('region', { name: 'Kontakte', exact: true }).getByText('Jonas Keller').waitFor();
     expect(await page.getByRole('tab').count()).toBe(1);
   });
 

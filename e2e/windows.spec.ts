@@ -40,7 +40,7 @@ describe('the desktop application', () => {
 
   it('shows nothing of one user to the next', async () => {
     const main = await desktop.window('Tq');
-    const name = main.getByRole('banner').locator('strong').first();
+    const name = main.getByRole('main').locator('strong').first();
     const before = await name.textContent();
     await logOut(main);
     await logIn(await desktop.window('Login'), anna);
@@ -97,7 +97,7 @@ describe('the desktop application', () => {
     await login.getByRole('button', { name: 'Mit Firmenkonto anmelden' }).click();
     await (await desktop.seen((page) => page.getByRole('link', { name: 'Jonas Keller' }))).click();
     const main = await desktop.window('Tq');
-    await main.getByRole('banner').getByText('Jonas Keller', { exact: true }).waitFor();
+    await main.getByRole('main').getByText('Jonas Keller', { exact: true }).waitFor();
   });
 
   it('offers to start anew when the window with the connection has crashed', async () => {

@@ -33,7 +33,7 @@ const pauseMsecs = 500;
 @Component({
   selector: 'global-search',
   imports: [SearchHintsComponent, TooltipDirective, TranslatePipe],
-  host: { class: 'ink', 'tour-step': 'general.globalSearch' },
+  host: { class: 'ink', role: 'search', 'tour-step': 'general.globalSearch' },
   template: `
     <label class="with-icon search" [style.marginInlineStart.px]="offset()">
       <i class="icon icon-search" aria-hidden="true"></i>

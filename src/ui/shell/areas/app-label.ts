@@ -35,7 +35,7 @@ export class AppLabelComponent {
   readonly app = input.required<AppRef>();
   readonly icon = input(true);
   /** What the app is to screen readers, which find its name here. */
-  readonly names = input<'region' | 'dialog' | 'tabpanel'>();
+  readonly names = input<'main' | 'region' | 'dialog'>();
 
   protected readonly id = `app-label-${IdGenerator.createId()}`;
   protected readonly marks = computed(() => this.app().notificationInfo());

@@ -117,7 +117,7 @@ async function setUp(windowWidth = 1200) {
 }
 
 describe('the tabs', () => {
-  it('show what is open in the center, each with its panel', async () => {
+  it('show what is open in the center, and name what is in front', async () => {
     const { openRoom, tabs } = await setUp();
     await openRoom('Sales');
     const support = await openRoom('Support');
@@ -125,7 +125,7 @@ describe('the tabs', () => {
     await openRoom('Canteen');
     expect(tabs()).toEqual(['Sales', 'Support', 'Files', 'Canteen']);
     expect(screen.getByRole('tab', { selected: true }).textContent).toContain('Canteen');
-    expect(within(screen.getByRole('tabpanel', { name: 'Canteen' })).getByLabelText('Canteen')).toBeTruthy();
+    expect(within(screen.getByRole('main', { name: 'Canteen' })).getByLabelText('Canteen')).toBeTruthy();
   });
 
   it('lead back and forward, and at last to where an app was opened', async () => {
@@ -255,7 +255,7 @@ describe('a small window', () => {
   it('names the app that is shown, the way back, and all that is open', async () => {
     const { center, click, find, list, openRoom } = await setUp(400);
     await openRoom('Sales', list);
-    expect(screen.getByRole('region', { name: 'Sales' })).toBeTruthy();
+    expect(screen.getByRole('main', { name: 'Sales' })).toBeTruthy();
     await click('Sales');
     const open = within(await find('dialog', 'Open tabs'));
     expect(open.getAllByRole('button', { name: /^(Rooms|Sales)$/ })).toHaveLength(2);

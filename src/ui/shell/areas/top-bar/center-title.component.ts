@@ -42,7 +42,7 @@ import { backFrom } from '../back';
           tour-step="TopBarAreaLeft"
           [clickPopup]="openApps"
         >
-          <app-label class="title" [app]="app" [icon]="!jid()" names="region" />
+          <app-label class="title" [app]="app" [icon]="!jid()" names="main" />
           <i class="icon icon-s icon-chevron-down" aria-hidden="true"></i>
         </button>
       }
