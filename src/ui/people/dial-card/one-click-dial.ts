@@ -21,7 +21,8 @@ export function injectOneClickDial(call: () => void) {
   const obstacle = (number: string | undefined, allowed: boolean) => {
     if (!number?.trim()) return 'there is no phone number';
     if (!allowed) return 'options say no';
-    if (calls.ownActiveCalls.value?.calls.length) return 'user has own active calls';
+    const talks = calls.ownActiveCalls.value?.calls.some(({ status }) => status !== 'Closed');
+    if (talks) return 'user has own active calls';
     return settings.oneClickCall.value ? undefined : 'the setting is off';
   };
   return {
