@@ -70,14 +70,14 @@ export const tenantScreen = entityScreen({
   request: () => new TenantRequest(),
   form: [
     {
-      tabKey: 'navigation.access.tenant',
+      tabKey: 'generic.mainData',
       fields: [
         ...(['name', 'taxNumber', 'mailDomains', 'branches', 'companyBillingFields'] as const),
         'userDefaultVisibleBillingTypesIds',
       ],
     },
     {
-      tabKey: 'navigation.access.tenant',
+      tabKey: 'generic.mainData',
       titleKey: 'tenant.secondFactor',
       fields: ['twoFactorAuthenticationPolicy', 'twoFactorEmailAuthenticationPolicy'],
     },

@@ -17,6 +17,7 @@ import {
   StringFieldType,
 } from '../contract/field-types';
 import { inlineTypeOf } from '../contract/fields';
+import type { FormState } from '../contract/form-state';
 import { BoolEditComponent } from '../fields/bool-edit.component';
 import { CollectionEditComponent } from '../fields/collection-edit.component';
 import { DateTimeEditComponent } from '../fields/date-time-edit.component';
@@ -29,6 +30,7 @@ import { NumberEditComponent } from '../fields/number-edit.component';
 import { OptionEditComponent } from '../fields/option-edit.component';
 import { TextEditComponent } from '../fields/text-edit.component';
 import { TextListEditComponent } from '../fields/text-list-edit.component';
+import { isEmptyValue } from '../state/values';
 
 /** The first type that fits decides. */
 const controls: readonly (readonly [
@@ -63,13 +65,22 @@ function controlFor(type: FieldType | undefined): Type<unknown> {
   return controls.find(([known]) => type instanceof known)?.[1] ?? TextEditComponent;
 }
 
+/** What nobody can enter here is only of use with something in it. */
+export function isFieldShown(spec: FormField<AnyEntity>, form: FormState): boolean {
+  const field = form.field(spec.field);
+  if (!(spec.visible?.(form) ?? true) || !field.visible()) return false;
+  return (
+    !spec.disabled?.(form) || !isEmptyValue(field.value(), field.type) || field.alternatives().length > 0
+  );
+}
+
 /** Any field of the form around it, in the control that fits its type. */
 @Component({
   selector: 'entity-field',
   imports: [NgComponentOutlet],
   host: { style: 'display: contents' },
   template: `
-    @if (spec().visible?.(form()) ?? true) {
+    @if (isShown()) {
       <ng-container *ngComponentOutlet="control(); inputs: inputs()" />
     }
   `,
@@ -78,6 +89,7 @@ export class EntityFieldComponent {
   readonly spec = input.required<FormField<AnyEntity>>();
   protected readonly form = inject(FormStateDirective).state;
 
+  protected readonly isShown = computed(() => isFieldShown(this.spec(), this.form()));
   private readonly type = computed(() => this.form().field(this.spec().field).type);
   private readonly options = computed(() => {
     const [{ options }, type] = [this.spec(), this.type()];

@@ -21,7 +21,7 @@ import { ListDetailSettings } from '../contract/list-details';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { customFormGroups } from '../state/custom-fields';
-import { EntityFieldComponent } from './entity-field.component';
+import { EntityFieldComponent, isFieldShown } from './entity-field.component';
 
 /** The groups of a form, as a screen describes them, and the fields that the company has added. */
 @Component({
@@ -160,7 +160,7 @@ export class EntityFieldsComponent {
   }
 
   private isShown(spec: FormField<AnyEntity>): boolean {
-    return (spec.visible?.(this.form()) ?? true) && this.form().field(spec.field).visible();
+    return isFieldShown(spec, this.form()) && this.form().field(spec.field).visible();
   }
 
   protected settingsOf({ filter, hideCreate }: SubList): EntityAppSettings {
