@@ -9,14 +9,17 @@ export function applyBranding(branding: CustomBranding, dark: boolean, sanitizer
 
   const icons = (branding.favicon ?? []).filter(({ url }) => url);
   if (!icons.length) icons.push({ url: 'assets/branding/favicon.svg' });
-  for (const old of document.querySelectorAll('link[rel=icon]')) old.remove();
-  for (const { url, urlDarkMode, size } of icons) {
+  const links = icons.map(({ url, urlDarkMode, size }) => {
     const link = document.createElement('link');
     link.rel = 'icon';
     link.href = sanitizer.sanitize(SecurityContext.URL, (dark && urlDarkMode) || url) ?? '';
     if (size) link.setAttribute('sizes', size);
-    document.head.append(link);
-  }
+    return link;
+  });
+  const before = document.querySelectorAll('link[rel=icon]');
+  // Without any, even for a moment, a browser looks for one by itself.
+  document.head.append(...links);
+  for (const old of before) old.remove();
 }
 
 function styleElement(): HTMLElement {
