@@ -92,12 +92,14 @@ export class MenuImpl {
 
   private openPlace(place: Place): void {
     const { activation, content } = this.around.windows;
-    const { userId } = this.around.api.onOnlineUserName.value ?? {};
-    if (place === 'search') activation.triggerFocusGlobalSearch();
-    else if (place === 'contacts') content.openContacts();
-    else if (place === 'history') void content.openOwnTimeline();
-    else if (place === 'calls') void content.openCallsTimeline();
-    else if (userId) content.openUserApp(userId);
+    const open: Readonly<Record<Place, () => unknown>> = {
+      search: () => activation.triggerFocusGlobalSearch(),
+      contacts: () => content.openContacts(),
+      history: () => content.openOwnTimeline(),
+      calls: () => content.openCallsTimeline(),
+      user: () => content.openUserApp(this.around.api.onOnlineUserName.value?.userId ?? 0),
+    };
+    open[place]();
   }
 
   private get trayState(): TrayState {

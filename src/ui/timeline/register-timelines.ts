@@ -17,21 +17,13 @@ export function registerTimelines(): void {
   );
   const timelines = inject(TimelineOpenService);
 
-  const focus = (query: URLSearchParams) => {
-    const jid = query.get('jid');
-    const open = jid
-      ? (timelines.getPersonTimelineForJid(jid) ?? timelines.getRoomTimelineForJid(jid))
-      : undefined;
-    open?.focus();
-    return !!open;
-  };
   inject(AppFromUrlOpenerService).registerCustomAppCreator(
     timelineApp.name,
     async (query) => {
       await openLinkedTimeline(timelines, query);
       return ['jid', 'room', 'call', 'routeId', 'settings'];
     },
-    focus,
+    async (query) => !!(await openLinkedTimeline(timelines.amongOpen, query)),
   );
 }
 

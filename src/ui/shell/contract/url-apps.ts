@@ -2,7 +2,7 @@
 export type UrlAppCreator = (query: URLSearchParams) => readonly string[] | Promise<readonly string[]>;
 
 /** Brings forward what shows that already; false when there is none. */
-export type UrlAppFinder = (query: URLSearchParams) => boolean;
+export type UrlAppFinder = (query: URLSearchParams) => Promise<boolean>;
 
 /**
  * Links into the application: the parameter "app" names what they lead to. Beside the names of app types there are
@@ -14,7 +14,7 @@ export abstract class AppFromUrlOpenerService {
   abstract registerCustomAppCreator(appName: string, creator: UrlAppCreator, finder?: UrlAppFinder): void;
   /** Takes an address or a bare query. False when it leads to nothing that this window knows. */
   abstract openAppFromUrl(address: string): Promise<boolean>;
-  abstract focusAppFromUrl(address: string): boolean;
+  abstract focusAppFromUrl(address: string): Promise<boolean>;
   /** For text that somebody typed or pasted; false when it is no link into this application. */
   abstract openMyUrl(text: string): boolean;
 }

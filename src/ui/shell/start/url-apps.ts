@@ -27,9 +27,9 @@ export class AppFromUrlOpenerServiceImpl extends AppFromUrlOpenerService {
     return (await this.open(queryOf(address))) !== undefined;
   }
 
-  focusAppFromUrl(address: string): boolean {
+  async focusAppFromUrl(address: string): Promise<boolean> {
     const query = queryOf(address);
-    return !!this.finders.get(query.get('app') ?? '')?.(query);
+    return (await this.finders.get(query.get('app') ?? '')?.(query)) ?? false;
   }
 
   openMyUrl(text: string): boolean {

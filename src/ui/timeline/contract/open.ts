@@ -50,6 +50,8 @@ export abstract class TimelineOpenService {
   abstract openTimelineWithSettings(settings: TimelineSettings, area?: AreaType): Opened;
   abstract createSettings(timelineType: TimelineType, filter: TimelineQuickFilter): TimelineSettings;
 
+  /** The same for what is open already; everything else stays closed. */
+  abstract readonly amongOpen: TimelineOpenService;
   abstract getPersonTimelineForJid(jid: string): TimelineAppRef | undefined;
   abstract getRoomTimelineForJid(jid: string): TimelineAppRef | undefined;
 }

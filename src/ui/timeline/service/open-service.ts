@@ -38,11 +38,17 @@ export interface OpenSurroundings {
   readonly cards?: VcardService;
   /** In windows that show no timelines themselves. */
   readonly otherWindows?: WindowManagementService;
+  /** Brings forward what is open, and nothing else. */
+  readonly opensNothing?: boolean;
 }
 
 export class TimelineOpenServiceImpl extends TimelineOpenService {
   constructor(private readonly surroundings: OpenSurroundings) {
     super();
+  }
+
+  get amongOpen(): TimelineOpenService {
+    return new TimelineOpenServiceImpl({ ...this.surroundings, opensNothing: true });
   }
 
   openForPersonJid(jid: string, area?: AreaType) {
@@ -92,7 +98,7 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
   }
 
   async openTimelineWithSettings(settings: TimelineSettings, area: AreaType = 'Center') {
-    const { layout, otherWindows } = this.surroundings;
+    const { layout, otherWindows, opensNothing } = this.surroundings;
     if (otherWindows) {
       await otherWindows.openTimelineWithSettings({ ...settings });
       return undefined;
@@ -100,7 +106,8 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     const open = this.openTimelines().find(
       (app) => app.createdInArea === area && isSameTimeline(app.appSettings(), settings),
     );
-    return this.focusOr(open, () => {
+    return this.focusOr(open, async () => {
+      if (opensNothing) return undefined;
       const id = `timeline-${IdGenerator.createId()}`;
       return layout.openApp(area, id, timelineApp, settings);
     });

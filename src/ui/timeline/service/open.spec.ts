@@ -8,7 +8,7 @@ import { filterOf } from './timeline-settings';
 
 const lena = { jid: 'lena@orvane.example', personId: 1003 };
 
-it('has one timeline for a person, whether they are known by number or by chat address', async () => {
+function setUp() {
   const apps: object[] = [];
   const openApp = vi.fn(async (_area, _id, _type, settings: TimelineSettings) => {
     const app = { appSettings: () => settings, createdInArea: 'Center', focus: vi.fn() };
@@ -21,8 +21,22 @@ it('has one timeline for a person, whether they are known by number or by chat a
     hasRight: () => true,
     cards: cards as unknown as VcardService,
   });
+  return { service, openApp };
+}
+
+it('has one timeline for a person, whether they are known by number or by chat address', async () => {
+  const { service } = setUp();
   const opened = await service.openForPersonId(lena.personId);
   expect(filterOf(opened!.appSettings())).toMatchObject(lena);
   expect(await service.openForPersonJid(lena.jid)).toBe(opened);
   expect(await service.openForPersonId(lena.personId)).toBe(opened);
+});
+
+it('brings forward what is open without opening anything else', async () => {
+  const { service, openApp } = setUp();
+  await service.openCallsTimeline();
+  expect(await service.amongOpen.openMyTimeline()).toBeUndefined();
+  const own = await service.openMyTimeline();
+  expect(await service.amongOpen.openMyTimeline()).toBe(own);
+  expect(openApp).toHaveBeenCalledTimes(2);
 });
