@@ -24,6 +24,7 @@ const fields = describeFields(
     id: key,
     name: FieldTypes.StringNotNull(50),
     companyId: FieldTypes.IntNull(),
+    parentsIds: FieldTypes.Set(FieldTypes.LookupNull(NumberList)),
   },
 );
 const answer = (...list: NumberList[]): ListResult<NumberList> => ({
@@ -162,4 +163,18 @@ it('tells when others change or delete what is being changed', () => {
   expect([controller.remoteChange(), controller.form.value('companyId')]).toEqual([true, 3]);
   server.next(answer());
   expect(controller.isGone()).toBe(true);
+});
+
+it('goes on adding to lists when one of the entities is left out', () => {
+  const controller = open(ListDetailSettings.details([1, 2, 3], 'Modify'));
+  const each = (id: number) => NumberList.of({ id, parentsIds: [id + 4] });
+  server.next(answer(each(1), each(2), each(3)));
+  controller.form.field('parentsIds').setAction('Extend');
+  controller.form.field('parentsIds').set([9]);
+  controller.settings.update((settings) => ({ ...settings, selectedIds: [1, 2] }));
+  TestBed.tick();
+  server.next(answer(each(1), each(2)));
+  expect([...(controller.form.changes().fieldHints ?? [])]).toMatchObject([
+    ['parentsIds', { extendCollection: true }],
+  ]);
 });

@@ -71,7 +71,9 @@ export class FormController<Entity extends object = object> {
       const subscription = untracked(() => this.load(ids, created));
       onCleanup(() => subscription.unsubscribe());
     });
-    effect(() => this.form.setMode(this.settings().formMode ?? 'View'));
+    // Whatever else changes, a mode begins only once.
+    const mode = computed(() => this.settings().formMode ?? 'View');
+    effect(() => this.form.setMode(mode()));
   }
 
   ask(formMode: 'Modify' | 'Delete'): void {
@@ -213,6 +215,7 @@ export class FormController<Entity extends object = object> {
       editAllowed: may('Write'),
       deleteAllowed: may('Delete'),
     });
+    form.settleActions();
     this.loaded.set(true);
   }
 }

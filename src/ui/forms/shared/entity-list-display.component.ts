@@ -14,6 +14,7 @@ import {
 import type { EntityId } from '../../../api/messages/envelope';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { SearchComponent } from '../../widgets/search';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayComponent } from './entity-display.component';
 
@@ -26,6 +27,7 @@ import { EntityDisplayComponent } from './entity-display.component';
     EntityDisplayComponent,
     NgTemplateOutlet,
     SearchComponent,
+    TooltipDirective,
     TranslatePipe,
   ],
   host: { '[class]': "oneLine() ? 'line' : 'stack'" },
@@ -50,7 +52,7 @@ import { EntityDisplayComponent } from './entity-display.component';
           <button
             class="btn btn-icon btn-quiet btn-s"
             type="button"
-            [attr.aria-label]="'form.removeValue' | translate"
+            [text-tooltip]="'form.leaveOut' | translate"
             (click)="entityDeleted.emit(id)"
           >
             <i class="icon icon-close" aria-hidden="true"></i>

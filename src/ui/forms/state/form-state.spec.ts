@@ -108,6 +108,19 @@ describe('a form', () => {
     expect([form.changes().updateData.parentsIds, sent(form)]).toEqual([[4, 5], ['parentsIds']]);
   });
 
+  it.each([
+    ['Extend', [6], [4, 5, 6]],
+    ['Remove', [5], [4]],
+  ] as const)('shows a whole list once only one entity is left: %s', (action, chosen, whole) => {
+    const form = open([blocked, friends]);
+    form.field('parentsIds').setAction(action);
+    form.field('parentsIds').set(chosen);
+    form.content.update((content) => ({ ...content, objects: [blocked] }));
+    form.settleActions();
+    expect(form.value('parentsIds')).toEqual(whole);
+    expect(form.changes().fieldHints).toBeUndefined();
+  });
+
   it('sends a new entity with all that it began with', () => {
     const form = open([NumberList.of({ tenantId: 3, numberListType: 'Block' })], {
       allowedWriteFields: new Set(['tenantId', 'name']),

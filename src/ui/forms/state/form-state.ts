@@ -221,6 +221,21 @@ export class FormState<T extends object = object> {
     if (kept.length) this.write(place, '', kept);
   }
 
+  /** Once a single entity is left, its lists show whole what is to become of them. */
+  settleActions(): void {
+    if (this.multiselect()) return;
+    const [actions, edits] = [this.actions(), this.edits()];
+    this.actions.set(new Map());
+    for (const [place, action] of actions) {
+      const chosen = edits.get(place) as readonly unknown[] | undefined;
+      if (action === 'Replace' || !chosen) continue;
+      const others = ((readPath(this.base(), place) ?? []) as readonly unknown[]).filter(
+        (value) => !chosen.includes(value),
+      );
+      this.write(place, '', action === 'Extend' ? [...others, ...chosen] : others);
+    }
+  }
+
   /** Where the server keeps a value that stands inside a list or a map; nowhere, if its row is new. */
   placeBefore(place: string, inner: string): string | undefined {
     const origins = this.origins().get(place);
