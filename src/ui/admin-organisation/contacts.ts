@@ -272,9 +272,9 @@ export const contactScreen = entityScreen({
       type: email,
       onlyInTable: true,
     },
-    'companyNumber',
-    { field: 'employee', labelKey: 'contact.employee', hideIfEmpty: true, onlyInTable: true },
-    { field: 'droppedout', hideIfEmpty: true, onlyInTable: true },
+    { field: 'companyNumber', hideIfEmpty: true },
+    { field: 'employee', labelKey: 'contact.employee', hideIfEmpty: true, onlyInTable: true, width: 104 },
+    { field: 'droppedout', hideIfEmpty: true, onlyInTable: true, width: 104 },
   ],
   filter: { listType: 'Both' } as ContactFilter,
   quickFilter: {
