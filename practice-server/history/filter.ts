@@ -51,8 +51,10 @@ export function createFilter(request: CallHistoryListRequest, viewer: Viewer): T
   return (call) => everyTest.every((test) => test(call));
 }
 
-function inDirection({ directionType }: CallHistoryListRequest, viewer: Viewer): Test {
-  const { personId, groupIds } = viewer;
+/** Seen from whoever is looked for, if need be from the viewer. */
+function inDirection({ directionType, ...wanted }: CallHistoryListRequest, viewer: Viewer): Test {
+  const personId = wanted.personId || viewer.personId;
+  const groupIds = wanted.groupIds?.length ? wanted.groupIds : viewer.groupIds;
   const takesPart =
     (field: 'personIds' | 'activePersonIds', side?: Side): Test =>
     (call) =>

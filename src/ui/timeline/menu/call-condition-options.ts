@@ -20,6 +20,13 @@ const directions: readonly (readonly [PersonalDirection, labelKey: string, right
   ['FromMe', 'personalDirection.FromMe'],
 ];
 
+/** Where somebody else is looked for, the calls are seen from them. */
+const ofPerson: Partial<Record<VoipCallPersonalDirectionType, string>> = {
+  Mine: 'generic.all',
+  ToMe: 'personalDirection.ToPerson',
+  FromMe: 'personalDirection.FromPerson',
+};
+
 /** Only what goes together with the persons, groups and company that are looked for. */
 export const personalDirectionOptions = (
   hasRight: (right: UserRight) => boolean,
@@ -31,7 +38,10 @@ export const personalDirectionOptions = (
       ([value]) =>
         fixPersonalDirection(filter.with({ personalDirection: value })).personalDirection === value,
     )
-    .map(([value, labelKey]) => ({ value, labelKey }));
+    .map(([value, labelKey]) => ({
+      value,
+      labelKey: (filter.personId && value && ofPerson[value]) || labelKey,
+    }));
 
 const named = <T extends string>(prefix: string, ...values: readonly T[]): readonly SettingOption<T>[] =>
   values.map((value) => ({ value, labelKey: value === 'All' ? 'generic.all' : `${prefix}.${value}` }));

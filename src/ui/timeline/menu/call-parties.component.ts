@@ -73,6 +73,7 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
         [label]="party.label"
         [kind]="party.kind"
         [chosenId]="idOf(party)"
+        [companyId]="calls().companyId"
         (chosen)="choose(party, $event)"
       />
       @if (party.side && idOf(party)) {

@@ -2,8 +2,10 @@ import { Component, computed, inject, input, output, resource, signal } from '@a
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { debounceTime, distinctUntilChanged, switchMap } from 'rxjs';
 import { ApiClientService } from '../../../api/contract/api-client';
+import { LoginService } from '../../../api/contract/login';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { SettingComponent } from '../../settings/shared/setting.component';
+import { RightsService } from '../../shell/contract/rights';
 import { type Choice, ComboboxComponent } from '../../widgets/combobox';
 import { TranslatePipe } from '../../widgets/translate';
 import { displayTypeOf, findChoices, type LookupKind } from './condition-sources';
@@ -37,10 +39,14 @@ export class ConditionLookupComponent {
   readonly placeholder = input('generic.all');
   readonly kind = input.required<LookupKind>();
   readonly chosenId = input<number>();
+  /** Whose people are offered to users who may see the calls of several companies. */
+  readonly companyId = input<number>();
   readonly chosen = output<number | undefined>();
 
   private readonly api = inject(ApiClientService);
   private readonly displays = inject(EntityDisplayService);
+  private readonly rights = inject(RightsService);
+  private readonly user = inject(LoginService).user;
   protected readonly term = signal('');
   private readonly found = toSignal(
     toObservable(this.term).pipe(
@@ -71,6 +77,12 @@ export class ConditionLookupComponent {
 
   /** A list that can't be had offers what is known. */
   private find(wanted: string | readonly number[]): Promise<readonly Choice<number>[]> {
-    return findChoices(this.kind(), wanted, this.api, this.displays).catch(() => []);
+    const { userCompanyId, userTenantId } = this.user.value ?? {};
+    const mayLeaveCompany = this.kind() !== 'Colleague' && this.rights.hasRight('ReadTenantVoipCalls');
+    const scope = {
+      companyId: mayLeaveCompany ? this.companyId() : userCompanyId,
+      tenantId: this.rights.hasRight('ReadAllVoipCalls') ? undefined : userTenantId,
+    };
+    return findChoices(this.kind(), wanted, scope, this.api, this.displays).catch(() => []);
   }
 }

@@ -16,6 +16,12 @@ import type { Choice } from '../../widgets/combobox';
 export type LookupKind =
   'Contact' | 'Person' | 'Colleague' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
 
+/** Those of others never took part in a call that the user may see. */
+export interface ContactScope {
+  readonly companyId?: number;
+  readonly tenantId?: number;
+}
+
 const maxResults = 8;
 
 interface Named {
@@ -39,11 +45,14 @@ const clients = {
 export async function findChoices(
   kind: LookupKind,
   wanted: string | readonly number[],
+  scope: ContactScope,
   api: ApiClientService,
   displays: Pick<EntityDisplayService, 'get'>,
 ): Promise<readonly Choice<number>[]> {
   const conditions =
-    typeof wanted === 'string' ? { request: requestFor(kind), searchQuery: wanted } : { ids: [...wanted] };
+    typeof wanted === 'string'
+      ? { request: requestFor(kind, scope), searchQuery: wanted }
+      : { ids: [...wanted] };
   const query = DaoQueryRequest.of({ ...conditions, maxResults, queryEntityDisplays: true });
   const { full = [] } = await new clients[kind](api).query(query as never);
   return (full as unknown as readonly Named[]).map((found) => ({
@@ -53,11 +62,21 @@ export async function findChoices(
   }));
 }
 
-/** A colleague is somebody who can log in. */
-function requestFor(kind: LookupKind): ContactRequest | undefined {
-  if (kind === 'Colleague') return ContactRequest.of({ mode: 'Person', personListType: 'ApprovedUsers' });
-  if (kind === 'Contact') return ContactRequest.of({ mode: 'Both' });
-  return kind === 'Person' || kind === 'Company' ? ContactRequest.of({ mode: kind }) : undefined;
+function requestFor(kind: LookupKind, { companyId, tenantId }: ContactScope): ContactRequest | undefined {
+  const companyIds = companyId ? [companyId] : undefined;
+  switch (kind) {
+    // Somebody who can log in.
+    case 'Colleague':
+      return ContactRequest.of({ mode: 'Person', personListType: 'ApprovedUsers', companyIds });
+    case 'Person':
+      return ContactRequest.of({ mode: 'Person', personListType: 'HasVoipDomain', companyIds, tenantId });
+    case 'Company':
+      return ContactRequest.of({ mode: 'Company', companyListType: 'HasVoipDomain', tenantId });
+    case 'Contact':
+      return ContactRequest.of({ mode: 'Both' });
+    default:
+      return undefined;
+  }
 }
 
 export const displayTypeOf = (kind: LookupKind): string =>
