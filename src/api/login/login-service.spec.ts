@@ -222,6 +222,7 @@ test('a lost login logs out once, and wrong passwords after it do not', async ()
     baseUrl: here,
     removeDevice: false,
     clearLocalStorage: 'UnencryptedCache',
+    lost: true,
   };
   expect(records).toEqual([expect.objectContaining(record)]);
   expect(api.logout).toHaveBeenCalledWith(false);

@@ -46,6 +46,11 @@ export interface LoginServiceOptions {
 /** An attempt that waits for the server: goes on without an outcome, ends with one. */
 type PendingLogin = (outcome?: LoginOutcome) => void;
 
+type LogoutManner = Pick<LogoutRecord, 'removeDevice' | 'clearLocalStorage' | 'lost'>;
+
+/** For a logout that happened elsewhere. */
+const leftAlone: LogoutManner = { removeDevice: false, clearLocalStorage: 'UnencryptedCache' };
+
 const log = getLogger('LoginService');
 
 const refused = (error: string): LoginOutcome => ({ success: false, error });
@@ -96,7 +101,7 @@ export class LoginServiceImpl extends LoginService {
       api.onLoginRequired.on((userName) => this.serverAsksForLogin(userName)),
       api.onLoginChanged.on((status) => this.changeStatus(status)),
       api.onConnectionStatus.on((status) => this.connectionChanged(status)),
-      api.onLogoutDone.on(() => this.wasAuthenticated && this.leave(false, 'UnencryptedCache')),
+      api.onLogoutDone.on(() => this.wasAuthenticated && this.leave(leftAlone)),
     ];
   }
 
@@ -201,8 +206,8 @@ export class LoginServiceImpl extends LoginService {
     this.open(baseUrl, { allowAnonymous: true, guestData, guestDataSig });
   }
 
-  logout(removeDevice: boolean, clear: ClearLocalStorageMode): void {
-    this.leave(removeDevice, clear, () => this.api.logout(removeDevice));
+  logout(removeDevice: boolean, clearLocalStorage: ClearLocalStorageMode): void {
+    this.leave({ removeDevice, clearLocalStorage }, () => this.api.logout(removeDevice));
   }
 
   destroy(): void {
@@ -212,15 +217,9 @@ export class LoginServiceImpl extends LoginService {
   }
 
   /** Forgets the user; `tellServer` is left out when another window has done that. */
-  private leave(removeDevice: boolean, clear: ClearLocalStorageMode, tellServer = () => {}): void {
+  private leave(how: LogoutManner, tellServer = () => {}): void {
     const { userName, originalUserName } = this.user.value ?? {};
-    const record: LogoutRecord = {
-      baseUrl: this.baseUrl,
-      userName,
-      originalUserName,
-      removeDevice,
-      clearLocalStorage: clear,
-    };
+    const record: LogoutRecord = { baseUrl: this.baseUrl, userName, originalUserName, ...how };
     this.wasAuthenticated = false;
     this.expectedUserName = undefined;
     this.leftSession = this.api.onConnectionStatus.value?.uuid;
@@ -331,7 +330,7 @@ export class LoginServiceImpl extends LoginService {
     if (this.continuePending()) return;
     if (this.wasAuthenticated) {
       log.w('The login was lost')();
-      this.logout(false, 'UnencryptedCache');
+      this.leave({ ...leftAlone, lost: true }, () => this.api.logout(false));
     } else {
       this.changeStatus('NotLoggedIn');
     }

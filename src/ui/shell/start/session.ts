@@ -19,6 +19,8 @@ import { type LoadedTranslateService, TranslateService } from '../../../foundati
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { hasStoredLogin } from '../../../foundation/storage/stored-login';
+import { NotificationService } from '../../notifications/contract/notifications';
+import { rememberLostLogin, tellOfLostLogin } from './lost-login';
 import { startTable } from './start-services';
 
 /** A window that takes longer shows what it has. */
@@ -49,9 +51,14 @@ export class Session {
     login.onLoggedInChanged.on((status) => {
       if (status === 'Authenticated' || status === 'Anonymous') this.start();
     });
-    login.onLogout.on(() => this.end());
+    login.onLogout.on(({ lost }) => {
+      if (lost && this.window === 'Browser') rememberLostLogin();
+      this.end();
+    });
     // The server has ended the login: nothing of it may stay in this page.
-    if (this.window === 'Browser') inject(ApiClientService).onLogoutDone.on(() => location.reload());
+    if (this.window !== 'Browser') return;
+    inject(ApiClientService).onLogoutDone.on(() => location.reload());
+    tellOfLostLogin(inject(NotificationService), login);
   }
 
   /** While the server still checks who is there, or while the user types a password. */

@@ -70,7 +70,11 @@ export async function openMainWindow(): Promise<void> {
   const whatsNew = inject(WhatsNewService);
   const phone = inject(NativeIntegrationService, { optional: true });
   const startedByPhone = !!phone?.wantsToOpenStartupApps();
-  if (!(await restore(layout, inject(BrowserStorageService), startedByPhone))) await openAtLogin.reopenApps();
+  const storage = inject(BrowserStorageService);
+  const stored = new StoredWindowState(storage, await becomeFirst());
+  if (!(await restore(layout, stored, startedByPhone))) await openAtLogin.reopenApps();
+  // Not before, as whoever reloads a window that still opens wants all of it back.
+  layout.saveWith((current) => stored.save(current));
   openAtLogin.follow();
   await links.openFromPage();
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'app.welcome', welcomeApp);
@@ -81,16 +85,14 @@ export async function openMainWindow(): Promise<void> {
 
 async function restore(
   layout: LayoutManagerImpl,
-  storage: BrowserStorageService,
+  stored: StoredWindowState,
   startedByPhone: boolean,
 ): Promise<boolean> {
-  const stored = new StoredWindowState(storage, await becomeFirst());
   // A link that names an app is not to disappear among those of yesterday.
   const wanted = !new URLSearchParams(location.search).has('app') && !startedByPhone;
   const state =
     wanted && (await PromiseHelper.timeoutPromise(stored.load(), loadMsecs).catch(() => undefined));
   const restored = !!state && (await layout.loadState(state));
   if (restored) log.i('Restored the window as it was')();
-  layout.saveWith((current) => stored.save(current));
   return restored;
 }
