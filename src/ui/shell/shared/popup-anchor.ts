@@ -23,8 +23,8 @@ export interface PopupSettings extends Omit<AnchoredPopup, 'openOnHover' | 'open
 @Directive({
   selector: '[hoverPopup], [clickPopup], [clickAndHoverPopup], [keyPopup]',
   host: {
-    '[attr.aria-haspopup]': `hasPopup() ? 'dialog' : null`,
-    '[attr.aria-expanded]': 'hasPopup() ? isOpen() : null',
+    '[attr.aria-haspopup]': `isControl() ? 'dialog' : null`,
+    '[attr.aria-expanded]': 'isControl() ? isOpen() : null',
   },
 })
 export class PopupAnchorDirective {
@@ -42,9 +42,11 @@ export class PopupAnchorDirective {
 
   private readonly hover = computed(() => (this.clickAndHoverPopup() ? undefined : this.hoverPopup()));
   private readonly click = computed(() => (this.clickAndHoverPopup() ? undefined : this.clickPopup()));
-  protected readonly hasPopup = computed(
-    () => !!(this.clickAndHoverPopup() || this.hover() || this.click() || this.keyPopup()),
-  );
+  /** What only opens below a resting pointer is no control to anybody else. */
+  protected readonly isControl = computed(() => {
+    const hover = this.hover();
+    return !!(this.clickAndHoverPopup() || this.click() || this.keyPopup() || (hover && !hover.disableClick));
+  });
   protected readonly isOpen = signal(false);
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
