@@ -9,4 +9,4 @@ export const telephonyList = (
   telephonyApps
     .filter((app) => app.entityName === entityName)
     // Lines and accounts need more than their owner, phones don't.
-    .map((list) => ({ list, filter, hideCreate: entityName !== 'AutoconfigDevice' }));
+    .map((list) => ({ list, filter, hideCreate: entityName !== 'AutoconfigDevice', pageSize: 5 }));

@@ -104,6 +104,8 @@ export interface SubList<Entity extends object = AnyEntity> {
   /** The filter of that list, which a new entry begins with as well. */
   readonly filter: (entity: Entity) => object;
   readonly hideCreate?: boolean;
+  /** 10, unless several lists share a form. */
+  readonly pageSize?: number;
 }
 
 /** Fields that belong together. A component stands for what is unusual; it injects the `FormStateDirective`. */

@@ -163,9 +163,8 @@ export class EntityFieldsComponent {
     return isFieldShown(spec, this.form()) && this.form().field(spec.field).visible();
   }
 
-  protected settingsOf({ filter, hideCreate }: SubList): EntityAppSettings {
-    // A list that is only looked at is a short overview.
-    const listDetailSettings = ListDetailSettings.list(hideCreate ? 5 : 10);
+  protected settingsOf({ filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {
+    const listDetailSettings = ListDetailSettings.list(pageSize);
     return { listDetailSettings, filter: filter(this.form().base()), hideCreate };
   }
 
