@@ -34,7 +34,7 @@ import { TimeComponent } from './seconds';
         }
       </div>
     </div>
-    <div role="list">
+    <div class="calls" [attr.role]="calls().length ? 'list' : null">
       @for (call of calls(); track call.id) {
         <div class="row" role="listitem">
           <i [class]="'icon icon-' + (call.open ? 'phone' : 'phone-in')" [class.muted]="!call.open" aria-hidden="true"></i>
@@ -61,7 +61,7 @@ import { TimeComponent } from './seconds';
   styles: `
     :host { display: flex; flex-direction: column; gap: var(--space-2); }
     .card-head { margin: 0; }
-    [role="list"] { flex: 1; }
+    .calls { flex: 1; }
   `,
 })
 export class CcActiveCallsComponent {

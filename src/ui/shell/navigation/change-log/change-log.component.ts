@@ -29,7 +29,7 @@ const maxResults = 500;
     @if (!app.viewPortInfo().small) {
       <app-search [app]="app" [fixed]="true" />
     }
-    <header class="line">
+    <div class="line filters">
       @if (scopes().length > 1) {
         @for (scope of scopes(); track scope) {
           <button class="btn" type="button" [attr.aria-pressed]="isChosen(scope)" (click)="toggle(scope)">
@@ -40,7 +40,7 @@ const maxResults = 500;
       <button class="link push" type="button" [clickPopup]="about">
         {{ 'app.changeLogEntry.yourClientVersion' | translate: version }}
       </button>
-    </header>
+    </div>
     @for (change of shown(); track change.id) {
       <article>
         <h3 class="title">{{ change.title }}</h3>
@@ -57,7 +57,7 @@ const maxResults = 500;
   styles: `
     :host { padding: var(--space-4); }
     app-search { display: block; max-width: 23rem; margin-bottom: var(--space-3); }
-    header { flex-wrap: wrap; }
+    .filters { flex-wrap: wrap; }
     article { padding: var(--space-4) 0; max-width: 44rem; }
     article + article { border-top: 1px solid var(--border); }
     .caption { margin-block: var(--space-1) var(--space-2); }
