@@ -3,6 +3,9 @@ import type { ActiveCall, Data } from '../../../api/contract/messages';
 import { ActiveCallsListRequest, type ActiveCallsListResponse } from '../../../api/messages/active-calls';
 import type { Clock } from '../../../foundation/clock';
 import { EventDispatcher, type Remover } from '../../../foundation/contract/events';
+import { getLogger } from '../../../foundation/contract/logging';
+
+const log = getLogger('ServerCalls');
 
 /** The calls as the server told them, with the time on both clocks. */
 export interface ServerCallList {
@@ -27,12 +30,15 @@ export class ServerCalls {
     let calls: ServerCallList['calls'] = [];
     const subscription = this.client.api
       .permanentSubscription(() => this.client.observeActiveCalls(request))
-      .subscribe((response) => {
-        const { serverTime } = response;
-        const localTime = this.clock.now();
-        calls = updateCalls(calls, response);
-        if (serverTime) this.delta.trigger(localTime - serverTime);
-        callback({ serverTime, localTime, calls });
+      .subscribe({
+        next: (response) => {
+          const { serverTime } = response;
+          const localTime = this.clock.now();
+          calls = updateCalls(calls, response);
+          if (serverTime) this.delta.trigger(localTime - serverTime);
+          callback({ serverTime, localTime, calls });
+        },
+        error: (error) => log.reason('The server tells nothing of running calls', error)(),
       });
     return () => subscription.unsubscribe();
   }
