@@ -85,9 +85,10 @@ export class EntityDetailsComponent {
       const [first, ...others] = this.form.objects();
       const isNew = this.form.mode() === 'Create';
       const name = isNew || !first ? undefined : this.nameOf(first);
+      const missing = this.controller.isGone() ? 'form.title.deleted' : 'generic.loading';
       const title = others.length
         ? texts.getTranslation('form.title.several', others.length + 1)
-        : (name ?? (isNew ? this.nameOfNew() : texts.getTranslation('generic.loading')));
+        : (name ?? (isNew ? this.nameOfNew() : texts.getTranslation(missing)));
       app.setTitle(
         'generic.appTitle.any',
         title,
