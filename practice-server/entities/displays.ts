@@ -95,11 +95,13 @@ export function displaysIn(records: readonly object[], store: EntityStore): Enti
   };
   const add = (entity: Entity | undefined) => entity && found.add(entity);
   visit(records);
-  return [...found].map((entity) => {
-    // Users are known by the name of the person.
-    const person = 'loginName' in entity && store.get('Contact', readValue(entity, 'personId') as EntityId);
-    const display = displayOf(entity);
-    if (person) display.fullDisplay = displayOf(person).fullDisplay;
-    return display;
-  });
+  return [...found].map((entity) => displayIn(store, entity));
+}
+
+/** Users are known by the name of the person. */
+export function displayIn(store: EntityStore, entity: Entity): EntityDisplay {
+  const person = 'loginName' in entity && store.get('Contact', readValue(entity, 'personId') as EntityId);
+  const display = displayOf(entity);
+  if (person) display.fullDisplay = displayOf(person).fullDisplay;
+  return display;
 }

@@ -8,7 +8,7 @@ import {
 import { UserRequest } from '../../src/api/messages/user-administration';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { changedRows } from './changed-rows';
-import { displayOf, displaysIn, namedValue } from './displays';
+import { displayIn, displaysIn, namedValue } from './displays';
 import { matchesFields } from './filter';
 import { findRows, takePage } from './find';
 import { createdNames, type EntityKind, type View, wrap } from './kinds';
@@ -72,7 +72,7 @@ function query(
   const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
   const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
   const nameOf = (row: Entity) => {
-    const display = displayOf(entityOf(row));
+    const display = displayIn(store, entityOf(row));
     if (writable && !isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
     return display;
   };
