@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { StatusIconType } from '../../../api/messages/telephony-settings';
+import { PromiseHelper } from '../../../foundation/contract/promises';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from './binding';
 import { SettingChoiceComponent } from './setting-controls.component';
@@ -24,7 +25,7 @@ const icons: Readonly<Record<StatusIconType, string>> = {
         [hint]="hint()"
         [options]="options()"
         [binding]="selected"
-        [disabled]="disabled() || selected.processing()"
+        [disabled]="disabled()"
       />
     }
   `,
@@ -49,7 +50,8 @@ export class ProfileChoiceComponent {
   });
   protected readonly selected = bindRequest<number>(
     computed(() => this.info()?.selectedProfileId),
-    (id) => this.updates.loadProfile(this.personId(), id),
+    // Arrow keys run through several profiles, and the last one counts.
+    PromiseHelper.serializedSetter((id) => this.updates.loadProfile(this.personId(), id)),
     { errorKey: 'profile.load.failed' },
   );
 }

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { PromiseHelper } from '../../../foundation/contract/promises';
 import {
   CallControlSettingsService,
   type PersistedCallControlSettings,
@@ -45,7 +46,7 @@ type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelecte
         storage="Profile"
         [options]="lines()"
         [binding]="line"
-        [disabled]="!telephony()?.editProfilesAllowed || line.processing()"
+        [disabled]="!telephony()?.editProfilesAllowed"
       />
     }
     <setting-switch label="settings.oneClick" hint="settings.oneClick.hint" [binding]="oneClick" />
@@ -105,7 +106,7 @@ export class DiallingComponent {
   protected readonly line = bindRequest<number>(
     computed(() => this.telephony()?.activeRouteId),
     // What went wrong is told by the service.
-    (id) => this.updates.updateActiveRoute(id).catch(() => {}),
+    PromiseHelper.serializedSetter((id) => this.updates.updateActiveRoute(id).catch(() => {})),
   );
 
   private readonly calls = inject(OneClickCallService);
