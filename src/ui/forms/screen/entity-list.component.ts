@@ -166,7 +166,11 @@ export class EntityListComponent {
     const { entityName, iconCssClass, titleKey } = this.screen;
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
     if (!this.isLookup) effect(() => this.app.setTitle(this.heading(), undefined, iconCssClass));
-    if (this.isLookup) effect(() => this.controller.result() && untracked(() => this.fitPopup()));
+    if (this.isLookup) {
+      // In a small window the list has all the room there is.
+      if (this.app.viewPortInfo().small) this.controller.change({ pageSize: 30 });
+      effect(() => this.controller.result() && untracked(() => this.fitPopup()));
+    }
     effect((onCleanup) => {
       const { formMode, selectedIds: [id] = [] } = this.made()?.appSettings().listDetailSettings ?? {};
       const { displays } = this.context.words;
@@ -206,7 +210,12 @@ export class EntityListComponent {
     const { length } = this.controller.rows();
     const controls = this.controller.pageCount() > 1 ? 49 : 0;
     const height = (length || 2) * 48 + controls + 8;
-    const wishes = { sizes: [{ width: 340, height }], disableScroll: true, preventAppFocus: true };
+    const wishes = {
+      sizes: [{ width: 340, height }],
+      disableScroll: true,
+      forcePopupFullscreen: true,
+      preventAppFocus: true,
+    };
     if (this.app.setLayoutingPreferences(wishes)) this.app.recalcPopupSize();
   }
 
