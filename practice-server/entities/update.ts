@@ -26,7 +26,7 @@ export function updateEntities(
       .filter((entity) => !deleted.includes(entity));
     if (dependents.length)
       return DaoUpdateResponse.of({
-        globalErrors: errors('This is still needed.'),
+        globalErrors: errors('Das wird noch gebraucht.'),
         dependendData: dependents.map((entity) => displayOf(entity)),
       });
     if (!validateOnly) for (const id of ids) store.remove(kind.name, id);
