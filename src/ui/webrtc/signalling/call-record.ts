@@ -84,7 +84,7 @@ export class CallRecord {
     return !this.outbound && !this.terminated && this.localOpenTime === undefined;
   }
 
-  /** Somebody else can be alone in a call, or in a conference, where everybody has a number. */
+  /** Who has sent a message that names nobody; in a conference, everybody is named. */
   get otherParticipant(): number {
     return this.remoteMedia()?.conference ? 0 : 1;
   }
