@@ -80,7 +80,7 @@ export async function openMainWindow(): Promise<void> {
   if (!layout.getAllAppRefs('Center').length) await layout.openApp('Center', 'app.welcome', welcomeApp);
   await frame;
   layout.markFullyLoaded();
-  void whatsNew.checkOpenApp();
+  log.reason('Tell what is new', whatsNew.checkOpenApp())();
 }
 
 async function restore(
