@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { AppFromUrlOpenerService } from '../shell/contract/url-apps';
+import { assignCallbackApp } from './callback/assign-callback-app';
 import { callHistoryApp, callProblemApp, sendFaxApp, tasksApp } from './contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from './contract/open';
 import { filterMenuApp } from './menu/filter-menu';
@@ -11,6 +12,7 @@ export function registerTimelines(): void {
     timelineApp,
     callHistoryApp,
     filterMenuApp,
+    assignCallbackApp,
     callProblemApp,
     tasksApp,
     sendFaxApp,

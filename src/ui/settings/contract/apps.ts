@@ -25,7 +25,7 @@ export const popupForQuickDial = (settings: QuickDialEditorSettings): PopupSetti
   info: () => ({ type: quickDialEditorApp, settings }),
 });
 
-const permissionsApp: AppType = {
+export const permissionsApp: AppType = {
   name: 'PermissionsConfiguration',
   load: () => import('../permissions/permissions-app.component').then((file) => file.PermissionsAppComponent),
 };

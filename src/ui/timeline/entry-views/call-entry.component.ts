@@ -1,5 +1,6 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import {
+  afterRenderEffect,
   Component,
   computed,
   ElementRef,
@@ -67,6 +68,7 @@ export class CallEntryComponent {
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menu = viewChild('more', { read: ElementRef });
+  private readonly journal = viewChild<string, ElementRef<HTMLElement>>('journal', { read: ElementRef });
   private readonly app = inject(AppRef);
   private readonly actions = inject(CallHistoryActions);
   private readonly rights = inject(RightsService);
@@ -138,6 +140,8 @@ export class CallEntryComponent {
   protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
 
   constructor() {
+    // Whoever chose to write a note begins at once.
+    afterRenderEffect(() => this.journal()?.nativeElement.querySelector('textarea')?.focus());
     offerEntrySheet<EntryAction>(
       () => ({
         entry: this.timelineEntry(),
