@@ -12,6 +12,7 @@ import { ownPassword } from './own-password';
 import { ownRecord } from './own-record';
 import { forgetDevices, ownSecurity } from './own-security';
 import { phoneStatus } from './phone-status';
+import { pushRegistration } from './push-registration';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
 import { settings } from './settings';
@@ -37,6 +38,7 @@ export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
     ...chatPaths(server),
     ...telephonyActions(server),
     ['/misc/pvx2ClientUpdateInfo', updateInfo],
+    ['/push/register', pushRegistration],
     ...kinds.flatMap((kind) => entityHandlers(server.company, kind)),
   ]);
   const action = '/access/user/action';
