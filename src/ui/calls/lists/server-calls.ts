@@ -4,6 +4,7 @@ import { ActiveCallsListRequest, type ActiveCallsListResponse } from '../../../a
 import type { Clock } from '../../../foundation/clock';
 import { EventDispatcher, type Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
+import { askAgain } from '../../people/shared/ask-again';
 
 const log = getLogger('ServerCalls');
 
@@ -30,15 +31,13 @@ export class ServerCalls {
     let calls: ServerCallList['calls'] = [];
     const subscription = this.client.api
       .permanentSubscription(() => this.client.observeActiveCalls(request))
-      .subscribe({
-        next: (response) => {
-          const { serverTime } = response;
-          const localTime = this.clock.now();
-          calls = updateCalls(calls, response);
-          if (serverTime) this.delta.trigger(localTime - serverTime);
-          callback({ serverTime, localTime, calls });
-        },
-        error: (error) => log.reason('The server tells nothing of running calls', error)(),
+      .pipe(askAgain((error) => log.reason('The server tells nothing of running calls', error)()))
+      .subscribe((response) => {
+        const { serverTime } = response;
+        const localTime = this.clock.now();
+        calls = updateCalls(calls, response);
+        if (serverTime) this.delta.trigger(localTime - serverTime);
+        callback({ serverTime, localTime, calls });
       });
     return () => subscription.unsubscribe();
   }
