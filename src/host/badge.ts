@@ -32,7 +32,7 @@ export function showBadge(count: IDataEvent<number>, around: BadgeSurroundings):
         nativeWindow.setOverlayIcon(picture, shown ? texts.getText('badge', shown) : '');
       }
     } catch (error) {
-      log.reason('Badge', error, { errorAsWarn: true })();
+      log.reason('Badge', error, { logErrorAsWarn: true })();
     }
   };
   count.rateLimited(pauseMsecs, update);

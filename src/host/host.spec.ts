@@ -41,7 +41,7 @@ describe('the end of the application', () => {
     expect(shutdown.prepareApplicationShutdown()).toBe(first);
     await vi.advanceTimersByTimeAsync(10_000);
     await first;
-    expect([ended, shutdown.completed]).toEqual([['works'], true]);
+    expect([ended, shutdown.shutdownCompleted]).toEqual([['works'], true]);
   });
 });
 

@@ -38,10 +38,10 @@ import { checkSpelling } from './spellcheck';
 import { isFirstRun } from './start/first-run';
 import {
   appUserModelId,
+  brandedAppNameForDisplay,
   commandLineFlag,
   commandLineValue,
   dev,
-  displayName,
   flags,
   iconPath,
   packedDistPath,
@@ -102,7 +102,7 @@ async function start(): Promise<void> {
       flags.debugIpc || flags.debugIpcVerbose ? new IpcDebug('host', flags.debugIpcVerbose) : undefined,
   });
   const told = serveHostProcess(router.host, logStore);
-  const texts = new TranslationImpl(told.onLanguageChange, displayName);
+  const texts = new TranslationImpl(told.onLanguageChange, brandedAppNameForDisplay);
   const connection = createIpcClient('Api', router.host, sharedConnectionDescription);
   connection.state.on((state) => api.triggerApiOnline(state));
 
@@ -123,7 +123,7 @@ async function start(): Promise<void> {
     router,
     pagesUrl,
     serverUrl: commandLineValue('server'),
-    appName: displayName,
+    appName: brandedAppNameForDisplay,
     defaultTitle: (type) => texts.getWindowTitle(type),
     hasActiveCalls: () => !!told.inCall.value,
     apiWindowCrashed: () => {
@@ -151,7 +151,7 @@ async function start(): Promise<void> {
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
   const headsets = new HeadsetIntegrationImpl();
   createIpcServer(router.host, headsets, headsetIntegrationDescription);
-  loadHeadsetDrivers(headsets, flags, displayName);
+  loadHeadsetDrivers(headsets, flags, brandedAppNameForDisplay);
   integrations.quitHandlers.headsets = () => headsets.destroy();
   const automation = loadInputAutomation();
   integrations.foregroundWindow = () => describeForeground(automation);
@@ -195,7 +195,7 @@ async function start(): Promise<void> {
     api,
     windows,
     dev,
-    appName: displayName,
+    appName: brandedAppNameForDisplay,
     iconPath,
     quit: async () => {
       if (api.userLoggedIn) return logout.quit(true);
@@ -245,7 +245,7 @@ function prepareQuit(windows: WindowManagmentImpl): Shutdown {
     ['local addressbook integration', quitHandlers.localAddressbooks],
   ]);
   app.on('before-quit', (event) => {
-    if (shutdown.completed) {
+    if (shutdown.shutdownCompleted) {
       windows.markQuitting();
       return;
     }

@@ -9,7 +9,7 @@ const stepMsecs = 5000;
 
 /** Ends what runs beside the windows, once, in order; no step can stop the ones after it. */
 export class Shutdown {
-  completed = false;
+  shutdownCompleted = false;
   private preparation: Promise<void> | undefined;
 
   constructor(
@@ -28,10 +28,10 @@ export class Shutdown {
       try {
         await PromiseHelper.timeoutPromise(Promise.resolve(end?.()), stepMsecs);
       } catch (error) {
-        log.reason(`Cannot shut down ${name}`, error, { errorAsWarn: true })();
+        log.reason(`Cannot shut down ${name}`, error, { logErrorAsWarn: true })();
       }
     }
-    this.completed = true;
+    this.shutdownCompleted = true;
     log.i('Application shutdown preparation completed')();
   }
 }

@@ -11,6 +11,6 @@ export function checkSpelling(session: Pick<Session, 'setSpellCheckerLanguages'>
   try {
     session.setSpellCheckerLanguages(['de-DE', 'en-US']);
   } catch (error) {
-    log.reason('No spell checking', error, { errorAsWarn: true })();
+    log.reason('No spell checking', error, { logErrorAsWarn: true })();
   }
 }

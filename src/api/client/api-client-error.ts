@@ -1,5 +1,5 @@
 import { addCustomIpcErrorFromJson, addCustomIpcErrorToJson } from '../../foundation/contract/errors';
-import type { ApiClientErrorType, ConnectionFailure } from '../contract/api-client-error';
+import type { ApiClientErrorType, ConnectionErrorReason } from '../contract/api-client-error';
 import { ErrorMessage, Query, QueryContent, type QueryMessage, Response } from '../contract/envelope';
 
 /** Everything that can come back for a request. */
@@ -17,7 +17,7 @@ interface ErrorDetails extends RequestInfo {
   readonly messages?: readonly Answer[];
 }
 
-const connectionFailures: ReadonlySet<unknown> = new Set<ConnectionFailure>([
+const connectionFailures: ReadonlySet<unknown> = new Set<ConnectionErrorReason>([
   'Disconnect',
   'Timeout',
   'ConnectionError',
@@ -101,7 +101,7 @@ export function fromErrorMessage(
 ): ApiClientError {
   if (!errorMessage) return new ApiClientError('ApiError', { ...request, messages });
   if (connectionFailures.has(errorMessage.error)) {
-    return new ApiClientError(errorMessage.error as ConnectionFailure, request);
+    return new ApiClientError(errorMessage.error as ConnectionErrorReason, request);
   }
   return new ApiClientError('ErrorResponse', { ...request, errorMessage, messages });
 }

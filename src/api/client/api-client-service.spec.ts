@@ -249,8 +249,8 @@ describe('a session', () => {
       now: new Date(2030, 0, 1, 12, 34, 56),
       toFake: ['setTimeout', 'clearTimeout', 'Date'],
     });
-    client.testData.add('/clock', new ClockQueryHandler());
-    expect(() => client.testData.add('/clock', new ClockQueryHandler())).toThrow(
+    client.testData.addTestdataProvider('/clock', new ClockQueryHandler());
+    expect(() => client.testData.addTestdataProvider('/clock', new ClockQueryHandler())).toThrow(
       'already registered: /clock',
     );
     server.current.logIn();

@@ -23,9 +23,9 @@ import type {
 import type { Query, QueryContent } from '../contract/envelope';
 import type { EntityId } from '../contract/messages';
 import { ApiClient, requestInfo } from './api-client';
+import { ApiStreamConnection } from './api-stream-connection';
 import { ApiMetrics } from './metrics';
 import { publish } from './publish';
-import { QueryStream } from './query-stream';
 import { ApiRequestTracer } from './request-tracer';
 import { Session, type SessionOwner } from './session';
 import { TestData } from './test-data';
@@ -73,7 +73,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   /** The session of the last time the connection was ready. */
   private readySessionId: string | undefined;
 
-  private waiting: QueryStream[] = [];
+  private waiting: ApiStreamConnection[] = [];
   private queryCount = 0;
 
   constructor(
@@ -144,7 +144,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   }
 
   executeQuery(callback: QueryCallback, query: Query, ...more: QueryContent[]): QueryControl {
-    const stream = new QueryStream(query, more, requestInfo(query), callback);
+    const stream = new ApiStreamConnection(query, more, requestInfo(query), callback);
     this.waiting.push(stream);
     // Not at once, so that callers hold the control before their first callback.
     queueMicrotask(() => this.startWaiting());

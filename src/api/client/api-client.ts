@@ -11,8 +11,8 @@ import {
 import type { ApiClientErrorType } from '../contract/api-client-error';
 import { type Query, QueryContent } from '../contract/envelope';
 import { type Answer, ApiClientError, apiClientError, type RequestInfo } from './api-client-error';
+import { isLast } from './api-stream-connection';
 import { bidiObservable } from './bidi-observable';
-import { isLast } from './query-stream';
 import { expectCompleteQuery, expectIncompleteQuery } from './request-check';
 import { ApiRequestTracer } from './request-tracer';
 

@@ -10,9 +10,9 @@ import type {
 import { Cancel, ErrorMessage, Query, QueryContent, type QueryMessage } from '../contract/envelope';
 import type { EntityId } from '../contract/messages';
 import type { Answer } from './api-client-error';
+import type { ApiStreamConnection, Outlet } from './api-stream-connection';
 import { ApiLogHelper, describeApiMessage } from './describe-message';
 import type { ApiMetrics, RequestWatch } from './metrics';
-import type { Outlet, QueryStream } from './query-stream';
 import type { TestData } from './test-data';
 import { decode, encode } from './wire-codec';
 
@@ -29,7 +29,7 @@ export interface SessionOwner {
 const log = getLogger('Session');
 
 interface OpenStream {
-  readonly stream: QueryStream;
+  readonly stream: ApiStreamConnection;
   readonly watch: RequestWatch;
 }
 
@@ -49,12 +49,12 @@ export class Session implements Outlet {
     return this.full;
   }
 
-  open(stream: QueryStream, queryId: EntityId): void {
+  open(stream: ApiStreamConnection, queryId: EntityId): void {
     this.streams.set(queryId, { stream, watch: this.owner.metrics.watch(stream.query) });
     this.guard(stream, () => stream.start(queryId, this));
   }
 
-  remove(stream: QueryStream): void {
+  remove(stream: ApiStreamConnection): void {
     const { queryId } = stream;
     if (queryId === undefined) return;
     this.streams.get(queryId)?.watch.ended();
@@ -125,7 +125,7 @@ export class Session implements Outlet {
   }
 
   /** A caller that fails loses its own request only. */
-  private guard(stream: QueryStream, action: () => void): void {
+  private guard(stream: ApiStreamConnection, action: () => void): void {
     try {
       action();
     } catch (error) {

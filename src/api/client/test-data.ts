@@ -13,7 +13,7 @@ export class TestData {
   private readonly byPath = new Map<string, TestDataProvider>();
   private readonly byQuery = new Map<EntityId, TestDataProvider>();
 
-  add(path: string, provider: TestDataProvider): void {
+  addTestdataProvider(path: string, provider: TestDataProvider): void {
     if (!path.trim()) throw new Error('Test data provider without path');
     if (this.byPath.has(path)) throw new Error(`Test data provider path already registered: ${path}`);
     this.byPath.set(path, provider);

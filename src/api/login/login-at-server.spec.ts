@@ -63,7 +63,7 @@ function browser(): TransportPlatform {
 const noStorage = {
   addStorageProperty() {},
   registerUpdate: () => () => {},
-  setValue() {},
+  setProperty() {},
 } as unknown as StorageService;
 
 function openWindow() {

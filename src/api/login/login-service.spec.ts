@@ -67,11 +67,11 @@ class FakeStorage implements StorageService {
     return () => {};
   }
   getValue = (name: string) => this.values.get(name) ?? '';
-  setValue(name: string, value: string): void {
+  setProperty(name: string, value: string): void {
     this.values.set(name, value);
   }
   load(value: string): void {
-    this.setValue('baseUrl', value);
+    this.setProperty('baseUrl', value);
     this.update?.(baseUrlProperty, value);
   }
 }

@@ -253,7 +253,7 @@ export class LoginServiceImpl extends LoginService {
 
   private storeAddress(url: string): void {
     const { storage, baseUrlProperty } = this.options;
-    if (baseUrlProperty.storageType === 'Local') storage.setValue(baseUrlProperty.name, url);
+    if (baseUrlProperty.storageType === 'Local') storage.setProperty(baseUrlProperty.name, url);
   }
 
   private open(url: string, guest?: Partial<ConnectionSettings>): void {

@@ -5,7 +5,7 @@ export interface PageAddress {
 }
 
 /** The address below which the server answers, always ending in `v2/api/`. */
-export function normalizeApiBaseUrl(url: string | undefined, page: PageAddress | undefined): string {
+export function ApiBaseUrlNormalizer(url: string | undefined, page: PageAddress | undefined): string {
   if (!url || !/[a-z\d.:/\\-]/i.test(url)) throw new Error(`No server address: '${url ?? ''}'`);
   const absolute = withSlash(/^[^:]+:\/\//.test(url) ? url : relativeTo(page, url));
   return absolute.endsWith('v2/api/') ? absolute : `${absolute}v2/api/`;

@@ -10,7 +10,7 @@ import type {
   TransportMethod,
   WireMessage,
 } from '../contract/connection';
-import { normalizeApiBaseUrl } from './base-url';
+import { ApiBaseUrlNormalizer } from './base-url';
 import { CancellableTimer } from './cancellable-timer';
 import { createDebugActions } from './debug-actions';
 import { guarded } from './guarded-callbacks';
@@ -82,7 +82,7 @@ export class ServerConnection implements ApiConnection {
         this.callbacks.onstatus(status);
       },
     );
-    this.baseUrl = normalizeApiBaseUrl(settings.baseUrl, page);
+    this.baseUrl = ApiBaseUrlNormalizer(settings.baseUrl, page);
     this.dataUrl = `${this.baseUrl}data/`;
     if (settings.debug) this.log = (text) => logger.d(text)();
     this.channel = new MessageChannel({

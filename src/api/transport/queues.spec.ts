@@ -69,12 +69,12 @@ describe('the receive queue', () => {
   it('notices a gap that stays open, counted from the last wake-up', () => {
     const { queue, receive } = setUp();
     receive(1);
-    expect(queue.hasLastingGap(100_000, 0)).toBe(false);
+    expect(queue.checkTimeouts(100_000, 0)).toBe(false);
     receive(3, 1000);
-    expect([6000, 6001].map((now) => queue.hasLastingGap(now, 0))).toEqual([false, true]);
-    expect(queue.hasLastingGap(6001, 5000)).toBe(false);
+    expect([6000, 6001].map((now) => queue.checkTimeouts(now, 0))).toEqual([false, true]);
+    expect(queue.checkTimeouts(6001, 5000)).toBe(false);
     receive(2);
-    expect(queue.hasLastingGap(100_000, 0)).toBe(false);
+    expect(queue.checkTimeouts(100_000, 0)).toBe(false);
   });
 
   it.each([

@@ -71,7 +71,7 @@ export class ReceiveQueue {
   }
 
   /** Whether a message is missing for so long that it will never come. */
-  hasLastingGap(now: number, graceStart: number): boolean {
+  checkTimeouts(now: number, graceStart: number): boolean {
     const first = this.pending[0];
     return first !== undefined && now - Math.max(first.arrived, graceStart) > gapLimitMsecs;
   }

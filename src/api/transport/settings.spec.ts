@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { normalizeApiBaseUrl, webSocketUrl } from './base-url';
+import { ApiBaseUrlNormalizer, webSocketUrl } from './base-url';
 import { TransportMethodHelper } from './settings';
 
 describe('names of transports', () => {
@@ -28,11 +28,11 @@ describe('the base address', () => {
     ['/phone', 'https://example.test:8191/phone/v2/api/'],
     ['localhost:8190', 'https://example.test:8191/app/localhost:8190/v2/api/'],
   ])('%s becomes %s', (url, normalized) => {
-    expect(normalizeApiBaseUrl(url, page)).toBe(normalized);
+    expect(ApiBaseUrlNormalizer(url, page)).toBe(normalized);
   });
 
   it.each([[undefined], [''], ['??'], ['/relative without a page']])('%s is refused', (url) => {
-    expect(() => normalizeApiBaseUrl(url, undefined)).toThrow('server address');
+    expect(() => ApiBaseUrlNormalizer(url, undefined)).toThrow('server address');
   });
 
   it.each([

@@ -200,7 +200,7 @@ export class WebSocketTransport {
     const now = this.clock.now();
     this.cancelCheck?.();
     sleepWatch.check(now);
-    if (receiveQueue.hasLastingGap(now, sleepWatch.lastWake)) {
+    if (receiveQueue.checkTimeouts(now, sleepWatch.lastWake)) {
       this.end({ errorMessage: 'a message from the server is missing', sessionOver: true });
       return;
     }

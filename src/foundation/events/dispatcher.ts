@@ -54,16 +54,16 @@ export class Dispatcher<T> {
 
   trigger(delivery: Delivery<T>): void {
     const { triggerMode, asyncDelayMsecs } = this.settings;
-    if (triggerMode === 'Sync') this.deliver(delivery);
-    else if (triggerMode === 'Async') setTimeout(() => this.deliver(delivery), asyncDelayMsecs);
+    if (triggerMode === 'Sync') this.doTrigger(delivery);
+    else if (triggerMode === 'Async') setTimeout(() => this.doTrigger(delivery), asyncDelayMsecs);
     else if (triggerMode === 'Collapse') {
       clearTimeout(this.collapsed);
-      this.collapsed = setTimeout(() => this.deliver(delivery), asyncDelayMsecs);
+      this.collapsed = setTimeout(() => this.doTrigger(delivery), asyncDelayMsecs);
     } else throw new Error('Unknown trigger mode');
   }
 
   /** One failing handler must not hide the data from the others. */
-  private deliver(delivery: Delivery<T>): void {
+  private doTrigger(delivery: Delivery<T>): void {
     const failures: unknown[] = [];
     for (const handler of this.handlers) {
       try {

@@ -135,7 +135,7 @@ export class LoadedTranslateService implements TranslateService {
     this.texts = texts;
     TranslateHelper.globalLanguage = language;
     log.i(`Set language to ${language} with locale ${getUsedLocale()}`)();
-    this.options.storage.setValue(PROPERTY, language);
+    this.options.storage.setProperty(PROPERTY, language);
     if (first) this.onInitDone.trigger(true);
     else this.onLanguageChange.triggerIfChanged(language);
     return true;

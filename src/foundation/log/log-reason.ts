@@ -17,16 +17,16 @@ export function logReason(
   }
   try {
     const text = `${message ? `${message} failed with ` : 'Failed with '}${logStringify(reason)}`;
-    if (reason instanceof Error) return (options.errorAsWarn ? logger.w : logger.e)(text, reason);
+    if (reason instanceof Error) return (options.logErrorAsWarn ? logger.w : logger.e)(text, reason);
     if (isClientError(reason)) {
       // A lost connection is nobody's fault, and it ends many requests at once.
-      const mild = options.errorAsWarn || reason.type === 'Disconnect';
+      const mild = options.logErrorAsWarn || reason.type === 'Disconnect';
       return mild ? logger.w(text) : logger.e(text, reason);
     }
-    return (options.nonErrorAsWarn ? logger.w : logger.e)(text);
+    return (options.logNonErrorAsWarn ? logger.w : logger.e)(text);
   } catch (error) {
     logger.e('Failed to log reason', error)();
-    return (options.nonErrorAsWarn ? logger.w : logger.e)(message, reason);
+    return (options.logNonErrorAsWarn ? logger.w : logger.e)(message, reason);
   }
 }
 

@@ -121,11 +121,11 @@ describe('a logger', () => {
 
   it.each<[string, unknown, object | undefined, string]>([
     ['Call', broken, {}, 'Error test Call failed with Error: broken'],
-    ['', broken, { errorAsWarn: true }, 'Warn test Failed with Error: broken'],
+    ['', broken, { logErrorAsWarn: true }, 'Warn test Failed with Error: broken'],
     ['Call', new ClientError('Disconnect'), undefined, 'Warn test Call failed with Disconnect'],
     ['Call', new ClientError('Timeout'), undefined, 'Error test Call failed with Timeout'],
     ['Call', 'busy', undefined, 'Error test Call failed with busy'],
-    ['Call', 'busy', { nonErrorAsWarn: true }, 'Warn test Call failed with busy'],
+    ['Call', 'busy', { logNonErrorAsWarn: true }, 'Warn test Call failed with busy'],
   ])('logs the reason %s %s, also when it comes later', async (message, reason, options, expected) => {
     const logger = new CategoryLogger('test');
     logger.updateConfig({ level: 'Info', appender });

@@ -35,7 +35,7 @@ describe('a property', () => {
     store.addStorageProperty(language('UrlPath'));
     store.addStorageProperty({ name: 'other', storageType: 'UrlPath' });
     expect(store.getValue('language')).toBe('en');
-    store.setValue('other', 'x');
+    store.setProperty('other', 'x');
     expect([opened.localStorage?.getItem('other'), opened.href]).toEqual(['x', 'http://localhost/de']);
   });
 
@@ -43,7 +43,7 @@ describe('a property', () => {
     const store = new PageStorageService(true, page('/'));
     store.addStorageProperty({ ...language('Hash'), storageName: 'first' });
     store.addStorageProperty({ ...language('Hash'), storageName: 'second' });
-    store.setValue('language', 'de');
+    store.setProperty('language', 'de');
     expect(() => store.addStorageProperty(language('Local'))).toThrow(
       'Cannot update property language from {"name":"language"',
     );
@@ -51,7 +51,7 @@ describe('a property', () => {
     expect(() => store.addStorageProperty({ name: 'b', storageType: 'UrlPath' })).toThrow(
       'Cannot set property b to urlpath  existing: {"name":"a"',
     );
-    expect(() => store.setValue('c', '')).toThrow('Property c not found');
+    expect(() => store.setProperty('c', '')).toThrow('Property c not found');
   });
 });
 
@@ -67,7 +67,7 @@ it('writes into the address and follows the way back', () => {
 
   store.setProperties({ path: 'home', page: 'one' });
   store.setProperties({ page: 'two & more', mark: 'here' }, false);
-  store.setValue('language', 'de');
+  store.setProperty('language', 'de');
   expect(opened.entries.map(({ href }) => href)).toEqual([
     'http://localhost/app/home?windowtype=tq&page=one#x=1',
     'http://localhost/app/home?windowtype=tq&page=two+%26+more#x=1&mark=here',
@@ -96,7 +96,7 @@ it('goes on when the storage is full or missing', () => {
   for (const storage of [new FakeStorage(3), undefined]) {
     const store = new PageStorageService(true, new FakePage('http://localhost/', storage));
     store.addStorageProperty(language('Local'));
-    store.setValue('language', 'de');
+    store.setProperty('language', 'de');
     store.clear();
     expect(store.getValue('language')).toBe('de');
   }

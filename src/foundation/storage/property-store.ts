@@ -81,7 +81,7 @@ export class PageStorageService implements StorageService {
     return this.values.get(name) ?? '';
   }
 
-  setValue(name: string, value: string): void {
+  setProperty(name: string, value: string): void {
     this.setProperties({ [name]: value });
   }
 

@@ -23,7 +23,7 @@ export interface MenuActions {
 export class MenuItems {
   constructor(private readonly actions: MenuActions) {}
 
-  get openDevTools(): MenuItemConstructorOptions {
+  get OpenDevTools(): MenuItemConstructorOptions {
     const { texts, dev, openDevTools } = this.actions;
     return {
       id: 'openDevTools',
@@ -34,12 +34,12 @@ export class MenuItems {
     };
   }
 
-  get about(): MenuItemConstructorOptions {
+  get About(): MenuItemConstructorOptions {
     const { texts, showAbout } = this.actions;
     return { id: 'about', label: texts.keys.menu.main.about, click: showAbout };
   }
 
-  get quit(): MenuItemConstructorOptions {
+  get Quit(): MenuItemConstructorOptions {
     const { texts } = this.actions;
     return {
       id: 'quit',
@@ -49,11 +49,11 @@ export class MenuItems {
     };
   }
 
-  get tileLeft(): MenuItemConstructorOptions {
+  get TileLeft(): MenuItemConstructorOptions {
     return this.tileItem('Left', 'CmdOrCtrl+Shift+L');
   }
 
-  get tileRight(): MenuItemConstructorOptions {
+  get TileRight(): MenuItemConstructorOptions {
     return this.tileItem('Right', 'CmdOrCtrl+Shift+R');
   }
 

@@ -79,7 +79,7 @@ it.each([
 });
 
 it('opens the developer tools of a main window when none has the focus', () => {
-  items.openDevTools.click?.({} as never, undefined, {} as never);
+  items.OpenDevTools.click?.({} as never, undefined, {} as never);
   expect(openDevTools.mock.calls).toEqual([[], ['Tq']]);
 });
 

@@ -48,12 +48,12 @@ export function windowMenu(parts: WindowMenuParts): Template {
     {
       label: appName,
       submenu: [
-        items.about,
+        items.About,
         separator,
         settings,
         separator,
         ...(platform === 'darwin' ? hide : []),
-        items.quit,
+        items.Quit,
       ],
     },
     {
@@ -79,9 +79,9 @@ export function windowMenu(parts: WindowMenuParts): Template {
           accelerator: 'CmdOrCtrl+Shift+W',
           click: parts.closeWindow,
         },
-        items.tileLeft,
-        items.tileRight,
-        items.openDevTools,
+        items.TileLeft,
+        items.TileRight,
+        items.OpenDevTools,
         ...withSeparator(items.getUserFocusableWindows(focusedWindowId)),
       ],
     },
@@ -110,8 +110,8 @@ export function trayMenu(parts: TrayMenuParts): Template {
     { id: 'open', label: loginRequired ? texts.tray.logIn : texts.tray.open, click: open },
     ...withSeparator(items.getUserFocusableWindows(focusedWindowId)),
     separator,
-    items.about,
-    items.quit,
+    items.About,
+    items.Quit,
   ];
 }
 

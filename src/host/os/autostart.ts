@@ -53,7 +53,7 @@ export class Autostart {
     try {
       if (this.item) await action(this.item);
     } catch (error) {
-      log.reason('Autostart', error, { errorAsWarn: true })();
+      log.reason('Autostart', error, { logErrorAsWarn: true })();
       this.autostartFailure.trigger(error instanceof Error ? error.message : String(error));
     }
   }

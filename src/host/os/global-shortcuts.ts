@@ -96,7 +96,7 @@ export class GlobalShortcuts {
     try {
       return !!accelerator && !this.shortcuts.has(accelerator) && this.system.register(accelerator, pressed);
     } catch (error) {
-      log.reason(`Failed to check hotkey ${accelerator}`, error, { errorAsWarn: true })();
+      log.reason(`Failed to check hotkey ${accelerator}`, error, { logErrorAsWarn: true })();
       return false;
     }
   }

@@ -51,7 +51,7 @@ export class IntervalStateChecker<T> {
     try {
       return await this.query();
     } catch (error) {
-      log.reason('State of the system', error, { errorAsWarn: true })();
+      log.reason('State of the system', error, { logErrorAsWarn: true })();
       return this.fallback;
     }
   }

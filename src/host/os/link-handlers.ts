@@ -107,7 +107,7 @@ export class LinkHandlers {
     try {
       this.registry?.set('HKCU', path, name, data);
     } catch (error) {
-      log.reason('Register as handler of links', error, { errorAsWarn: true })();
+      log.reason('Register as handler of links', error, { logErrorAsWarn: true })();
     }
   }
 

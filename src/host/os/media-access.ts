@@ -44,7 +44,7 @@ export class MediaAccesses {
       this.refresh();
       return granted ? 'Granted' : 'Denied';
     } catch (error) {
-      log.reason(`Ask for the ${type}`, error, { errorAsWarn: true })();
+      log.reason(`Ask for the ${type}`, error, { logErrorAsWarn: true })();
       return 'Denied';
     }
   }

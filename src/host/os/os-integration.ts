@@ -19,7 +19,7 @@ import {
   type OsIntegrationService,
   osIntegrationDescription,
 } from '../contract/os-integration';
-import { dev, displayName } from '../start/installation';
+import { brandedAppNameForDisplay, dev } from '../start/installation';
 import type { TranslationImpl } from '../texts';
 import type { WindowManagmentImpl } from '../windows/window-manager';
 import { configFromFile, configFromRegistry, mergeConfigs } from './app-config';
@@ -59,7 +59,7 @@ export class OsIntegrationImpl {
   private readonly links = new LinkHandlers({
     customScheme: edition.id,
     appName: app.name,
-    displayName,
+    displayName: brandedAppNameForDisplay,
     installed: !dev,
   });
   private readonly shortcuts: GlobalShortcuts;

@@ -13,7 +13,7 @@ async function deleteFolderContent(path: string): Promise<void> {
   for (const name of await readdir(path)) {
     if (name === kept) continue;
     await rm(join(path, name), { recursive: true, force: true, maxRetries: 2 }).catch((error) =>
-      log.reason(`Delete ${name}`, error, { errorAsWarn: true })(),
+      log.reason(`Delete ${name}`, error, { logErrorAsWarn: true })(),
     );
   }
 }

@@ -36,7 +36,7 @@ export function loadInputAutomation(): LoadedAutomation {
   try {
     return { status: 'Supported', automation: createRequire(import.meta.url)(name) };
   } catch (error) {
-    log.reason('Load the input automation', error, { errorAsWarn: true })();
+    log.reason('Load the input automation', error, { logErrorAsWarn: true })();
     return { status: 'Error', error: String(error) };
   }
 }

@@ -72,7 +72,7 @@ export class RemoteControl {
       try {
         if (this.automation) action(this.automation, held);
       } catch (error) {
-        log.reason(name, error, { errorAsWarn: true })();
+        log.reason(name, error, { logErrorAsWarn: true })();
         throw new Error(`Failed to ${name}`);
       }
     };

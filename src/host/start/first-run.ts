@@ -11,7 +11,7 @@ export async function isFirstRun(folder: string): Promise<boolean> {
     return true;
   } catch (error) {
     const isKnown = (error as NodeJS.ErrnoException).code === 'EEXIST';
-    if (!isKnown) log.reason('Remember the first start', error, { errorAsWarn: true })();
+    if (!isKnown) log.reason('Remember the first start', error, { logErrorAsWarn: true })();
     return !isKnown;
   }
 }

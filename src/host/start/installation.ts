@@ -63,14 +63,14 @@ export const flags = {
   yealinkDriverThread: commandLineFlag('--yealinkDriverThread', true),
   snomHeadsetDriver: commandLineFlag('--snomHeadsetDriver', true),
   gigaSetHeadsetDriver: commandLineFlag('--gigaSetHeadsetDriver', true),
-  notificationWindowDiagnostics: commandLineFlag('--notificationWindowDiagnostics', false),
+  notificationWindowDiagnosticsEnabled: commandLineFlag('--notificationWindowDiagnostics', false),
 };
 
 /** Guests get an application of their own beside the usual one. */
-const name = flags.guest ? `${edition.name} Guest` : edition.name;
+const brandedAppNameForPath = flags.guest ? `${edition.name} Guest` : edition.name;
 if (flags.guest) app.setPath('userData', `${app.getPath('userData')} Guest`);
-if (!dev) app.name = name;
-export const displayName = dev ? `${name} (DEV)` : name;
+if (!dev) app.name = brandedAppNameForPath;
+export const brandedAppNameForDisplay = dev ? `${brandedAppNameForPath} (DEV)` : brandedAppNameForPath;
 
 /** By this Windows knows whose notifications and task bar buttons belong together. */
 export const appUserModelId = `com.${edition.id}.desktop.app`;

@@ -143,7 +143,7 @@ export class AutoUpdateImpl extends AutoUpdateService {
     try {
       found = !!installer && (await this.findNewer(installer));
     } catch (error) {
-      log.reason('Look for updates', error, { errorAsWarn: true })();
+      log.reason('Look for updates', error, { logErrorAsWarn: true })();
     }
     if (!isOpen()) return found;
     if (!found) {
@@ -173,7 +173,7 @@ export class AutoUpdateImpl extends AutoUpdateService {
 
   private failed(error: unknown, ...details: readonly string[]): void {
     const { texts } = this.parts;
-    log.reason('Update', error, { errorAsWarn: true })();
+    log.reason('Update', error, { logErrorAsWarn: true })();
     this.setStatus('Error');
     const advice = [...details, texts.getText('autoupdate.downloadManually')].join(' ');
     this.updateInfo.trigger(`${texts.getText('autoupdate.error')}: ${advice}`);

@@ -16,7 +16,7 @@ export class FocusTracker {
     private readonly now: () => number = Date.now,
   ) {}
 
-  gained(window: Window): void {
+  setLastFocusedWindow(window: Window): void {
     const { windowType, windowId } = window;
     if (windowType === 'Api') return;
     if (windowType === 'Tq') this.lastFocusedTqWindowId = windowId;

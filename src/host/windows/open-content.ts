@@ -75,7 +75,7 @@ export class OpenContent {
         // A page that is still loading would keep all others waiting.
         if (await PromiseHelper.timeoutPromise(check(window))) return window;
       } catch (error) {
-        log.reason(`Question to ${window}`, error, { errorAsWarn: true })();
+        log.reason(`Question to ${window}`, error, { logErrorAsWarn: true })();
       }
     }
     return undefined;

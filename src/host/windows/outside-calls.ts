@@ -27,7 +27,7 @@ export class OutsideCalls {
       // The user may have chosen another number meanwhile.
       if (number === this.awaited) (await this.windows.main('initiate call')).startCall(number, source);
     } catch (error) {
-      log.reason('A call from outside', error, { errorAsWarn: true })();
+      log.reason('A call from outside', error, { logErrorAsWarn: true })();
     } finally {
       if (number === this.awaited) this.awaited = undefined;
     }

@@ -94,7 +94,11 @@ export class WindowManagmentImpl {
     this.hotkeys = new Hotkeys((window, ended) =>
       options.router.host.registerOnWindowReset(window.webContentsId, ended),
     );
-    this.outside = new OutsideWindows({ ...options, ...events, loaded: (window) => focus.gained(window) });
+    this.outside = new OutsideWindows({
+      ...options,
+      ...events,
+      loaded: (window) => focus.setLastFocusedWindow(window),
+    });
     this.windows = new AppWindows(list, api, factory, {
       isStateKnown: () => this.login.loginStateKnown,
       windowClosed: () => void this.login.loginWindowClosed(),
@@ -195,7 +199,7 @@ export class WindowManagmentImpl {
     const { focus } = this;
     const { nativeWindow } = window;
     const refresh = () => this.state.refresh();
-    nativeWindow.on('focus', () => focus.gained(window));
+    nativeWindow.on('focus', () => focus.setLastFocusedWindow(window));
     nativeWindow.on('blur', () => focus.lost(window));
     nativeWindow.on('show', () => this.titles.show(window));
     nativeWindow.on('show', refresh);
@@ -212,7 +216,7 @@ export class WindowManagmentImpl {
     if (this.alwaysOnTop[window.windowType]) nativeWindow.setAlwaysOnTop(true);
     // It waits for this one, also after both have crashed.
     if (window.windowType === 'Call') this.notification.createNotificationWindow();
-    if (window.windowType === 'Notification' && flags.notificationWindowDiagnostics) {
+    if (window.windowType === 'Notification' && flags.notificationWindowDiagnosticsEnabled) {
       diagnoseNativeOperations(window, () => integrations.foregroundWindow?.());
     }
     // Whoever starts in the background sees none of them.

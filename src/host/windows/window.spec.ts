@@ -230,11 +230,11 @@ it('knows who has the focus, and forgets the Api window', () => {
   for (const window of [api!, tq!, call!]) list.add(window);
   const focus = new FocusTracker(list);
 
-  focus.gained(tq!);
+  focus.setLastFocusedWindow(tq!);
   vi.advanceTimersByTime(10);
   focus.lost(tq!);
-  focus.gained(call!);
-  focus.gained(api!);
+  focus.setLastFocusedWindow(call!);
+  focus.setLastFocusedWindow(api!);
   expect(focus.focusedWindow).toBe(call);
   expect(focus.lastFocusedTqWindowId).toBe(tq!.windowId);
   expect(tq!.lastFocusTimestamp).toBe(Date.now());

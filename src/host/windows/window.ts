@@ -230,7 +230,7 @@ export class Window {
         this.nativeWindow.setSize(Math.max(width, minWidth), Math.max(height, minHeight));
       }
     } catch (error) {
-      log.reason(`Zoom of ${this} to ${factor}`, error, { errorAsWarn: true })();
+      log.reason(`Zoom of ${this} to ${factor}`, error, { logErrorAsWarn: true })();
     }
   }
 

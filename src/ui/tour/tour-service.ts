@@ -135,7 +135,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
       }
       log.i(`Nothing to show for the step ${step.id}`)();
     } catch (error) {
-      log.reason(`Show the step ${step.id}`, error, { errorAsWarn: true })();
+      log.reason(`Show the step ${step.id}`, error, { logErrorAsWarn: true })();
     }
     if (app?.created && app !== this.used) app.ref.close();
     return false;

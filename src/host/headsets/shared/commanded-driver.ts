@@ -150,7 +150,7 @@ export abstract class CommandedDriver<Device> extends HeadsetDriver<Device> {
     try {
       await this.watched(headsetId, action, () => this.send(headsetId, request, value));
     } catch (error) {
-      this.log.reason(action, error, { errorAsWarn: true, nonErrorAsWarn: true })();
+      this.log.reason(action, error, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
       return false;
     }
     this.updateState(headsetId, { [requests[request]]: value });

@@ -181,7 +181,7 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
     try {
       await PromiseHelper.timeoutPromise(run(), answerMsecs, `No answer to ${name}`);
     } catch (error) {
-      log.reason(`A headset driver: ${name}`, error, { errorAsWarn: true, nonErrorAsWarn: true })();
+      log.reason(`A headset driver: ${name}`, error, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
     }
   }
 }

@@ -37,7 +37,7 @@ export function loadHidAccess(clock: Clock): HidAccess {
       known = devices;
       if (isNew) for (const changed of listeners) changed(devices);
     } catch (error) {
-      log.reason('Looking for USB devices', error, { errorAsWarn: true })();
+      log.reason('Looking for USB devices', error, { logErrorAsWarn: true })();
     }
     clock.after(lookMsecs, () => void look());
   };

@@ -80,7 +80,7 @@ export class HeadsetDriverYealinkImpl extends CommandedDriver<YealinkDevice> {
       const api = await sdk.initSdk(HeadsetDriverYealinkImpl.yealinkAppId);
       if (this.ended) return api.disposeAsync();
       this.api = api;
-      log.reason('Asking for the version', this.logVersion(api), { errorAsWarn: true })();
+      log.reason('Asking for the version', this.logVersion(api), { logErrorAsWarn: true })();
       api.firseScanForDeviceDoneAsync().then(this.finishScan, this.finishScan);
       api.RegEvent('firstScanDone', this.finishScan);
       api.RegEvent('attach', this.take);

@@ -34,7 +34,7 @@ export class CachingLocalAddressbookService {
     const known = this.known.get(number);
     if (!known?.fresh) {
       this.ask(number).then(onLoaded, (error) => {
-        log.reason('Find the owner of a number', error, { errorAsWarn: true })();
+        log.reason('Find the owner of a number', error, { logErrorAsWarn: true })();
         onLoaded?.();
       });
     }

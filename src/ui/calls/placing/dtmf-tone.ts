@@ -39,7 +39,7 @@ export async function playTone(
     });
     await Promise.all(ends);
   } catch (error) {
-    log.reason('Playing a tone', error, { errorAsWarn: true })();
+    log.reason('Playing a tone', error, { logErrorAsWarn: true })();
   } finally {
     element.pause();
     element.srcObject = null;

@@ -114,7 +114,7 @@ export class DocumentationServiceImpl extends DocumentationService {
         this.onInitDone.trigger(true);
       },
       (error) => {
-        log.reason('Load the documentation', error, { errorAsWarn: true })();
+        log.reason('Load the documentation', error, { logErrorAsWarn: true })();
         if (this.loading !== loading) return;
         this.stopRetry = clock.after(retryMsecs, () => {
           this.loading = undefined;
@@ -228,7 +228,7 @@ export class DocumentationServiceImpl extends DocumentationService {
     if (!isFaq && !this.entries.some((entry) => entry.file === file)) return Promise.resolve({});
     const files = this.files;
     const parsed = this.parseFile(file, isFaq).catch((error) => {
-      log.reason(`Parse markdown file ${file}`, error, { errorAsWarn: true })();
+      log.reason(`Parse markdown file ${file}`, error, { logErrorAsWarn: true })();
       // It may come when it is asked for again.
       files.delete(file);
       return {};

@@ -39,8 +39,8 @@ function searchAll<T>(
           log.d(() => `Search for ${term} finished for all ${where} after ${msecs}ms`)();
         },
         (error) => {
-          const errorAsWarn = environment.production;
-          log.reason(`Search for ${term} finished for all ${where}`, error, { errorAsWarn })();
+          const logErrorAsWarn = environment.production;
+          log.reason(`Search for ${term} finished for all ${where}`, error, { logErrorAsWarn })();
         },
       )
       .finally(() => subscriber.complete());

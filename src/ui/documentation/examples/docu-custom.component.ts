@@ -44,7 +44,7 @@ export class DocuCustomComponent {
       const name = this.name();
       examples[name]?.load().then(
         (type) => this.component.set(type),
-        (error) => log.reason(`Load the example ${name}`, error, { errorAsWarn: true })(),
+        (error) => log.reason(`Load the example ${name}`, error, { logErrorAsWarn: true })(),
       );
     });
   }

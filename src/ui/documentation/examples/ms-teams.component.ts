@@ -54,7 +54,7 @@ export class MsTeamsComponent extends ExampleComponent {
       });
       log.i('MS teams zip download complete')();
     } catch (error) {
-      log.reason('MS teams zip download', error, { nonErrorAsWarn: true })();
+      log.reason('MS teams zip download', error, { logNonErrorAsWarn: true })();
     }
   }
 }

@@ -57,6 +57,6 @@ export class MarkdownBlockComponent {
   }
 
   protected copyFailed(error: unknown): void {
-    log.reason('Copy an example', error, { errorAsWarn: true })();
+    log.reason('Copy an example', error, { logErrorAsWarn: true })();
   }
 }

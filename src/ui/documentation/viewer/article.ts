@@ -41,7 +41,7 @@ async function load(service: DocumentationService, file: string): Promise<ShownA
     const faqName = service.questions.find((entry) => entry.file === file)?.name;
     return { file, tree, title: about?.title ?? faqName, description: about?.description };
   } catch (error) {
-    log.reason('Not markdown tree found', error, { errorAsWarn: true })();
+    log.reason('Not markdown tree found', error, { logErrorAsWarn: true })();
     return { file };
   }
 }

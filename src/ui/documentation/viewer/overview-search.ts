@@ -52,7 +52,7 @@ export class OverviewSearch {
       this.searchPendingLong.set(false);
     };
     const error = (where: string) => (reason: unknown) => {
-      const options = { errorAsWarn: environment.production };
+      const options = { logErrorAsWarn: environment.production };
       log.reason(`Error during ${where} search for '${term}'`, reason, options)();
       complete();
     };

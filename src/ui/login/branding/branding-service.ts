@@ -112,6 +112,6 @@ export class CustomBrandingService {
   private show(branding: CustomBranding | undefined): void {
     if (!branding || EqualityHelper.equals(this.branding.value, branding)) return;
     this.branding.trigger(branding);
-    this.around.storage.setValue(stored.name, JSON.stringify(branding));
+    this.around.storage.setProperty(stored.name, JSON.stringify(branding));
   }
 }

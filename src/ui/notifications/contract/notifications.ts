@@ -65,7 +65,7 @@ export abstract class NotificationService {
     const lines = errorLines(reason);
     if (reason && !lines.length) return undefined;
     const subject = title?.key ?? title?.msg ?? '';
-    log.reason(subject, reason, { errorAsWarn: true, nonErrorAsWarn: true })();
+    log.reason(subject, reason, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
     // Some errors bring the title themselves.
     const others = title?.key ? lines.filter(({ key }) => key !== title.key) : lines;
     return this.publish({ ...looks.Error, lines: title ? [title, ...others] : lines, buttons });

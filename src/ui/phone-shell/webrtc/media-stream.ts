@@ -174,7 +174,7 @@ export class NativeMediaStream extends EventTarget {
   private call(action: (bridge: ReturnType<typeof webRtcBridge>) => Promise<unknown>): void {
     this.calls
       .invoke(async () => action(webRtcBridge()))
-      .catch((error) => log.reason('A stream of the phone', error, { errorAsWarn: true })());
+      .catch((error) => log.reason('A stream of the phone', error, { logErrorAsWarn: true })());
   }
 }
 

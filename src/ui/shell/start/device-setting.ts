@@ -9,7 +9,7 @@ export function deviceSetting<T extends string | number | boolean>(
   format: (value: T) => string = String,
 ) {
   const setting = new SettableDataEventDispatcher<T>(async (value) => {
-    storage.setValue(name, format(value));
+    storage.setProperty(name, format(value));
     return value;
   });
   // Other windows hear of it, too.

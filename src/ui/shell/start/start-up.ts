@@ -53,7 +53,7 @@ function helpDevelopers(
   texts: TranslateService,
   notifications: NotificationService,
 ): void {
-  api.testData.add('/clock', new ClockQueryHandler());
+  api.testData.addTestdataProvider('/clock', new ClockQueryHandler());
   // For the browser's console.
   Object.assign(globalThis, {
     simulateConnectionProblem: (delayMsecs = 5000, newConnection = false) =>

@@ -27,7 +27,7 @@ export function loadAhead(): void {
   const load = async () => {
     for (const { name, load } of neededSoon) {
       // What is missing now is fetched when somebody opens it.
-      await load().catch((error) => log.reason(`Load ${name} ahead`, error, { errorAsWarn: true })());
+      await load().catch((error) => log.reason(`Load ${name} ahead`, error, { logErrorAsWarn: true })());
     }
   };
   inject(DestroyRef).onDestroy(systemClock.after(pauseMsecs, () => void load()));

@@ -52,7 +52,7 @@ export class PlaybackDirective {
     try {
       await this.sound.setSinkId?.(this.output());
     } catch (error) {
-      log.reason('The message comes from another speaker', error, { errorAsWarn: true })();
+      log.reason('The message comes from another speaker', error, { logErrorAsWarn: true })();
     }
     try {
       await this.sound.play();
@@ -85,7 +85,7 @@ export class PlaybackDirective {
   }
 
   private fail(error: unknown): void {
-    log.reason('A sound cannot be played', error, { errorAsWarn: true })();
+    log.reason('A sound cannot be played', error, { logErrorAsWarn: true })();
     this.rewind();
     this.failed.set(true);
     this.forgetFailure();

@@ -30,7 +30,7 @@ export async function startAudioTest({ in: input, out: output }: AudioDeviceIds)
   const speaker = new Audio();
   if (level) {
     playOn(speaker, level.getDelayedAudioSrc(), output).catch((error) =>
-      log.reason(`The speaker ${output} cannot be tested`, error, { errorAsWarn: true })(),
+      log.reason(`The speaker ${output} cannot be tested`, error, { logErrorAsWarn: true })(),
     );
   }
   return {

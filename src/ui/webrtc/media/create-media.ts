@@ -34,7 +34,7 @@ export function createMedia(surroundings: MediaSurroundings) {
       chooseSource,
     });
   const tell = (error: unknown) => {
-    log.reason('The chosen device cannot be taken', error, { errorAsWarn: true })();
+    log.reason('The chosen device cannot be taken', error, { logErrorAsWarn: true })();
     publishError(textKeyOf(error), []);
   };
   callDeviceSettings.on(({ audioInputDevice, audioProcessing, videoInputDevice, videoFilter }) => {

@@ -37,7 +37,7 @@ export class MicrophoneProbe {
         microphone?.stop();
       });
     } catch (error) {
-      log.reason('The microphone could not be tried', error, { errorAsWarn: true })();
+      log.reason('The microphone could not be tried', error, { logErrorAsWarn: true })();
     }
   }
 }

@@ -26,7 +26,7 @@ export async function openScreen(
     await chooseSource?.();
     return new Capture(settings, await captureScreen(settings.audio));
   } catch (error) {
-    log.reason('No screen to share', error, { errorAsWarn: true })();
+    log.reason('No screen to share', error, { logErrorAsWarn: true })();
     if (kept) return kept;
     throw captureError('accessDesktopCapturer', error);
   }

@@ -18,7 +18,7 @@ const createPlayer = (loop: boolean, usualFile: string) => (): PlayTone => {
     try {
       if (element.sinkId !== deviceId) await element.setSinkId(deviceId);
     } catch (error) {
-      log.reason('The tone comes from another speaker', error, { errorAsWarn: true })();
+      log.reason('The tone comes from another speaker', error, { logErrorAsWarn: true })();
     }
     // Somebody may have answered meanwhile.
     if (wanted !== tone) return;

@@ -69,7 +69,7 @@ export class Player implements CallPlayer {
       await element.play().catch((error: unknown) => {
         // Something else is to be played meanwhile.
         if (error instanceof DOMException && error.name === 'AbortError') return;
-        log.reason('Playing failed, trying once more', error, { errorAsWarn: true })();
+        log.reason('Playing failed, trying once more', error, { logErrorAsWarn: true })();
         element.pause();
         return element.play();
       });
@@ -90,7 +90,7 @@ export class Player implements CallPlayer {
       await element.setSinkId(wanted);
       this.refused = undefined;
     } catch (error) {
-      log.reason('The sound stays on the device it had', error, { errorAsWarn: true })();
+      log.reason('The sound stays on the device it had', error, { logErrorAsWarn: true })();
       if (this.refused !== wanted) this.onDeviceError(device?.label ?? '');
       this.refused = wanted;
     }

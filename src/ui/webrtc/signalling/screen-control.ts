@@ -46,7 +46,8 @@ export class ScreenControl {
     const participant = message.controller || sender;
     if (grant.webrtcCallId !== webrtcCallId || grant.participant !== participant) return;
     if (message.type === 'RevokeControl') this.withdraw(webrtcCallId, participant);
-    else this.handle(message)?.catch((error) => log.reason('Remote control', error, { errorAsWarn: true })());
+    else
+      this.handle(message)?.catch((error) => log.reason('Remote control', error, { logErrorAsWarn: true })());
   }
 
   private handle(message: DataChannelMessage): Promise<void> | undefined {

@@ -160,7 +160,8 @@ export class HeadsetDriverJabraImpl extends CommandedDriver<JabraHeadset> {
   }
 
   private follow<T>(values: Observable<T>, next: (value: T) => void): Subscription {
-    const error = (reason: unknown) => this.log.reason('Hearing of devices', reason, { errorAsWarn: true })();
+    const error = (reason: unknown) =>
+      this.log.reason('Hearing of devices', reason, { logErrorAsWarn: true })();
     return values.subscribe({ next, error });
   }
 

@@ -16,13 +16,13 @@ export interface Outlet {
   readonly sendQueueFull: boolean;
   send(message: QueryMessage): void;
   /** The server sends nothing more for this stream. */
-  remove(stream: QueryStream): void;
+  remove(stream: ApiStreamConnection): void;
 }
 
 export const isLast = (message: Answer): boolean => !('last' in message) || message.last !== false;
 
 /** One request from the caller's question to the last message about it. */
-export class QueryStream implements QueryControl {
+export class ApiStreamConnection implements QueryControl {
   private readonly followUps: QueryContent[];
   private complete: boolean;
   /** The caller was told the end, and hears nothing more. */
