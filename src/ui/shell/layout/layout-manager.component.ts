@@ -99,7 +99,8 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     element.addEventListener('click', use, options);
     element.addEventListener('click', tap, options);
     element.addEventListener('contextmenu', use, options);
-    element.addEventListener('input', () => this.manager.focusing.typing(), options);
+    element.addEventListener('input', () => this.manager.focusing.claimKeyboard(), options);
+    window.addEventListener('keydown', (event) => this.manager.focusing.keyPressed(event), options);
     element.addEventListener('scroll', () => this.scrolled(), options);
     // An iPhone's keyboard covers a part of the page without making the window smaller.
     window.visualViewport?.addEventListener('resize', () => this.measureSoon(), options);

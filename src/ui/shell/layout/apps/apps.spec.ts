@@ -184,6 +184,22 @@ describe('the keyboard', () => {
     expect(document.activeElement).toBe(screen.getByLabelText('a'));
   });
 
+  it.each([
+    ['ArrowDown', 'b'],
+    ['Enter', 'c'],
+  ])('is where %s has led last, although an app was to have it next', async (key, expected) => {
+    const { layout, openNote, settle } = await setUp();
+    await openNote('a');
+    await openNote('b');
+    const other = screen.getByLabelText('b');
+    screen.getByLabelText('a').focus();
+    await layout.openApp('Center', 'c', note, { name: 'c' });
+    other.addEventListener('keydown', () => other.focus());
+    fireEvent.keyDown(other, { key });
+    await settle();
+    expect(document.activeElement).toBe(screen.getByLabelText(expected));
+  });
+
   it('goes on in what is seen when its app closes', async () => {
     const { openNote, settle } = await setUp();
     await openNote('a');

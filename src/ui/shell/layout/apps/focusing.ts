@@ -18,14 +18,23 @@ interface Focusable {
   focus?(preferSearch: boolean): void;
 }
 
+interface FocusRequest {
+  readonly appId: string;
+  readonly preferSearch: boolean;
+  readonly isFree: () => boolean;
+}
+
 const pingMs = 1000;
+/** These press what has the keyboard, so where it goes then is not the person's choice. */
+const pressingKeys: ReadonlySet<string> = new Set(['Enter', ' ']);
 
 /** Which app was used last, and where the keyboard is. */
 export class Focusing {
   /** An app that is framed for a moment. */
   readonly pinged: FramedElement;
-  private requested: { readonly appId: string; readonly preferSearch: boolean } | undefined;
-  private typed = 0;
+  private requested: FocusRequest | undefined;
+  private claims = 0;
+  private isKeyPressed = false;
 
   constructor(
     private readonly state: LayoutState,
@@ -88,24 +97,34 @@ export class Focusing {
   /** Remembers where the keyboard is, to bring it back there. */
   keyboardIn(target: EventTarget | null): void {
     if (!(target instanceof HTMLElement)) return;
+    if (this.isKeyPressed) this.claimKeyboard();
     const app = untracked(() => this.state.appOfElement(target));
     if (app) app.lastFocusedElement = target;
   }
 
-  /** The user typed a letter somewhere. */
-  typing(): void {
-    this.typed += 1;
+  /** What a key leads to at once, such as the next control, is where the person wants to be. */
+  keyPressed({ key }: KeyboardEvent): void {
+    if (this.isKeyPressed || pressingKeys.has(key)) return;
+    this.isKeyPressed = true;
+    setTimeout(() => {
+      this.isKeyPressed = false;
+    });
   }
 
-  /** Tells later whether the keyboard is still free: whoever types meanwhile goes on where they are. */
-  watchTyping(): () => boolean {
-    const { typed } = this;
-    return () => this.typed === typed;
+  /** The person typed a letter, or led the keyboard somewhere. */
+  claimKeyboard(): void {
+    this.claims += 1;
+  }
+
+  /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
+  watchKeyboard(): () => boolean {
+    const { claims } = this;
+    return () => this.claims === claims;
   }
 
   /** The keyboard moves after the next layout, when the app is in its place. */
   request(appId: string, preferSearch = false): void {
-    this.requested = { appId, preferSearch };
+    this.requested = { appId, preferSearch, isFree: this.watchKeyboard() };
   }
 
   carryOutRequest(): void {
@@ -113,7 +132,7 @@ export class Focusing {
     const ref = untracked(() => this.state.getAppRef(requested?.appId));
     if (!requested || !ref) return;
     this.requested = undefined;
-    untracked(() => this.moveKeyboard(ref, requested.preferSearch));
+    if (requested.isFree()) untracked(() => this.moveKeyboard(ref, requested.preferSearch));
   }
 
   private moveKeyboard(ref: AppRefImpl, search: boolean): void {

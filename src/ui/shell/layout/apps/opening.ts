@@ -76,7 +76,7 @@ export class Opening {
     this.state.underway.set(appId, underway);
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
     const lastFocusTimeMs = this.state.store.nextFocusTimeMs();
-    const mayTakeKeyboard = this.manager.focusing.watchTyping();
+    const mayTakeKeyboard = this.manager.focusing.watchKeyboard();
     try {
       const [views, component] = await Promise.all([this.state.views, this.load(type)]);
       const ownerGone = app.associateOf !== undefined && !this.state.getAppRef(app.associateOf);
