@@ -144,4 +144,13 @@ describe('a value of each window', () => {
     await old.storeObject('', 'needs room', false, 1);
     expect(Object.values(entriesOf('size'))).toEqual([{ c: 2, t: 1047 * HOUR }]);
   });
+
+  it('gives way after a minute when the storage is full', async () => {
+    await open(anna, 'earlier').storeString('', 'size', true, 'x'.repeat(200));
+    vi.advanceTimersByTime(61_000);
+    await open(anna, 'now').storeObject('', 'size', true, 1);
+    local.limit = [...local.items].flat().join('').length;
+    await open(anna, 'next').storeObject('', 'size', true, 2);
+    expect(Object.keys(entriesOf('size'))).toEqual(['now', 'next']);
+  });
 });

@@ -27,6 +27,7 @@ interface Listener {
 
 const log = getLogger('BrowserStorageService');
 const HOUR = 3_600_000;
+const MINUTE = 60_000;
 /** Keeps the time of a shared key's last write beside its value; only these times are polled. */
 const STAMP = 't#';
 
@@ -165,24 +166,27 @@ export class LocalBrowserStorage implements BrowserStorageService {
     else {
       // Windows that write within the same millisecond still see each other's values.
       const stamp = Math.max(Date.now(), this.stampOf(key) + 1);
-      this.write(key, toText(value));
-      this.write(STAMP + key, String(stamp));
+      this.write(key, () => toText(value));
+      this.write(STAMP + key, () => String(stamp));
       this.stamps.set(key, stamp);
     }
     this.tellAll(key, perWindow, value);
   }
 
   private storeOwn(key: string, value: unknown): void {
-    const entries = this.entriesOf(key);
-    if (value === undefined) entries.delete(this.page.name);
-    else entries.set(this.page.name, { c: value, t: Date.now() });
-    this.write(key, encodeEntries(entries));
+    // Read again for each attempt, or the entries that made room would come back.
+    this.write(key, () => {
+      const entries = this.entriesOf(key);
+      if (value === undefined) entries.delete(this.page.name);
+      else entries.set(this.page.name, { c: value, t: Date.now() });
+      return encodeEntries(entries);
+    });
   }
 
   private read(key: string, perWindow: boolean): unknown {
     if (perWindow) {
       const entries = this.entriesOf(key);
-      if (dropSurplus(entries, this.page.name)) this.write(key, encodeEntries(entries));
+      if (dropSurplus(entries, this.page.name)) this.write(key, () => encodeEntries(entries));
       return entries.get(this.page.name)?.c;
     }
     const text = this.stampOf(key) ? this.storage.getItem(this.prefix + key) : null;
@@ -203,15 +207,15 @@ export class LocalBrowserStorage implements BrowserStorageService {
     }
   }
 
-  /** Makes room and tries again when the storage is full. */
-  private write(key: string, text: string): void {
+  /** When the storage is full, what other windows wrote before goes first: each can write it again. */
+  private write(key: string, text: () => string): void {
     try {
-      this.storage.setItem(this.prefix + key, text);
+      this.storage.setItem(this.prefix + key, text());
     } catch (error) {
       if ((error as Error).name !== 'QuotaExceededError') throw error;
       log.w('Storage quota exceeded, attempting cleanup.')();
-      this.clean(48 * HOUR);
-      this.storage.setItem(this.prefix + key, text);
+      this.clean(MINUTE);
+      this.storage.setItem(this.prefix + key, text());
     }
   }
 

@@ -65,6 +65,7 @@ export const de = {
     error: 'Fehler beim Update',
     noUpdateAvailable: 'Sie haben die neueste Version.',
     updateAvailableButtons: ['Herunterladen', 'Später'],
+    updateAvailableQuestion: 'Eine neue Version ist da. Möchten Sie sie herunterladen?',
     updateAvailableQuestionWithVersion: 'Version {0} ist da. Möchten Sie sie herunterladen?',
     updateCheckAlreadyDownloading: 'Das Update wird schon geladen.',
     updateCheckNoUrl: 'Der Server nennt keine Adresse für Updates.',

@@ -66,6 +66,7 @@ export const en: HostTexts = {
     error: 'Update error',
     noUpdateAvailable: 'You have the latest version.',
     updateAvailableButtons: ['Download', 'Later'],
+    updateAvailableQuestion: 'A new version is available. Would you like to download it?',
     updateAvailableQuestionWithVersion: 'Version {0} is available. Would you like to download it?',
     updateCheckAlreadyDownloading: 'The update is already being downloaded.',
     updateCheckNoUrl: 'The server names no address for updates.',

@@ -16,7 +16,9 @@ export function askWithoutWindows(
   };
   updates.updateAvailable.on(async (version) => {
     if (!isNeeded() || !mayOffer()) return;
-    const question = texts.getText('autoupdate.updateAvailableQuestionWithVersion', version);
+    const question = /\d+\.\d+\.\d+/.test(version)
+      ? texts.getText('autoupdate.updateAvailableQuestionWithVersion', version)
+      : texts.keys.autoupdate.updateAvailableQuestion;
     if (await ask(question, texts.keys.autoupdate.updateAvailableButtons)) updates.startDownload();
     else updates.declineDownload('the user said no');
   });

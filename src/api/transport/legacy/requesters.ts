@@ -11,6 +11,8 @@ export interface Requesters {
   readonly WebSocketRequester: WebSocketRequester;
   /** The best of them. */
   readonly Requester: Requester;
+  /** Its former name, spelt so. */
+  readonly AutodectededRequester: Requester;
   readonly FallBackRequester: Requester;
 }
 
@@ -27,6 +29,7 @@ export function installRequesters(
     JsonpRequester: new JsonpRequester(page, platform.clock, Debug),
     WebSocketRequester: webSocket,
     Requester: webSocket,
+    AutodectededRequester: webSocket,
     FallBackRequester: new HttpRequester(platform),
   };
   const { Orvane = {} } = target as { Orvane?: object };
