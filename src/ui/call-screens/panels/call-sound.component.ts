@@ -41,7 +41,7 @@ const audiblePercent = 70;
       <span class="num caption">{{ volume.displayValue() }} %</span>
     </div>
     @if (profiles().length > 1) {
-      <div class="menu" role="group" [attr.aria-label]="'callCard.audioProfile' | translate">
+      <div class="menu" role="group" [attr.aria-label]="'app.dial-card.dial.switch-audio-profile' | translate">
         @for (profile of profiles(); track profile.configId) {
           <button
             class="menu-item"

@@ -18,7 +18,7 @@ import { QuickDialListComponent } from './quick-dial-list.component';
     @if (keys().length) {
       <div class="line">
         <ui-search class="grow" [text]="term()" (searchChanged)="term.set($event)" />
-        <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'settings.quickDial.add' | translate" [clickPopup]="create">
+        <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'app.quickdial.create' | translate" [clickPopup]="create">
           <i class="icon icon-plus" aria-hidden="true"></i>
         </button>
         <button
@@ -37,7 +37,7 @@ import { QuickDialListComponent } from './quick-dial-list.component';
         <i class="icon icon-hotkey" aria-hidden="true"></i>
         <p class="title">{{ 'app.quickdial.none' | translate }}</p>
         <p class="muted">{{ 'app.quickdial.none.hint' | translate }}</p>
-        <button class="btn btn-solid" type="button" [clickPopup]="create">{{ 'settings.quickDial.add' | translate }}</button>
+        <button class="btn btn-solid" type="button" [clickPopup]="create">{{ 'app.quickdial.create' | translate }}</button>
         <button class="btn btn-quiet" type="button" (click)="openSettings()">{{ 'generic.open-settings' | translate }}</button>
       </div>
     }

@@ -33,7 +33,7 @@ import { SimulatedClock } from '../../../api/transport/testing';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { LocalBrowserStorage } from '../../../foundation/contract/storage';
 import { FakePage, FakeStorage } from '../../../foundation/storage/testing';
-import { LocalCache } from '../../people/shared/local-cache';
+import { LocalCacheService } from '../../people/shared/local-cache-service';
 import { createChat } from './chat-service';
 
 const me = 'anna@x.example';
@@ -56,7 +56,7 @@ type Answer = (content: ChatSendQueryContent) => Content[] | Promise<Content[]>;
 function setUp({
   attended = true,
   answer = (() => []) as Answer,
-  cache = undefined as LocalCache | undefined,
+  cache = undefined as LocalCacheService | undefined,
 } = {}) {
   const clock = new SimulatedClock();
   const pushed = new Subject<{ content: Content; last: boolean }>();
@@ -285,7 +285,7 @@ it('fetches a business card once in five minutes, and shows it to whoever asks m
 it('starts with what was known last, and lets go of rooms that are gone', async () => {
   const storage = new LocalBrowserStorage(new FakePage(undefined, new FakeStorage()), false);
   storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
-  const cache = new LocalCache(storage);
+  const cache = new LocalCacheService(storage);
   const room = (jId: string) => ChatRoomInfo.of({ jId, name: jId });
   const read = message({ date: 50 });
 

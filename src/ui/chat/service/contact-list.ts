@@ -2,7 +2,7 @@ import { type ContactList, ContactListItem } from '../../../api/messages/presenc
 import type { Clock } from '../../../foundation/clock';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
-import type { LocalCache } from '../../people/shared/local-cache';
+import type { LocalCacheService } from '../../people/shared/local-cache-service';
 import type { IncomingInvite } from '../contract/chat';
 
 interface StoredContacts {
@@ -23,7 +23,7 @@ export class ChatContacts {
   constructor(
     private readonly clock: Clock,
     private readonly ownJid: () => string | undefined,
-    private readonly cache?: LocalCache,
+    private readonly cache?: LocalCacheService,
   ) {
     const { version, contacts } = cache?.read<StoredContacts>(cacheKey, { contacts: ContactListItem }) ?? {};
     if (!version || !contacts) return;

@@ -8,7 +8,7 @@ import type { Clock } from '../../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { NotificationService } from '../../notifications/contract/notifications';
-import type { LocalCache } from '../../people/shared/local-cache';
+import type { LocalCacheService } from '../../people/shared/local-cache-service';
 import type { RightsService } from '../../shell/contract/rights';
 import { hasContent } from '../contract/chat-message';
 import { ChatContacts } from './contact-list';
@@ -29,7 +29,7 @@ export interface ChatSurroundings {
   /** Somebody sits at the window and sees it. */
   readonly attended: IDataEvent<boolean>;
   /** What was known at the end of the last session. */
-  readonly cache?: LocalCache;
+  readonly cache?: LocalCacheService;
 }
 
 /** Most answers say nothing but that it is done. */

@@ -7,7 +7,7 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { LocalCache } from '../../people/shared/local-cache';
+import type { LocalCacheService } from '../../people/shared/local-cache-service';
 
 const log = getLogger('ChatRooms');
 
@@ -22,7 +22,7 @@ export class ChatRooms {
   /** Known from the last session, until the server has told which rooms there are now. */
   private doubtful: readonly ChatRoomInfo[];
 
-  constructor(private readonly cache?: LocalCache) {
+  constructor(private readonly cache?: LocalCacheService) {
     this.doubtful =
       cache?.read<{ rooms: readonly ChatRoomInfo[] }>(cacheKey, { rooms: ChatRoomInfo }).rooms ?? [];
     if (this.doubtful.length)

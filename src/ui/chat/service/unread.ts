@@ -7,7 +7,7 @@ import type {
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { LocalCache } from '../../people/shared/local-cache';
+import type { LocalCacheService } from '../../people/shared/local-cache-service';
 import {
   type ChatMessageData,
   equalsById,
@@ -32,7 +32,7 @@ interface Surroundings {
   readonly attended: () => boolean;
   readonly tellServer: (position: ReadUpTo) => void;
   readonly reportCount: () => void;
-  readonly cache?: LocalCache;
+  readonly cache?: LocalCacheService;
 }
 
 interface StoredPositions {

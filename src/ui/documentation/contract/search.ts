@@ -6,7 +6,7 @@ import type { DocumentationService, DocuSearchResult } from './documentation-ser
 import type { MarkdownNode } from './markdown';
 
 /** A topic that was found, and where in it. */
-export interface FoundTopic {
+export interface DocumentationSearchResult {
   readonly file: string;
   readonly name: string;
   /** The first paragraph that holds the term. */
@@ -15,7 +15,7 @@ export interface FoundTopic {
 }
 
 interface FoundTopics {
-  readonly result: readonly FoundTopic[];
+  readonly result: readonly DocumentationSearchResult[];
   readonly hasMore?: boolean;
 }
 
@@ -23,14 +23,14 @@ interface FoundTopics {
 export const documentationSource = (service: () => DocumentationService, say: (key: string) => string) => ({
   type: 'Documentation' as const,
   title: () => say('app.documentation'),
-  id: ({ file }: FoundTopic) => file,
+  id: ({ file }: DocumentationSearchResult) => file,
   find: (query: { readonly searchTerm: string; readonly maxResults: number }): Observable<FoundTopics> => {
     // One or two letters stand in every topic.
     if (query.searchTerm.trim().length < shortestTerm) return of({ result: [] });
     return defer(() => from(service().onInitDone.awaitValue(true))).pipe(
       switchMap(() => service().search(query.searchTerm, Number.MAX_SAFE_INTEGER)),
       map((found) => describeTopic(found, query.searchTerm, service())),
-      scan((all: readonly FoundTopic[], topic) => [...all, topic], []),
+      scan((all: readonly DocumentationSearchResult[], topic) => [...all, topic], []),
       map((all) => ({ result: all.slice(0, query.maxResults), hasMore: all.length > query.maxResults })),
       // Nobody waits for more than are shown.
       takeWhile(({ hasMore }) => !hasMore, true),
@@ -50,7 +50,7 @@ function describeTopic(
   { documentationEntry, nodes, tree }: DocuSearchResult,
   term: string,
   service: DocumentationService,
-): FoundTopic {
+): DocumentationSearchResult {
   const [first] = nodes;
   const paragraphs = first ? paragraphsIn(first) : [];
   const wanted = term.trim().toLowerCase();
@@ -63,5 +63,5 @@ function describeTopic(
   };
 }
 
-export const openTopic = (layout: LayoutManager, { file, chapter }: FoundTopic) =>
+export const openTopic = (layout: LayoutManager, { file, chapter }: DocumentationSearchResult) =>
   openDocumentation(layout, file, chapter);

@@ -37,7 +37,7 @@ export class PresenceSignsComponent extends ExampleComponent {
 /** What the card's menu can hold, by the parameter with which a page shows it. */
 const cardMenu = [
   { parameter: 'forward', icon: 'icon-forward', label: 'people.forwardHere' },
-  { parameter: 'addContact', icon: 'icon-plus', label: 'people.addToContact' },
+  { parameter: 'addContact', icon: 'icon-plus', label: 'app.dial-card.add-to-contact' },
   { parameter: 'showInviteControls', icon: 'icon-plus', label: 'people.invite' },
   { parameter: 'pendingOut', icon: 'icon-clock', label: 'people.invite.sent' },
 ] as const;

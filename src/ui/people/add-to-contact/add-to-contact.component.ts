@@ -33,8 +33,8 @@ export class AddToContactComponent {
   protected readonly number = this.app.appSettings().phoneNumber;
   protected readonly term = signal('');
   protected readonly selectedContact = signal<Person | Company | undefined>(undefined);
-  protected readonly place = signal<NumberPlace | undefined>(undefined);
-  private readonly placeField = viewChild<ElementRef<HTMLElement>>('list');
+  protected readonly selectedField = signal<NumberPlace | undefined>(undefined);
+  private readonly fieldList = viewChild<ElementRef<HTMLElement>>('list');
   protected readonly saved = signal(false);
   protected readonly busy = signal(false);
   /** Why the number was not kept. */
@@ -49,25 +49,25 @@ export class AddToContactComponent {
     },
   );
   protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
-  protected readonly places = computed(() => placesOf(this.selectedContact()));
+  protected readonly numberOptions = computed(() => placesOf(this.selectedContact()));
 
   constructor() {
     this.app.setTitle('app.addToContact.title', this.number, 'icon-person');
     this.app.setLayoutingPreferences({ sizes: [{ width: 375 }], forcePopupFullscreen: true });
     // The result that was chosen goes, and the keyboard with it.
-    effect(() => this.placeField()?.nativeElement.focus());
+    effect(() => this.fieldList()?.nativeElement.focus());
   }
 
   protected choose(contact: Person | Company): void {
     this.selectedContact.set(contact);
-    this.place.set(firstFreePlace(contact));
+    this.selectedField.set(firstFreePlace(contact));
     this.problem.set('');
   }
 
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     const contact = this.selectedContact();
-    const place = this.place();
+    const place = this.selectedField();
     if (!contact || !place || this.busy()) return;
     this.busy.set(true);
     this.problem.set('');

@@ -40,7 +40,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
     jid = '',
     { timeoutMsecs = defaultTimeout, isRoom = false } = {},
   ): Promise<AvatarInfo | undefined> {
-    if (isRoom) return this.rooms.get(jid, timeoutMsecs);
+    if (isRoom) return this.rooms.getRoomAvatarInfo(jid, timeoutMsecs);
     const known = this.getAvatarInfoCached(contactId, jid);
     if (known?.vcard) return known;
     try {
@@ -72,7 +72,10 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
   getAvatarInfoCached(contactId = 0, jid = ''): AvatarInfo | undefined {
     const person = this.sources.presence.getPersonPresenceCached(jid, contactId);
     const card = this.sources.vcards.getVcardCached(contactId, jid) ?? person?.vcard;
-    return mergeInfo(card && this.fromCard(card, person), this.fromDisplay(contactId));
+    return mergeInfo(
+      card && this.getAvatarInfoFromVcard(card, person),
+      this.getAvatarInfoFromEntityDisplay(contactId),
+    );
   }
 
   haveAvatar(contactId = 0, jid = ''): boolean {
@@ -82,7 +85,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
     return Number(this.sources.displays.get('Contact', id || contactId)?.imageAttachmentId ?? 0) > 0;
   }
 
-  private fromCard(card: Vcard, personPresence: PersonPresence | undefined): AvatarInfo {
+  private getAvatarInfoFromVcard(card: Vcard, personPresence: PersonPresence | undefined): AvatarInfo {
     const avatarUrl = this.avatarUrlFor(card);
     if (!isPersonCard(card)) {
       const { contactId, name } = card;
@@ -103,7 +106,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
     };
   }
 
-  private fromDisplay(contactId: number): AvatarInfo | undefined {
+  private getAvatarInfoFromEntityDisplay(contactId: number): AvatarInfo | undefined {
     const display = this.sources.displays.get('Contact', contactId);
     if (!display) return undefined;
     const { fullDisplay = '', imageAttachmentId, type } = display;

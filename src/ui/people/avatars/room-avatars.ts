@@ -15,7 +15,7 @@ export class RoomAvatars {
     private readonly urlOf: (attachmentId: EntityId) => string,
   ) {}
 
-  async get(jid: string, timeoutMsecs: number): Promise<AvatarInfo | undefined> {
+  async getRoomAvatarInfo(jid: string, timeoutMsecs: number): Promise<AvatarInfo | undefined> {
     const room = this.chat.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid));
     const id = room?.avatarAttachmentId;
     if (!id) return undefined;

@@ -15,7 +15,7 @@ function fillGaps<T extends object>(first: T, second: T): T {
   ) as T;
 }
 
-function mergeAddresses(first?: Data<VcardAddress>, second?: Data<VcardAddress>) {
+function mergeVcardAddress(first?: Data<VcardAddress>, second?: Data<VcardAddress>) {
   return VcardAddress.deepCopy(first && second ? fillGaps(first, second) : (first ?? second));
 }
 
@@ -27,12 +27,12 @@ export function mergeVcards(first: Vcard | undefined, second: Vcard | undefined)
   return VcardPerson.of({
     ...(fillGaps(first, second) as VcardPerson),
     gender: [first.gender, second.gender].find((gender) => gender !== 'Unspecified') ?? 'Unspecified',
-    personAddress: mergeAddresses(first.personAddress, second.personAddress),
-    companyAddress: mergeAddresses(first.companyAddress, second.companyAddress),
+    personAddress: mergeVcardAddress(first.personAddress, second.personAddress),
+    companyAddress: mergeVcardAddress(first.companyAddress, second.companyAddress),
   });
 }
 
-function toVcardAddress(address: Data<Address> | undefined): VcardAddress | undefined {
+function getVcardAddress(address: Data<Address> | undefined): VcardAddress | undefined {
   if (!address) return undefined;
   const { internalNumber: phoneInternal, email, preferredEmail = 'Email1', email1, email2, email3 } = address;
   const chosen = { Email1: email1, Email2: email2, Email3: email3 }[preferredEmail];
@@ -62,7 +62,7 @@ export function personCard(person: Person, { displays, known, shortCompanyName }
     companyName: (shortCompanyName ? company?.shortDisplay : company?.fullDisplay) || cached?.companyName,
     position: person.position,
     func: person.func,
-    personAddress: toVcardAddress(address) ?? VcardAddress.deepCopy(cached?.personAddress),
+    personAddress: getVcardAddress(address) ?? VcardAddress.deepCopy(cached?.personAddress),
     companyAddress: VcardAddress.deepCopy(cached?.companyAddress),
     imageAttachementId: person.personImages?.[0]?.id,
     superiorId: person.superiorId,
@@ -76,8 +76,8 @@ export function companyCard(company: Company, { known }: CardSources): Vcard {
     contactId,
     name,
     companyNumber,
-    billingAddress: toVcardAddress(company.billingAddress) ?? cached?.billingAddress,
-    shippingAddress: toVcardAddress(company.shippingAddress) ?? cached?.shippingAddress,
+    billingAddress: getVcardAddress(company.billingAddress) ?? cached?.billingAddress,
+    shippingAddress: getVcardAddress(company.shippingAddress) ?? cached?.shippingAddress,
     imageAttachementId: images ? images[0]?.id : cached?.imageAttachementId,
   };
 }

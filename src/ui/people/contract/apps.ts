@@ -71,20 +71,23 @@ export const statusPanelApp: AppType = {
 };
 
 /** Without any of them, the inbox shows both. */
-export interface InboxSettings {
+export interface InboxAppSettings {
   readonly chat?: boolean;
   readonly calls?: boolean;
 }
 
 /** The user's conversations and calls. */
-export const inboxApp: AppType<InboxSettings> = {
+export const inboxApp: AppType<InboxAppSettings> = {
   name: 'InboxApp',
   load: () => import('../recents/inbox.component').then((file) => file.InboxComponent),
   createSettings: () => ({}),
 };
 
 /** The conversations alone, where the calls stand elsewhere. */
-export const chatInboxApp: AppType<InboxSettings> = { ...inboxApp, createSettings: () => ({ chat: true }) };
+export const chatInboxApp: AppType<InboxAppSettings> = {
+  ...inboxApp,
+  createSettings: () => ({ chat: true }),
+};
 
 export const roomsApp: AppType = {
   name: 'RoomsAppComponent',
@@ -122,7 +125,7 @@ export interface RoomFormSettings {
 
 export const roomFormApp: AppType<RoomFormSettings> = {
   name: 'ChatRoomForm',
-  load: () => import('../rooms/room-form.component').then((file) => file.RoomFormComponent),
+  load: () => import('../rooms/chat-room-form.component').then((file) => file.ChatRoomFormController),
   createSettings: () => ({}),
 };
 

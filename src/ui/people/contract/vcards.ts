@@ -22,11 +22,11 @@ export type Vcard = Data<VcardPerson> | ContactInfo;
 export const isPersonCard = (card: Vcard | undefined): card is Data<VcardPerson> =>
   !!card && !('contactId' in card);
 
-/** How long a view waits for a card before it goes on without. */
-export const defaultVcardTimeout = 30_000;
-
 /** The business cards of people and companies, whether they come from the chat or from an address book. */
 export abstract class VcardService {
+  /** How long a view waits for a card before it goes on without. */
+  static readonly DEFAULT_TIMEOUT_MSECS = 30_000;
+
   /** A timeout of 0 waits without limit. */
   abstract observeVcard(timeoutMsecs: number, contactId?: number, jid?: string): Observable<Vcard>;
   abstract getVcard(timeoutMsecs: number, contactId?: number, jid?: string): Promise<Vcard>;

@@ -72,7 +72,7 @@ export class DialCardMenuComponent {
     () => !!this.subject().jid() && !this.hasEntry() && !this.isMe() && this.rights.hasRight('XmppSend'),
   );
 
-  protected async invite(): Promise<void> {
+  protected async sendChatInvite(): Promise<void> {
     const jid = this.subject().jid() ?? '';
     this.done.emit();
     try {
@@ -109,7 +109,7 @@ export class DialCardMenuComponent {
     ? (['Person', 'Company'] as const)
     : [];
   /** For numbers that belong to nobody yet. */
-  protected readonly canAddToContact = computed(() => {
+  protected readonly showAddToContact = computed(() => {
     const { contactId, jid, routeId } = this.subject();
     const { phoneNumber } = this.target();
     if (!phoneNumber || jid() || routeId() || contactId() || isSpecialNumber(phoneNumber)) return false;

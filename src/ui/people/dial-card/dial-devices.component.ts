@@ -16,7 +16,7 @@ import { TranslatePipe } from '../../widgets/translate';
         <select
           #choice
           class="input"
-          [attr.aria-label]="'callCard.audioProfile' | translate"
+          [attr.aria-label]="'app.dial-card.dial.switch-audio-profile' | translate"
           (change)="choose(choice.value)"
         >
           @for (config of configs(); track config.configId) {

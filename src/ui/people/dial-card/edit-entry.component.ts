@@ -29,13 +29,13 @@ const log = getLogger('DialCard');
   imports: [ChooseGroupsComponent, TranslatePipe],
   template: `
     <form class="stack" (submit)="save($event)">
-      @for (key of errors(); track key) {
+      @for (key of editErrors(); track key) {
         <p class="banner tone-danger" role="alert">{{ key | translate }}</p>
       }
       @if (removing()) {
         <p>{{ 'app.dial-card.presence.confirm-delete' | translate: entry().displayName }}</p>
         <div class="line">
-          <button class="btn btn-solid tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+          <button class="btn btn-solid tone-danger" type="button" [disabled]="busy()" (click)="delete()">
             {{ 'people.entry.remove' | translate }}
           </button>
           <button #first class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
@@ -43,9 +43,9 @@ const log = getLogger('DialCard');
       } @else {
         <label class="field">
           <span class="label">{{ 'people.nickname' | translate }}</span>
-          <input #first #field class="input" maxlength="128" [value]="name()" (input)="name.set(field.value)" />
+          <input #first #field class="input" maxlength="128" [value]="editName()" (input)="editName.set(field.value)" />
         </label>
-        <choose-groups [(groups)]="groups" />
+        <choose-groups [(groups)]="editGroups" />
         <div class="line">
           <button class="btn btn-solid" type="submit" [disabled]="busy()" [attr.aria-busy]="busy()">
             {{ 'generic.save' | translate }}
@@ -64,10 +64,10 @@ export class EditEntryComponent {
   readonly done = output();
   readonly removed = output();
 
-  protected readonly name = signal('');
-  protected readonly groups = signal<readonly string[]>([]);
+  protected readonly editName = signal('');
+  protected readonly editGroups = signal<readonly string[]>([]);
   protected readonly busy = signal(false);
-  protected readonly errors = signal<readonly string[]>([]);
+  protected readonly editErrors = signal<readonly string[]>([]);
 
   private readonly chat = inject(ChatService);
   private readonly routeBuddies = new RouteBuddyListClientService(inject(ApiClientService));
@@ -81,8 +81,8 @@ export class EditEntryComponent {
     // Filled once: what the user types is not to be overwritten by news.
     const filled = effect(() => {
       const { displayName, groups } = this.entry();
-      this.name.set(displayName);
-      this.groups.set(groups);
+      this.editName.set(displayName);
+      this.editGroups.set(groups);
       untracked(() => filled.destroy());
     });
   }
@@ -90,9 +90,9 @@ export class EditEntryComponent {
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     const { displayName, groups } = this.entry();
-    const name = this.name().trim();
+    const name = this.editName().trim();
     const newName = name && name !== displayName ? name : undefined;
-    const newGroups = EqualityHelper.equals(this.groups(), groups) ? undefined : this.groups();
+    const newGroups = EqualityHelper.equals(this.editGroups(), groups) ? undefined : this.editGroups();
     if (!newName && !newGroups) {
       this.done.emit();
       return;
@@ -113,7 +113,7 @@ export class EditEntryComponent {
     if (success) this.done.emit();
   }
 
-  protected async remove(): Promise<void> {
+  protected async delete(): Promise<void> {
     const success = await this.run((entry) =>
       'routeId' in entry
         ? this.updateRoute({ routeId: entry.routeId, updateVisible: true, newVisible: false })
@@ -124,21 +124,21 @@ export class EditEntryComponent {
 
   private async updateRoute(change: Partial<RouteBuddyListUpdateRequest>): Promise<void> {
     const request = RouteBuddyListUpdateRequest.of({ ...change, userId: this.userId });
-    this.errors.set(errorKeysOfUpdate(await this.routeBuddies.update(request)));
+    this.editErrors.set(errorKeysOfUpdate(await this.routeBuddies.update(request)));
   }
 
   /** One change at a time; true when the server has taken it. */
   private async run(change: (entry: PersonPresence | RoutePresence) => Promise<void>): Promise<boolean> {
     if (this.busy()) return false;
     this.busy.set(true);
-    this.errors.set([]);
+    this.editErrors.set([]);
     try {
       await change(this.entry());
     } catch (error) {
       log.reason('The entry was not changed', error)();
-      this.errors.set(errorKeysOf(error));
+      this.editErrors.set(errorKeysOf(error));
     }
     this.busy.set(false);
-    return !this.errors().length;
+    return !this.editErrors().length;
   }
 }

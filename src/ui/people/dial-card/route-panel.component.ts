@@ -23,7 +23,7 @@ const log = getLogger('RoutePanel');
   template: `
     @if (settings(); as settings) {
       <label class="setting">
-        <span>{{ 'people.line.dnd' | translate }}</span>
+        <span>{{ 'profile.routing.table.dnd' | translate }}</span>
         <input
           #box
           class="switch"
@@ -39,7 +39,7 @@ const log = getLogger('RoutePanel');
       <button class="btn btn-s" type="button" (click)="activate()">{{ 'people.line.activate' | translate }}</button>
     }
     @if (devices().length) {
-      <h4 class="caption muted">{{ 'people.line.devices' | translate }}</h4>
+      <h4 class="caption muted">{{ 'app.routeVcard.registrations' | translate }}</h4>
       <ul>
         @for (device of devices(); track device.deviceId) {
           <li class="line">

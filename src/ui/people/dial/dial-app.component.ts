@@ -34,7 +34,7 @@ import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
-import { observeRedials, type Redial } from '../shared/redials';
+import { observeRedials, type RedialEntry } from '../shared/redials';
 import { DialTabsComponent } from './dial-tabs.component';
 
 const log = getLogger('DialApp');
@@ -80,11 +80,11 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
   protected readonly isNumber = computed(() => isValidPhoneNumber(this.searchTerm()));
   /** Also for what only begins a number, such as a star; names need another keyboard. */
   protected readonly showsKeys = computed(() => this.isNumber() || !/\p{L}/u.test(this.searchTerm()));
-  protected readonly tab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
+  protected readonly selectedBottomTab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
   protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
   protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
   private readonly callbacks = inject(OwnCallbacks).count;
-  protected readonly tabs = computed(() => [
+  protected readonly bottomTabs = computed(() => [
     { name: 'redial', label: 'app.globalsearch.redial' },
     ...(this.quickDials()?.length ? [{ name: 'quickdial', label: 'quickdial.key' }] : []),
     ...(this.callbacks() ? [{ name: 'callbacks', label: 'people.dial.callbacks' }] : []),
@@ -182,7 +182,7 @@ export class DialAppComponent implements AppComponent, KeyReceiver {
     this.onSearchboxInput();
   }
 
-  protected cardOf = ({ number, personId, companyId }: Redial) =>
+  protected cardOf = ({ number, personId, companyId }: RedialEntry) =>
     popupForDialCard(() => ({ phoneNumber: number, personId, companyId }));
 
   private find(): void {

@@ -20,7 +20,7 @@ import type { PresenceEntry } from './presence-rows';
       <span>{{ 'presence.favorite.description' | translate: name }}</span>
       <input class="switch" type="checkbox" role="switch" #box [checked]="isFav()" (change)="mark(box.checked)" />
     </label>
-    @if (changeable) {
+    @if (groupDeleteAllowed) {
       <form class="line" (submit)="rename($event, field.value)">
         <input
           #field
@@ -30,7 +30,7 @@ import type { PresenceEntry } from './presence-rows';
           [value]="name"
           (input)="text.set(field.value)"
         />
-        <button class="btn" type="submit" [disabled]="!nameAllowed() || busy()">{{ 'generic.rename' | translate }}</button>
+        <button class="btn" type="submit" [disabled]="!isGroupNameAllowed() || busy()">{{ 'generic.rename' | translate }}</button>
       </form>
       <button class="btn btn-quiet tone-danger" type="button" [disabled]="busy()" (click)="remove()">
         <i class="icon icon-delete" aria-hidden="true"></i>{{ 'people.group.delete' | translate }}
@@ -53,11 +53,11 @@ export class GroupEditorComponent {
   private readonly special = ['app.rooms.others', 'app.rooms.pending'].map((key) =>
     this.texts.getTranslation(key),
   );
-  protected readonly changeable = !this.special.includes(this.name);
+  protected readonly groupDeleteAllowed = !this.special.includes(this.name);
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   protected readonly isFav = computed(() => !!this.favourites()?.includes(this.name));
   protected readonly text = signal(this.name);
-  protected readonly nameAllowed = computed(() => {
+  protected readonly isGroupNameAllowed = computed(() => {
     const name = this.text().trim();
     return !!name && name !== this.name && !this.special.includes(name);
   });
@@ -74,7 +74,7 @@ export class GroupEditorComponent {
 
   protected async rename(event: Event, name: string): Promise<void> {
     event.preventDefault();
-    if (!this.nameAllowed()) return;
+    if (!this.isGroupNameAllowed()) return;
     await this.run((members) => renameGroup(members, this.name, name.trim(), this.actions));
   }
 

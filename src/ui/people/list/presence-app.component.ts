@@ -142,7 +142,7 @@ export class PresenceAppComponent {
     for (const { jid } of chats ?? []) await this.opening.openPerson({ jid }, this.app);
   }
 
-  protected toggle(name: string): void {
+  protected toggleCollapse(name: string): void {
     void this.closed.set(toggled(this.closed.value() ?? [], name));
   }
 }

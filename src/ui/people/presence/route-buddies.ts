@@ -10,7 +10,7 @@ import {
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { askAgain } from '../shared/ask-again';
-import type { LocalCache } from '../shared/local-cache';
+import type { LocalCacheService } from '../shared/local-cache-service';
 
 const log = getLogger('RouteBuddies');
 
@@ -34,7 +34,7 @@ export class RouteBuddies {
   constructor(
     client: RouteBuddyListClientService,
     userId: () => number,
-    private readonly cache?: LocalCache,
+    private readonly cache?: LocalCacheService,
   ) {
     const { lastChange, version, entries } =
       cache?.read<StoredList>(cacheKey, { entries: RouteBuddyListEntry }) ?? {};

@@ -11,7 +11,7 @@ import { wayOfCall } from '../../timeline/shared/describe-call';
 import { FoldComponent } from '../../widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
-import type { InboxSettings } from '../contract/apps';
+import type { InboxAppSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
 import { PresenceAppPersonComponent } from '../list/person-entry.component';
@@ -38,7 +38,7 @@ import { RecentChatRowComponent } from './recent-chat-row.component';
   templateUrl: './inbox.component.html',
 })
 export class InboxComponent {
-  private readonly app = inject<AppRef<InboxSettings>>(AppRef);
+  private readonly app = inject<AppRef<InboxAppSettings>>(AppRef);
   private readonly presence = inject(PresenceService);
   private readonly roomService = inject(RoomService);
   private readonly callClient = new CallClientService(inject(ApiClientService));

@@ -28,8 +28,8 @@ import { RoomMembersComponent } from './room-members.component';
 
 const log = getLogger('RoomPopup');
 
-type MessageStyle = 'All' | 'Mentions' | 'None';
-type ReactionStyle = 'All' | 'Own' | 'None';
+type RoomMessageNotificationStyle = 'All' | 'Mentions' | 'None';
+type RoomReactionNotificationStyle = 'All' | 'Own' | 'None';
 
 /** One chat room: what it is about, who is there, what the user wants to hear of it, and the way in and out. */
 @Component({
@@ -89,23 +89,23 @@ export class RoomPopupComponent {
     const { notificationFlags: flags, notificationStyle } = this.config() ?? {};
     return flags ? stylesOf(flags) : { messages: notificationStyle ?? 'All', reactions: 'Own' as const };
   });
-  protected readonly messageStyles = namedOptions<MessageStyle>(
+  protected readonly messageStyles = namedOptions<RoomMessageNotificationStyle>(
     'people.room.messages',
     'All',
     'Mentions',
     'None',
   );
-  protected readonly reactionStyles = namedOptions<ReactionStyle>(
+  protected readonly reactionStyles = namedOptions<RoomReactionNotificationStyle>(
     'people.room.reactions',
     'All',
     'Own',
     'None',
   );
-  protected readonly messages = bindRequest<MessageStyle>(
+  protected readonly messages = bindRequest<RoomMessageNotificationStyle>(
     computed(() => this.styles().messages),
     (messages) => this.rejoin({ ...this.styles(), messages }),
   );
-  protected readonly reactions = bindRequest<ReactionStyle>(
+  protected readonly reactions = bindRequest<RoomReactionNotificationStyle>(
     computed(() => this.styles().reactions),
     (reactions) => this.rejoin({ ...this.styles(), reactions }),
   );
@@ -176,7 +176,10 @@ export class RoomPopupComponent {
   }
 
   /** The server learns the user's wishes when they enter. */
-  private async rejoin(styles: { messages: MessageStyle; reactions: ReactionStyle }): Promise<void> {
+  private async rejoin(styles: {
+    messages: RoomMessageNotificationStyle;
+    reactions: RoomReactionNotificationStyle;
+  }): Promise<void> {
     await this.chat.join(this.roomJid, {
       autoJoin: true,
       nick: this.room()?.myNick,
@@ -203,8 +206,8 @@ const line = (type: ContactLine['type'], icon: string, labelKey: string, value =
 });
 
 function stylesOf(flags: Data<ChatRoomNotificationFlags>): {
-  messages: MessageStyle;
-  reactions: ReactionStyle;
+  messages: RoomMessageNotificationStyle;
+  reactions: RoomReactionNotificationStyle;
 } {
   return {
     messages: flags.notifyOnAll ? 'All' : flags.notifyOnMention ? 'Mentions' : 'None',
@@ -212,7 +215,13 @@ function stylesOf(flags: Data<ChatRoomNotificationFlags>): {
   };
 }
 
-const flagsOf = ({ messages, reactions }: { messages: MessageStyle; reactions: ReactionStyle }) =>
+const flagsOf = ({
+  messages,
+  reactions,
+}: {
+  messages: RoomMessageNotificationStyle;
+  reactions: RoomReactionNotificationStyle;
+}) =>
   ChatRoomNotificationFlags.of({
     notifyOnAll: messages === 'All',
     notifyOnMention: messages !== 'None',

@@ -116,7 +116,7 @@ export class RoomsAppComponent {
     );
   }
 
-  protected toggle(name: string): void {
+  protected toggleCollapse(name: string): void {
     void this.collapsed.set(toggled(this.collapsed.value() ?? [], name));
   }
 

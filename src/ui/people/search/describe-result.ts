@@ -6,11 +6,11 @@ import { PersonDisplayNameFormatter } from '../../../foundation/contract/formats
 import { AddressbookEntry } from '../../../host/contract/addressbooks';
 import { cardOfEntry, type LocalAddressbookSearchResult } from '../../addressbooks/contract/search';
 import type { ChatRoomPresence } from '../../chat/contract/rooms';
-import type { FoundTopic } from '../../documentation/contract/search';
+import type { DocumentationSearchResult } from '../../documentation/contract/search';
 import type { NavigationEntry } from '../../shell/contract/navigation';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { SearchObjectType } from '../contract/search';
-import type { Redial } from '../shared/redials';
+import type { RedialEntry } from '../shared/redials';
 
 /** What a row shows of a result, and what it stands for. */
 export interface ResultView {
@@ -24,7 +24,7 @@ export interface ResultView {
   readonly target?: VcardPhoneNumber;
   readonly room?: ChatRoomPresence;
   readonly entry?: NavigationEntry;
-  readonly topic?: FoundTopic;
+  readonly topic?: DocumentationSearchResult;
 }
 
 const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> = {
@@ -67,13 +67,18 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
       target: { vcard: cardOfEntry(entry), options: { avatarImageUrl } },
     };
   },
-  Redial: ({ displayValue: name, number: phoneNumber, personId, companyId }: Redial) => ({
+  Redial: ({ displayValue: name, number: phoneNumber, personId, companyId }: RedialEntry) => ({
     name,
     detail: phoneNumber === name ? undefined : phoneNumber,
     icon: personId ? undefined : companyId ? 'company' : 'phone',
     target: { phoneNumber, personId, companyId },
   }),
-  Documentation: (topic: FoundTopic) => ({ name: topic.name, detail: topic.excerpt, icon: 'help', topic }),
+  Documentation: (topic: DocumentationSearchResult) => ({
+    name: topic.name,
+    detail: topic.excerpt,
+    icon: 'help',
+    topic,
+  }),
   NavigationApp: (entry: NavigationEntry) => ({
     name: '',
     nameKey: entry.labelKey,

@@ -48,7 +48,7 @@ const pauseMsecs = 500;
         [attr.aria-expanded]="isOpen()"
         aria-controls="global-search-results"
         [placeholder]="'app.globalsearch.search' | translate"
-        (input)="searchSoon()"
+        (input)="performSearchWithTimeout()"
         (click)="reopen()"
         (keydown)="press($event)"
       />
@@ -141,17 +141,17 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
     if (!isTyped) return;
     const field = this.field().nativeElement;
     field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
-    this.searchSoon();
+    this.performSearchWithTimeout();
   }
 
-  protected searchSoon(): void {
+  protected performSearchWithTimeout(): void {
     this.term.set(this.field().nativeElement.value);
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => void this.update(), pauseMsecs);
+    this.timer = setTimeout(() => void this.updateSearchInPopup(), pauseMsecs);
   }
 
   protected reopen(): void {
-    if (this.term().trim() && !this.isOpen()) void this.update();
+    if (this.term().trim() && !this.isOpen()) void this.updateSearchInPopup();
   }
 
   protected press(event: KeyboardEvent): void {
@@ -180,11 +180,11 @@ export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
   /** Whoever is quicker than the pause gets what was typed, not what was found before. */
   private async enter(): Promise<void> {
     const isCurrent = untracked(this.request).searchTerm.trim() === this.term().trim();
-    if (!isCurrent || !this.isOpen()) await this.update();
+    if (!isCurrent || !this.isOpen()) await this.updateSearchInPopup();
     this.search.selectFocusedResultItem();
   }
 
-  private async update(): Promise<void> {
+  private async updateSearchInPopup(): Promise<void> {
     clearTimeout(this.timer);
     const term = this.term();
     if (!term.trim()) {

@@ -118,7 +118,7 @@ export class GlobalSearchResultsComponent {
     const places = this.places();
     return places.find((place) => isSamePlace(place, wanted)) ?? firstPlace(places);
   });
-  protected readonly selected = computed(
+  protected readonly selectedItem = computed(
     (): Row | undefined => {
       const focused = this.focused();
       if (isSamePlace(focused, dialoutPlace)) {
@@ -160,8 +160,8 @@ export class GlobalSearchResultsComponent {
     });
     effect((onCleanup) => {
       const removers = [
-        this.search.onMoveResultItemFocus.on((steps) => this.move(steps)),
-        this.search.onSelectOpenResultItem.on(() => this.choose(untracked(this.selected))),
+        this.search.onMoveResultItemFocus.on((steps) => this.moveResultItemFocus(steps)),
+        this.search.onSelectOpenResultItem.on(() => this.choose(untracked(this.selectedItem))),
       ];
       onCleanup(() => {
         for (const remove of removers) remove();
@@ -198,7 +198,7 @@ export class GlobalSearchResultsComponent {
 
   protected headerPlace = (type: SearchObjectType): ResultPlace => ({ type, id: headerId });
 
-  private move(steps: number): void {
+  private moveResultItemFocus(steps: number): void {
     this.wanted.set(movePlace(untracked(this.places), untracked(this.focused), steps));
   }
 
@@ -210,9 +210,9 @@ export class GlobalSearchResultsComponent {
   /** Enter calls a number and opens a room; who was found can be called by the next Enter. */
   protected choose(row?: Row): void {
     const focused = untracked(this.focused);
-    if (focused?.id === headerId) this.filter(focused.type!);
+    if (focused?.id === headerId) this.activateCategoryFilter(focused.type!);
     else if (isSamePlace(focused, dialoutPlace)) this.call();
-    else if (isSamePlace(focused, faxPlace)) this.sendFax();
+    else if (isSamePlace(focused, faxPlace)) this.triggerShowSendFaxApp();
     else if (row?.room) this.leave(this.timelines?.openForRoom(row.room.jid));
     else if (row?.entry) this.leave(this.navigation.openEntry(row.entry));
     else if (row?.topic) this.leave(openTopic(this.layout, row.topic));
@@ -227,7 +227,7 @@ export class GlobalSearchResultsComponent {
     this.calls.call(untracked(this.term), { started: () => this.leave() });
   }
 
-  private sendFax(): void {
+  private triggerShowSendFaxApp(): void {
     this.openFax?.(untracked(this.term));
     this.leave();
   }
@@ -237,7 +237,7 @@ export class GlobalSearchResultsComponent {
   }
 
   /** People or companies only, or both again. */
-  protected filterContacts(textFilter: ContactListType): void {
+  protected setContactFilterMode(textFilter: ContactListType): void {
     this.app.appSettings.update(
       ({ searchTerm }) => new SearchRequest(['Contact'], searchTerm, [{ textFilter }]),
     );
@@ -262,7 +262,7 @@ export class GlobalSearchResultsComponent {
   }
 
   /** All results of one kind, or of all kinds again. */
-  protected filter(type: SearchObjectType): void {
+  protected activateCategoryFilter(type: SearchObjectType): void {
     this.app.appSettings.update(({ objectTypes, searchTerm }) =>
       objectTypes?.includes(type)
         ? new SearchRequest(undefined, searchTerm)

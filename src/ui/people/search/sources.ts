@@ -18,7 +18,7 @@ import {
 import type { EntityDisplayService } from '../contract/entity-display';
 import type { PresenceService } from '../contract/presence';
 import { numbersOfContact } from '../shared/contact-numbers';
-import { observeRedials, type Redial } from '../shared/redials';
+import { observeRedials, type RedialEntry } from '../shared/redials';
 import type { ObservedSource } from './providers';
 
 const timeoutMsecs = 60_000;
@@ -161,7 +161,7 @@ function entryOf(route: Route, displays: Pick<EntityDisplayService, 'get'>): Rou
 export const redialSource = (
   calls: Parameters<typeof observeRedials>[0],
   say: Texts,
-): ObservedSource<Redial> => ({
+): ObservedSource<RedialEntry> => ({
   type: 'Redial',
   title: () => say('app.globalsearch.redial'),
   id: ({ number }) => number,
@@ -169,7 +169,11 @@ export const redialSource = (
   find: ({ searchTerm, maxResults }) =>
     observeRedials(calls).pipe(
       map((redials) => {
-        const texts = ({ displayValue, number }: Redial) => [displayValue, number, getOnlyDigits(number)];
+        const texts = ({ displayValue, number }: RedialEntry) => [
+          displayValue,
+          number,
+          getOnlyDigits(number),
+        ];
         const found = filterList(redials, searchTerm, [texts], maxResults);
         return { result: found.filteredList, hasMore: found.haveMore };
       }),

@@ -3,7 +3,7 @@ import type { HistoryCall } from '../../../api/messages/call-history';
 import { observeRecentCalls } from './recent-calls';
 
 /** A number that the user has called. */
-export interface Redial {
+export interface RedialEntry {
   readonly number: string;
   readonly displayValue: string;
   readonly personId: number;
@@ -11,11 +11,11 @@ export interface Redial {
 }
 
 /** Whom the user has called last, each number once. */
-export const observeRedials = (client: Parameters<typeof observeRecentCalls>[0]): Observable<Redial[]> =>
+export const observeRedials = (client: Parameters<typeof observeRecentCalls>[0]): Observable<RedialEntry[]> =>
   observeRecentCalls(client, 'FromMe').pipe(map(listRedials));
 
-function listRedials(calls: readonly HistoryCall[]): Redial[] {
-  const redials = new Map<string, Redial>();
+function listRedials(calls: readonly HistoryCall[]): RedialEntry[] {
+  const redials = new Map<string, RedialEntry>();
   for (const call of calls) {
     const target = call.targetParticipants?.[0];
     const number = call.dialedNumber || target?.internalNumber || target?.externalNumber;

@@ -2,7 +2,7 @@ import { computed, Injectable, inject, type Signal } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { defaultVcardTimeout, isPersonCard, VcardService } from '../contract/vcards';
+import { isPersonCard, VcardService } from '../contract/vcards';
 import { latestOf } from './latest-of';
 
 export const showCallParticipantSalutation: StoredSettingInfo<boolean> = {
@@ -25,7 +25,7 @@ export function injectSalutation(personId: () => number | undefined): Signal<str
   const texts = inject(TranslateService);
   const card = latestOf(() => {
     const id = isWanted() ? personId() : undefined;
-    return id ? vcards?.observeVcard(defaultVcardTimeout, id) : undefined;
+    return id ? vcards?.observeVcard(VcardService.DEFAULT_TIMEOUT_MSECS, id) : undefined;
   });
   return computed(() => {
     const known = card();

@@ -14,7 +14,7 @@ import { SettingComponent } from '../shared/setting.component';
   template: `
     <ui-setting label="settings.quickDial" hint="settings.quickDial.hint">
       <button class="btn" type="button" [clickPopup]="create">
-        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'settings.quickDial.add' | translate }}
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'app.quickdial.create' | translate }}
       </button>
     </ui-setting>
     @if (hasKeys()) { <quick-dial-list class="setting" editable /> }

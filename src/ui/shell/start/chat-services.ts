@@ -26,7 +26,7 @@ import { FileUploadServiceImpl } from '../../chat/upload/file-upload-service';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
-import { LocalCache } from '../../people/shared/local-cache';
+import { LocalCacheService } from '../../people/shared/local-cache-service';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { NativePushStatusService } from '../../phone-shell/contract/push-status';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
@@ -48,7 +48,7 @@ export const chatTable: PlacementTable = [
         rights: inject(RightsService),
         texts: inject(TranslateService),
         notifications: inject(NotificationService),
-        cache: new LocalCache(inject(BrowserStorageService)),
+        cache: new LocalCacheService(inject(BrowserStorageService)),
         // The windows of the desktop application know it themselves before they ask.
         attended: WindowHelper.inWindow('Browser') ? watchAttention() : new DataEventDispatcher(true),
       }),

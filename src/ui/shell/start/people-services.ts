@@ -48,7 +48,7 @@ import {
   roomSource,
   routeSource,
 } from '../../people/search/sources';
-import { LocalCache } from '../../people/shared/local-cache';
+import { LocalCacheService } from '../../people/shared/local-cache-service';
 import { createBridge } from '../../phone-shell/bridge/bridges';
 import {
   entityDisplayBridgeDescription,
@@ -88,7 +88,7 @@ function createPresence(): PresenceService {
   const routeBuddies = new RouteBuddies(
     new RouteBuddyListClientService(api),
     () => login.user.value?.userId ?? 0,
-    new LocalCache(inject(BrowserStorageService)),
+    new LocalCacheService(inject(BrowserStorageService)),
   );
   inject(DestroyRef).onDestroy(() => {
     for (const service of [routeBuddies, ...Object.values(phones)]) service.destroy();

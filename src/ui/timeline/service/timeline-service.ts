@@ -1,6 +1,6 @@
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
-import { defaultVcardTimeout, type VcardService } from '../../people/contract/vcards';
+import { VcardService } from '../../people/contract/vcards';
 import type { SettingsStoreService, StoredSetting } from '../../settings/contract/settings-store';
 import type { TimelineEntryService } from '../contract/sources';
 import { TimelineService, type TimelineSubscription } from '../contract/timeline';
@@ -73,7 +73,7 @@ export class TimelineServiceImpl extends TimelineService {
     const { filter } = subscription;
     if (!cards || !isIncomplete(filter)) return;
     try {
-      const card = await cards.getVcard(defaultVcardTimeout, filter.personId, filter.jid);
+      const card = await cards.getVcard(VcardService.DEFAULT_TIMEOUT_MSECS, filter.personId, filter.jid);
       const completed = withCard(subscription.filter, card);
       if (!subscription.closed && completed !== subscription.filter) subscription.request(completed);
     } catch (error) {

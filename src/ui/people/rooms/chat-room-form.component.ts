@@ -48,13 +48,13 @@ const log = getLogger('RoomForm');
     TabsDirective,
     TranslatePipe,
   ],
-  templateUrl: './room-form.component.html',
+  templateUrl: './chat-room-form.component.html',
   styles: `
     :host { display: grid; align-content: start; max-width: 32rem; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }
     fieldset { display: contents; }
   `,
 })
-export class RoomFormComponent implements AppComponent {
+export class ChatRoomFormController implements AppComponent {
   protected readonly app = inject<AppRef<RoomFormSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);

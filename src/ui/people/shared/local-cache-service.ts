@@ -3,14 +3,14 @@ import { Message, type MessageClass } from '../../../api/codec/message';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { BrowserStorageService } from '../../../foundation/contract/storage';
 
-const log = getLogger('LocalCache');
+const log = getLogger('LocalCacheService');
 const group = 'cache';
 
 /** Which fields of a record are lists of messages, and of which kind. */
 type Lists<T> = { readonly [K in keyof T as T[K] extends readonly Message[] ? K : never]: MessageClass };
 
 /** Keeps what the server has told on this device, so that the next start shows it before the server answers. */
-export class LocalCache {
+export class LocalCacheService {
   constructor(private readonly storage: Pick<BrowserStorageService, 'onUpdate' | 'storeObject'>) {}
 
   /** The fields as they were written, as far as there are any. */
