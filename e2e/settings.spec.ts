@@ -15,7 +15,7 @@ it.runIf(ownServer)(
     await menuButton(page).click();
     await page.getByRole('button', { name: 'Einstellungen', exact: true }).first().click();
     await page.getByRole('heading', { name: 'Konto', exact: true }).waitFor();
-    await expectAccessible(page, 'settings-app');
+    await expectAccessible(page, 'unified-settings-app');
 
     await page.getByLabel('Einstellung suchen').fill('Keine Antwort');
     await page.getByRole('heading', { name: 'Konto', exact: true }).waitFor({ state: 'hidden' });

@@ -1,18 +1,18 @@
 import { DocuPageId } from '../../documentation/contract/pages';
-import type { SettingsSection } from '../../settings/contract/sections';
+import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
 
-export const connectedAddressbooksSection: SettingsSection = {
+export const connectedAddressbooksSection: SettingsSectionDescriptor = {
   id: 'localAddressbooksDriver',
-  storage: 'Local',
+  storageLocation: 'Local',
   help: DocuPageId.ADDRESS_BOOKS,
-  when: (at) => at.desktop,
+  isAllowed: (at) => at.desktop,
   load: () => import('../settings/drivers.component').then((file) => file.LocalAddressbookDriversComponent),
 };
 
-export const addressbookUseSection: SettingsSection = {
+export const addressbookUseSection: SettingsSectionDescriptor = {
   id: 'localAddressbooksConfig',
-  storage: 'Local',
-  when: (at) => at.desktop,
+  storageLocation: 'Local',
+  isAllowed: (at) => at.desktop,
   load: () =>
     import('../settings/addressbooks.component').then((file) => file.LocalAddressbookSettingsComponent),
 };

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
-import { TeamsComponent } from '../../settings/shared/teams.component';
+import { ProfileListComponent } from '../../settings/shared/profile-list.component';
+import { TeamBookingComponent } from '../../settings/shared/team-booking.component';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import type { TeamSelectionSettings } from '../contract/apps';
@@ -8,11 +8,11 @@ import type { TeamSelectionSettings } from '../contract/apps';
 /** Lets whoever leads the team choose where somebody takes calls, and with which profile. */
 @Component({
   selector: 'team-selection-popup',
-  imports: [ProfileChoiceComponent, TeamsComponent, TranslatePipe],
+  imports: [ProfileListComponent, TeamBookingComponent, TranslatePipe],
   template: `
     <h2 class="title">{{ 'app.team-selection-popup.headline' | translate }}</h2>
-    <profile-choice label="status.profile.title" [personId]="personId()" />
-    <teams-settings [personId]="personId()" />
+    <profile-list label="status.profile.title" [personId]="personId()" />
+    <manage-team-booking [personId]="personId()" />
   `,
   styles: ':host { display: block; padding: var(--space-4); }',
 })

@@ -1,44 +1,53 @@
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { DocuPageId } from '../../documentation/contract/pages';
-import type { SettingsSection } from '../../settings/contract/sections';
+import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
 
-export const audioDevicesSection: SettingsSection = {
+export const audioDevicesSection: SettingsSectionDescriptor = {
   id: 'audioProfiles',
-  storage: 'Local',
+  storageLocation: 'Local',
   help: DocuPageId.AUDIO_DEVICES,
-  when: ({ phone }) => !phone,
-  load: () => import('../settings/audio-devices.component').then((file) => file.AudioDevicesComponent),
+  isAllowed: ({ phone }) => !phone,
+  load: () =>
+    import('../settings/manage-audio-devices.component').then((file) => file.ManageAudioDevicesComponent),
 };
 
-export const cameraSection: SettingsSection = {
+export const cameraSection: SettingsSectionDescriptor = {
   id: 'camera',
-  storage: 'Local',
-  load: () => import('../settings/camera.component').then((file) => file.CameraComponent),
+  storageLocation: 'Local',
+  load: () =>
+    import('../settings/manage-video-device.component').then((file) => file.ManageVideoDeviceComponent),
 };
 
-export const ringTonesSection: SettingsSection = {
+export const ringTonesSection: SettingsSectionDescriptor = {
   id: 'notificationsRingtone',
-  storage: 'Local',
-  load: () => import('../settings/ring-tones.component').then((file) => file.RingTonesComponent),
+  storageLocation: 'Local',
+  load: () =>
+    import('../settings/ringtone-settings.component').then((file) => file.RingtoneSettingsComponent),
 };
 
-export const customRingTonesSection: SettingsSection = {
+export const customRingTonesSection: SettingsSectionDescriptor = {
   id: 'notificationsCustomRingtones',
-  storage: 'Server',
-  when: ({ telephony }) => !!telephony?.routeSettings?.length,
-  load: () => import('../settings/custom-ring-tones.component').then((file) => file.CustomRingTonesComponent),
+  storageLocation: 'Server',
+  isAllowed: ({ telephony }) => !!telephony?.routeSettings?.length,
+  load: () =>
+    import('../settings/manage-notification-ringtone.component').then(
+      (file) => file.ManageNotificationRingtoneComponent,
+    ),
 };
 
-export const soundOutputsSection: SettingsSection = {
+export const soundOutputsSection: SettingsSectionDescriptor = {
   id: 'notificationsDevice',
-  storage: 'Local',
-  when: ({ phone }) => !phone && !PlatformInfo.isMobile(),
-  load: () => import('../settings/sound-outputs.component').then((file) => file.SoundOutputsComponent),
+  storageLocation: 'Local',
+  isAllowed: ({ phone }) => !phone && !PlatformInfo.isMobile(),
+  load: () =>
+    import('../settings/notification-output-device.component').then(
+      (file) => file.NotificationOutputDeviceComponent,
+    ),
 };
 
 /** Sounds that the user has uploaded, for all the settings where a sound is chosen. */
-export const ownSoundsSection: SettingsSection = {
+export const ownSoundsSection: SettingsSectionDescriptor = {
   id: 'notificationsUpload',
-  storage: 'Server',
+  storageLocation: 'Server',
   load: () => import('../settings/own-sounds.component').then((file) => file.OwnSoundsComponent),
 };

@@ -1,8 +1,8 @@
-import type { SettingsSection } from '../../settings/contract/sections';
+import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
 
-export const headsetsSection: SettingsSection = {
+export const headsetsSection: SettingsSectionDescriptor = {
   id: 'headsets',
-  storage: 'Local',
-  when: ({ phone }) => !phone,
+  storageLocation: 'Local',
+  isAllowed: ({ phone }) => !phone,
   load: () => import('../settings/headsets.component').then((file) => file.HeadsetsComponent),
 };

@@ -1,8 +1,8 @@
-import type { SettingsSection } from '../../settings/contract/sections';
+import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
 
-export const notificationSection: SettingsSection = {
+export const notificationSection: SettingsSectionDescriptor = {
   id: 'notificationsVisual',
-  storage: 'Local',
+  storageLocation: 'Local',
   load: () =>
-    import('../settings/notification-settings.component').then((file) => file.NotificationSettingsComponent),
+    import('../settings/manage-notifications.component').then((file) => file.ManageNotificationsComponent),
 };

@@ -13,7 +13,7 @@ import { bindRequest, bindStored } from '../../settings/shared/binding';
 import { bindCallDevice } from '../../settings/shared/call-device';
 import { IncomingDeviceInfoComponent } from '../../settings/shared/incoming-device-info.component';
 import { phoneMessage } from '../../settings/shared/phone-message';
-import { ProfileChoiceComponent } from '../../settings/shared/profile-choice.component';
+import { ProfileListComponent } from '../../settings/shared/profile-list.component';
 import {
   SettingChoiceComponent,
   SettingSwitchComponent,
@@ -41,7 +41,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
   selector: 'phone-status-panel',
   imports: [
     IncomingDeviceInfoComponent,
-    ProfileChoiceComponent,
+    ProfileListComponent,
     SettingChoiceComponent,
     SettingSwitchComponent,
     SettingTextComponent,
@@ -78,7 +78,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     }
     <incoming-device-info />
     @if ((voip()?.profiles?.length ?? 0) > 1) {
-      <profile-choice tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
+      <profile-list tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
     }
     @if (callCenter.value() && profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />

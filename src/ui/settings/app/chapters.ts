@@ -16,14 +16,14 @@ import { DocuPageId } from '../../documentation/contract/pages';
 import { headsetsSection } from '../../headsets/contract/settings-sections';
 import { notificationSection } from '../../notifications/contract/settings-sections';
 import { layoutSection } from '../../shell/contract/settings-sections';
-import type { ChapterId, SettingsSection } from '../contract/sections';
+import type { ChapterId, SettingsSectionDescriptor } from '../contract/sections';
 import { mayRework } from '../shared/may-rework';
 import { hasLine, telephonySections } from '../telephony/sections';
 
 export interface Chapter {
   readonly id: ChapterId;
   readonly iconCssClass: string;
-  readonly sections: readonly SettingsSection[];
+  readonly subs: readonly SettingsSectionDescriptor[];
 }
 
 const userFields = () => import('../extended/user-fields.component').then((file) => file.UserFieldsComponent);
@@ -33,82 +33,86 @@ const chapters: readonly Chapter[] = [
   {
     id: 'accountSettings',
     iconCssClass: 'icon-person',
-    sections: [
+    subs: [
       {
         id: 'accountSettingsInner',
-        storage: 'User',
-        load: () => import('../account/account.component').then((file) => file.AccountComponent),
+        storageLocation: 'User',
+        load: () => import('../account/my-account.component').then((file) => file.MyAccountComponent),
       },
     ],
   },
   {
     id: 'profile',
     iconCssClass: 'icon-profile',
-    sections: [
+    subs: [
       {
         id: 'profileInner',
-        storage: 'Profile',
+        storageLocation: 'Profile',
         help: DocuPageId.PROFILE_SETTINGS,
-        when: ({ telephony }) => !!telephony?.profiles?.length,
-        load: () => import('../profile/profile.component').then((file) => file.ProfileComponent),
+        isAllowed: ({ telephony }) => !!telephony?.profiles?.length,
+        load: () => import('../profile/profile-editor.component').then((file) => file.ProfileEditorComponent),
       },
     ],
   },
   {
     id: 'status',
     iconCssClass: 'icon-clock',
-    sections: [
+    subs: [
       {
         id: 'phoneStatus',
-        storage: 'Profile',
-        when: hasLine,
-        load: () => import('../status/phone-status.component').then((file) => file.PhoneStatusComponent),
+        storageLocation: 'Profile',
+        isAllowed: hasLine,
+        load: () =>
+          import('../status/manage-phone-status.component').then((file) => file.ManagePhoneStatusComponent),
       },
       {
         id: 'chatStatus',
-        storage: 'Profile',
+        storageLocation: 'Profile',
         help: DocuPageId.STATUS,
-        when: (at) => at.hasChatUser,
-        load: () => import('../status/chat-status.component').then((file) => file.ChatStatusComponent),
+        isAllowed: (at) => at.hasChatUser,
+        load: () =>
+          import('../status/chat-status.component').then((file) => file.ChatStatusSettingsComponent),
       },
       {
         id: 'reworking',
-        storage: 'Server',
-        when: (at) => hasLine(at) && mayRework(at) && !!at.telephony?.teamInfos?.length,
-        load: () => import('../status/reworking.component').then((file) => file.ReworkingComponent),
+        storageLocation: 'Server',
+        isAllowed: (at) => hasLine(at) && mayRework(at) && !!at.telephony?.teamInfos?.length,
+        load: () => import('../status/busy-reworking.component').then((file) => file.BusyReworkingComponent),
       },
     ],
   },
   {
     id: 'telephony',
     iconCssClass: 'icon-phone',
-    sections: telephonySections,
+    subs: telephonySections,
   },
   {
     id: 'audioVideoDevices',
     iconCssClass: 'icon-headset',
-    sections: [audioDevicesSection, headsetsSection, cameraSection],
+    subs: [audioDevicesSection, headsetsSection, cameraSection],
   },
   {
     id: 'localAddressbooks',
     iconCssClass: 'icon-book',
-    sections: [connectedAddressbooksSection, addressbookUseSection],
+    subs: [connectedAddressbooksSection, addressbookUseSection],
   },
   {
     id: 'presence',
     iconCssClass: 'icon-persons',
-    sections: [
+    subs: [
       {
         id: 'presenceSettings',
-        storage: 'Server',
+        storageLocation: 'Server',
         help: DocuPageId.PRESENCE_LIST,
         load: () =>
-          import('../presence/presence-lists.component').then((file) => file.PresenceListsComponent),
+          import('../presence/manage-presence-settings.component').then(
+            (file) => file.ManagePresenceSettingsComponent,
+          ),
       },
-      { id: 'presenceMisc', storage: 'User', load: userFields },
+      { id: 'presenceMisc', storageLocation: 'User', load: userFields },
       {
         id: 'names',
-        storage: 'User',
+        storageLocation: 'User',
         load: () => import('../presence/names.component').then((file) => file.NamesComponent),
       },
     ],
@@ -116,29 +120,29 @@ const chapters: readonly Chapter[] = [
   {
     id: 'application',
     iconCssClass: 'icon-palette',
-    sections: [
+    subs: [
       {
         id: 'applicationLang',
-        storage: 'Local',
+        storageLocation: 'Local',
         load: () =>
           import('../application/language-settings.component').then((file) => file.LanguageSettingsComponent),
       },
       {
         id: 'applicationAppearance',
-        storage: 'Local',
+        storageLocation: 'Local',
         load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
       },
       layoutSection,
       {
         id: 'androidIntegration',
-        storage: 'Local',
-        when: ({ phone }) => phone && PlatformInfo.isAndroid(),
+        storageLocation: 'Local',
+        isAllowed: ({ phone }) => phone && PlatformInfo.isAndroid(),
         load: () =>
-          import('../phone/call-integration.component').then((file) => file.CallIntegrationComponent),
+          import('../phone/android-integration.component').then((file) => file.AndroidIntegrationComponent),
       },
       {
         id: 'androidPermissionOptions',
-        when: ({ desktop, phone }) => (desktop ? PlatformInfo.isMac() : !phone),
+        isAllowed: ({ desktop, phone }) => (desktop ? PlatformInfo.isMac() : !phone),
         load: () =>
           import('../permissions/permissions-configuration.component').then(
             (file) => file.PermissionsConfigurationComponent,
@@ -146,13 +150,14 @@ const chapters: readonly Chapter[] = [
       },
       {
         id: 'applicationHotkeys',
-        storage: 'Local',
-        when: ({ phone }) => !phone,
-        load: () => import('../hotkeys/hotkeys.component').then((file) => file.HotkeysComponent),
+        storageLocation: 'Local',
+        isAllowed: ({ phone }) => !phone,
+        load: () =>
+          import('../hotkeys/hotkey-settings.component').then((file) => file.HotkeySettingsComponent),
       },
       {
         id: 'activeCallsSettings',
-        storage: 'Local',
+        storageLocation: 'Local',
         load: () =>
           import('../application/call-screen-settings.component').then(
             (file) => file.CallScreenSettingsComponent,
@@ -160,26 +165,28 @@ const chapters: readonly Chapter[] = [
       },
       {
         id: 'applicationExtended',
-        storage: 'Local',
+        storageLocation: 'Local',
         help: DocuPageId.EXTERNAL_SETTINGS,
-        when: (at) => at.desktop,
+        isAllowed: (at) => at.desktop,
         load: () =>
-          import('../application/desktop-settings.component').then((file) => file.DesktopSettingsComponent),
+          import('../application/application-settings.component').then(
+            (file) => file.ApplicationSettingsComponent,
+          ),
       },
       {
         id: 'applicationInstaller',
-        when: ({ desktop, phone }) => !desktop && !phone && !PlatformInfo.isMobile(),
+        isAllowed: ({ desktop, phone }) => !desktop && !phone && !PlatformInfo.isMobile(),
         load: () => import('../application/installer.component').then((file) => file.InstallerComponent),
       },
       {
         id: 'applicationTimeline',
-        storage: 'Server',
+        storageLocation: 'Server',
         load: () =>
           import('../application/timeline-settings.component').then((file) => file.TimelineSettingsComponent),
       },
       {
         id: 'applicationReset',
-        storage: 'Local',
+        storageLocation: 'Local',
         load: () => import('../application/reset.component').then((file) => file.ResetSettingsComponent),
       },
     ],
@@ -187,19 +194,19 @@ const chapters: readonly Chapter[] = [
   {
     id: 'crmIntegration',
     iconCssClass: 'icon-link',
-    sections: [
+    subs: [
       {
         id: 'crmIntegrationOpenUrl',
-        storage: 'Server',
-        when: hasLine,
-        load: () => import('../crm/open-url.component').then((file) => file.OpenUrlComponent),
+        storageLocation: 'Server',
+        isAllowed: hasLine,
+        load: () => import('../crm/open-url-on-call.component').then((file) => file.OpenUrlOnCallComponent),
       },
     ],
   },
   {
     id: 'notifications',
     iconCssClass: 'icon-bell',
-    sections: [
+    subs: [
       notificationSection,
       ringTonesSection,
       soundOutputsSection,
@@ -207,8 +214,8 @@ const chapters: readonly Chapter[] = [
       ownSoundsSection,
       {
         id: 'osDND',
-        storage: 'Local',
-        when: (at) => at.desktop,
+        storageLocation: 'Local',
+        isAllowed: (at) => at.desktop,
         load: () => import('../application/os-dnd.component').then((file) => file.OsDndComponent),
       },
     ],
@@ -216,14 +223,14 @@ const chapters: readonly Chapter[] = [
   {
     id: 'extended',
     iconCssClass: 'icon-settings',
-    sections: [
-      { id: 'telephonyOptions', storage: 'User', when: hasLine, load: userFields },
-      { id: 'chatPrivacy', storage: 'User', when: (at) => at.hasChatUser, load: userFields },
+    subs: [
+      { id: 'telephonyOptions', storageLocation: 'User', isAllowed: hasLine, load: userFields },
+      { id: 'chatPrivacy', storageLocation: 'User', isAllowed: (at) => at.hasChatUser, load: userFields },
       {
         id: 'chatMisc',
-        storage: 'User',
-        when: (at) => at.hasChatUser,
-        load: () => import('../extended/chat-misc.component').then((file) => file.ChatMiscComponent),
+        storageLocation: 'User',
+        isAllowed: (at) => at.hasChatUser,
+        load: () => import('../extended/chat-misc.component').then((file) => file.ChatMiscSettingsComponent),
       },
     ],
   },

@@ -31,10 +31,11 @@ export function offeredChapters(profileOnly: Signal<boolean>): Signal<readonly C
       telephony: telephony(),
     };
     return chapters.flatMap((chapter) => {
-      const sections = chapter.sections.filter(
-        ({ when, storage }) => (when?.(at) ?? true) && (!profileOnly() || storage === 'Profile'),
+      const subs = chapter.subs.filter(
+        ({ isAllowed, storageLocation }) =>
+          (isAllowed?.(at) ?? true) && (!profileOnly() || storageLocation === 'Profile'),
       );
-      return sections.length ? [{ ...chapter, sections }] : [];
+      return subs.length ? [{ ...chapter, subs }] : [];
     });
   });
 }

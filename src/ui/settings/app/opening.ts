@@ -3,7 +3,7 @@ import type { WindowManagementService } from '../../../host/contract/windows';
 import type { AppRef, LayoutManager } from '../../shell/contract/layout';
 import type { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
 import { unifiedSettingsApp } from '../contract/apps';
-import { type SettingsTarget, UnifiedSettingsService } from '../contract/settings-app';
+import { type UnifiedSettingsSection, UnifiedSettingsService } from '../contract/settings-app';
 
 /** For main windows, which show the settings themselves; the host and links ask for them by an address. */
 export class MainWindowSettings extends UnifiedSettingsService {
@@ -13,21 +13,25 @@ export class MainWindowSettings extends UnifiedSettingsService {
   ) {
     super();
     links.registerCustomAppCreator(unifiedSettingsApp.name, async (query) => {
-      const section = (query.get('section') as SettingsTarget | null) ?? undefined;
+      const section = (query.get('section') as UnifiedSettingsSection | null) ?? undefined;
       await this.show(section, query.get('profile') === 'true');
       return ['section', 'profile'];
     });
   }
 
-  open(section?: SettingsTarget, backTarget?: AppRef): Promise<void> {
+  open(section?: UnifiedSettingsSection, backTarget?: AppRef): Promise<void> {
     return this.show(section, false, backTarget);
   }
 
-  openProfileOnly(section?: SettingsTarget, backTarget?: AppRef): Promise<void> {
+  openProfileOnly(section?: UnifiedSettingsSection, backTarget?: AppRef): Promise<void> {
     return this.show(section, true, backTarget);
   }
 
-  private async show(section?: SettingsTarget, profileOnly = false, backTarget?: AppRef): Promise<void> {
+  private async show(
+    section?: UnifiedSettingsSection,
+    profileOnly = false,
+    backTarget?: AppRef,
+  ): Promise<void> {
     const open = untracked(() => this.layout.getAppRefsByType(unifiedSettingsApp)[0]);
     const app = open ?? (await this.layout.openApp('Center', 'app.unifiedSettings', unifiedSettingsApp));
     if (!app) return;
@@ -45,11 +49,11 @@ export class SettingsInOtherWindow extends UnifiedSettingsService {
     super();
   }
 
-  open(section?: SettingsTarget): Promise<void> {
+  open(section?: UnifiedSettingsSection): Promise<void> {
     return this.windows.openUnifiedSettings(section, false);
   }
 
-  openProfileOnly(section?: SettingsTarget): Promise<void> {
+  openProfileOnly(section?: UnifiedSettingsSection): Promise<void> {
     return this.windows.openUnifiedSettings(section, true);
   }
 }

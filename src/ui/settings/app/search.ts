@@ -30,7 +30,7 @@ function withAll(
   };
   return chapters.flatMap((chapter) => {
     if (contains(headline(chapter.id))) return [chapter];
-    const sections = chapter.sections.filter(({ id }) => contains(`${headline(id)} ${contents(id)}`));
-    return sections.length ? [{ ...chapter, sections }] : [];
+    const subs = chapter.subs.filter(({ id }) => contains(`${headline(id)} ${contents(id)}`));
+    return subs.length ? [{ ...chapter, subs }] : [];
   });
 }

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
 import { TranslatePipe } from '../../widgets/translate';
-import type { SettingsSection } from '../contract/sections';
+import type { SettingsSectionDescriptor } from '../contract/sections';
 import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
 
 /** One section of the settings, in its card. */
@@ -41,7 +41,7 @@ import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
   `,
 })
 export class SectionComponent {
-  readonly section = input.required<SettingsSection>();
+  readonly section = input.required<SettingsSectionDescriptor>();
   /** The chapter has no other, so its own headline says enough. */
   readonly only = input(false);
 
@@ -56,7 +56,7 @@ export class SectionComponent {
     Injector.create({
       parent: this.parent,
       providers: [
-        { provide: SECTION_STORAGE, useValue: this.section().storage },
+        { provide: SECTION_STORAGE, useValue: this.section().storageLocation },
         { provide: SECTION_ID, useValue: this.section().id },
       ],
     }),

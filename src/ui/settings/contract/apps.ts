@@ -5,7 +5,8 @@ import type { SettingsAppView } from './settings-app';
 
 export const unifiedSettingsApp: AppType<unknown, SettingsAppView> = {
   name: 'UnifiedSettingsApp',
-  load: () => import('../app/settings-app.component').then((file) => file.SettingsAppComponent),
+  load: () =>
+    import('../app/unified-settings-app.component').then((file) => file.UnifiedSettingsAppComponent),
 };
 
 export interface QuickDialEditorSettings {
@@ -16,8 +17,7 @@ export interface QuickDialEditorSettings {
 
 export const quickDialEditorApp: AppType<QuickDialEditorSettings> = {
   name: 'QuickDialEdit',
-  load: () =>
-    import('../quick-dial/quick-dial-editor.component').then((file) => file.QuickDialEditorComponent),
+  load: () => import('../quick-dial/quick-dial-edit.component').then((file) => file.QuickDialEditComponent),
   createSettings: () => ({}),
 };
 

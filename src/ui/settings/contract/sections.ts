@@ -5,7 +5,7 @@ import type { DocuPageId } from '../../documentation/contract/pages';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
 
 /** Where a change lands: in the active routing profile, on this device, or with the user on the server. */
-export type StorageLocation = 'Profile' | 'Local' | 'Server' | 'User' | 'Route';
+export type SettingsStorageLocation = 'Profile' | 'Local' | 'Server' | 'User' | 'Route';
 
 /** In the order of the page. The ids stand in links, so they never change. */
 const chapterIds = [
@@ -92,13 +92,13 @@ export interface SettingsConditions {
  * as soon as it stands in `src/ui/settings/app/chapters.ts`; a feature offers its own from its `contract/` folder.
  * The component is a few `setting` rows; `src/ui/settings/shared/` has them ready.
  */
-export interface SettingsSection {
+export interface SettingsSectionDescriptor {
   readonly id: SectionId;
   /** As in `() => import('./camera.component').then((file) => file.CameraComponent)`. */
   readonly load: () => Promise<Type<unknown>>;
   /** Shown at each of its settings. */
-  readonly storage?: StorageLocation;
+  readonly storageLocation?: SettingsStorageLocation;
   /** The topic of the handbook that explains it. */
   readonly help?: DocuPageId;
-  readonly when?: (at: SettingsConditions) => boolean;
+  readonly isAllowed?: (at: SettingsConditions) => boolean;
 }

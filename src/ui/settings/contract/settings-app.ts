@@ -2,14 +2,14 @@ import type { Signal } from '@angular/core';
 import type { AppRef } from '../../shell/contract/layout';
 import type { ChapterId, SectionId } from './sections';
 
-export type SettingsTarget = ChapterId | SectionId;
+export type UnifiedSettingsSection = ChapterId | SectionId;
 
 /** Opens the settings from anywhere; smaller windows have a main window do it. */
 export abstract class UnifiedSettingsService {
   /** Without a section, they open where the user left them. */
-  abstract open(section?: SettingsTarget, backTarget?: AppRef): Promise<void>;
+  abstract open(section?: UnifiedSettingsSection, backTarget?: AppRef): Promise<void>;
   /** Only what the active routing profile keeps. */
-  abstract openProfileOnly(section?: SettingsTarget, backTarget?: AppRef): Promise<void>;
+  abstract openProfileOnly(section?: UnifiedSettingsSection, backTarget?: AppRef): Promise<void>;
 }
 
 /** What a section may know of the page around it. */

@@ -28,7 +28,7 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
     </ui-setting>
   `,
 })
-export class ChatMiscComponent {
+export class ChatMiscSettingsComponent {
   protected readonly desktop = DesktopShellFlags.desktopHost;
   private readonly emojis = inject(EmojiPreferences);
   private readonly dialogs = inject(DialogService);

@@ -1,18 +1,18 @@
 import { Component, input, signal } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
-import { ProfileComponent } from '../profile/profile.component';
-import { DndComponent } from '../telephony/dnd.component';
+import { ProfileEditorComponent } from '../profile/profile-editor.component';
+import { DndKnockSettingsComponent } from '../telephony/dnd-knock-settings.component';
 
 /** How somebody else can be reached by phone, for those who may change it. */
 @Component({
   selector: 'person-telephony',
-  imports: [DndComponent, ProfileComponent, TranslatePipe],
+  imports: [DndKnockSettingsComponent, ProfileEditorComponent, TranslatePipe],
   template: `
     <details (toggle)="isOpen.set(more.open)" #more>
       <summary>{{ 'settings.ofPerson' | translate }}</summary>
       @if (isOpen()) {
-        <dnd-settings [personId]="personId()" />
-        <profile-settings [personId]="personId()" />
+        <manage-dnd-knock-redirect [personId]="personId()" />
+        <manage-profile [personId]="personId()" />
       }
     </details>
   `,

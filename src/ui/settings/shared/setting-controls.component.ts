@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
-import type { StorageLocation } from '../contract/sections';
+import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
 import { SettingNameComponent } from './setting.component';
 import { SettingBoxDirective } from './setting-box.directive';
@@ -37,7 +37,7 @@ export class SettingSwitchComponent {
   /** In place of the two, such as the name of a device. */
   readonly text = input<string>();
   readonly note = input<string>();
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   readonly binding = input.required<SettingBinding<boolean>>();
   readonly disabled = input(false);
 }
@@ -111,7 +111,7 @@ export class SettingChoiceComponent<T> {
   /** Keys of texts. */
   readonly label = input.required<string>();
   readonly hint = input<string>();
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   /** Names that may be long, such as those of devices, stand in a list however few they are. */
   readonly asList = input(false);
   readonly options = input.required<readonly SettingOption<T>[]>();

@@ -1,6 +1,6 @@
 import { Component, computed, input, untracked } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
-import type { StorageLocation } from '../contract/sections';
+import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
 import { SettingNameComponent } from './setting.component';
 
@@ -33,7 +33,7 @@ export class SettingDurationComponent {
   /** Keys of texts. */
   readonly label = input.required<string>();
   readonly hint = input<string>();
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   readonly unit = input<keyof typeof msecs>('seconds');
   readonly min = input(1);
   readonly binding = input.required<SettingBinding<number>>();

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import type { StorageLocation } from '../contract/sections';
+import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
 import { SettingNameComponent } from './setting.component';
 
@@ -60,7 +60,7 @@ export class SettingTextComponent {
   /** In place of the label, such as the name of a device. */
   readonly text = input<string>();
   readonly placeholder = input('');
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   readonly binding = input.required<SettingBinding<string>>();
   readonly type = input<'text' | 'tel' | 'url'>('text');
   /** Only read by those who ask for it. */

@@ -2,15 +2,15 @@ import { Component, computed, InjectionToken, inject, input } from '@angular/cor
 import type { NotificationText } from '../../notifications/contract/notification';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import type { SectionId, StorageLocation } from '../contract/sections';
+import type { SectionId, SettingsStorageLocation } from '../contract/sections';
 
 /** Where the settings of the section around it are kept. */
-export const SECTION_STORAGE = new InjectionToken<StorageLocation | undefined>('SECTION_STORAGE');
+export const SECTION_STORAGE = new InjectionToken<SettingsStorageLocation | undefined>('SECTION_STORAGE');
 
 /** The section around a component that serves several. */
 export const SECTION_ID = new InjectionToken<SectionId>('SECTION_ID');
 
-const storageIcons: Readonly<Record<StorageLocation, string>> = {
+const storageIcons: Readonly<Record<SettingsStorageLocation, string>> = {
   Profile: 'icon-profile',
   Local: 'icon-laptop',
   Server: 'icon-cloud',
@@ -48,7 +48,7 @@ export class SettingNameComponent {
   /** In place of the two, such as the name of a device. */
   readonly text = input<string>();
   readonly note = input<string>();
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   readonly problem = input<NotificationText>();
 
   private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
@@ -81,6 +81,6 @@ export class SettingComponent {
   readonly hint = input<string>();
   readonly text = input<string>();
   readonly note = input<string>();
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   readonly problem = input<NotificationText>();
 }

@@ -4,22 +4,22 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { statusPopupCallCenterMode } from '../contract/status-popup';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
-import { ReworkingComponent } from '../status/reworking.component';
+import { BusyReworkingComponent } from '../status/busy-reworking.component';
 import { bindStored } from './binding';
 import { mayRework } from './may-rework';
-import { TeamsComponent } from './teams.component';
+import { TeamBookingComponent } from './team-booking.component';
 
 /** For people who take the calls of teams: the time after a call, and whose calls come. */
 @Component({
   selector: 'work-status',
-  imports: [ReworkingComponent, TeamsComponent, TranslatePipe],
+  imports: [BusyReworkingComponent, TeamBookingComponent, TranslatePipe],
   template: `
     @if (hasTeams()) {
-      @if (mayRework) { <reworking-settings /> }
+      @if (mayRework) { <busy-reworking /> }
       @if (callCenter.value()) {
         <details>
           <summary>{{ 'status.team-booking' | translate }}</summary>
-          <teams-settings />
+          <manage-team-booking />
         </details>
       }
     }

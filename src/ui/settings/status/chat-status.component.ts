@@ -94,7 +94,7 @@ const log = getLogger('ChatStatusSettings');
     </setting-more>
   `,
 })
-export class ChatStatusComponent {
+export class ChatStatusSettingsComponent {
   protected readonly desktop = DesktopShellFlags.desktopHost;
   protected readonly phone = MobileNativeHelper.mobileNative;
   protected readonly profileOnly = inject(SettingsPage).profileOnly;

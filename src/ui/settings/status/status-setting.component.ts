@@ -6,7 +6,7 @@ import {
   type PresenceStatusMessages,
   withMessageForStatus,
 } from '../../people/contract/status-messages';
-import type { StorageLocation } from '../contract/sections';
+import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from '../shared/binding';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
@@ -27,7 +27,7 @@ export class StatusSettingComponent {
   /** Keys of texts. */
   readonly label = input.required<string>();
   readonly hint = input<string>();
-  readonly storage = input<StorageLocation>();
+  readonly storage = input<SettingsStorageLocation>();
   readonly binding = input.required<SettingBinding<PresenceStatusMessages>>();
 
   protected readonly options = computed(() => {

@@ -1,5 +1,5 @@
 import type { Device } from '../../../api/messages/devices';
-import type { SettingsConditions, SettingsSection } from '../contract/sections';
+import type { SettingsConditions, SettingsSectionDescriptor } from '../contract/sections';
 
 export const hasLine = ({ telephony }: SettingsConditions) => !!telephony?.routeSettings?.length;
 
@@ -11,66 +11,68 @@ const hasDevice =
     return devices.some(isOne) || (className === 'AnsweringMachine' && groupDevices.some(isOne));
   };
 
-export const telephonySections: readonly SettingsSection[] = [
+export const telephonySections: readonly SettingsSectionDescriptor[] = [
   {
     id: 'dialoutDevice',
-    storage: 'Local',
-    when: hasLine,
+    storageLocation: 'Local',
+    isAllowed: hasLine,
     load: () => import('./dialling.component').then((file) => file.DiallingComponent),
   },
   {
     id: 'dndKnockRedirect',
-    storage: 'Profile',
-    when: hasLine,
-    load: () => import('./dnd.component').then((file) => file.DndComponent),
+    storageLocation: 'Profile',
+    isAllowed: hasLine,
+    load: () => import('./dnd-knock-settings.component').then((file) => file.DndKnockSettingsComponent),
   },
   {
     id: 'answeringMachine',
-    storage: 'Server',
-    when: hasDevice('AnsweringMachine'),
-    load: () => import('./voice-boxes.component').then((file) => file.VoiceBoxesComponent),
+    storageLocation: 'Server',
+    isAllowed: hasDevice('AnsweringMachine'),
+    load: () => import('./voice-box-settings.component').then((file) => file.VoiceBoxSettingsComponent),
   },
   {
     id: 'hideCallerId',
-    storage: 'Route',
-    when: hasLine,
-    load: () => import('./caller-id.component').then((file) => file.CallerIdComponent),
+    storageLocation: 'Route',
+    isAllowed: hasLine,
+    load: () => import('./manage-hide-caller-id.component').then((file) => file.ManageHideCallerIdComponent),
   },
   {
     id: 'teamBooking',
-    storage: 'Server',
-    when: ({ telephony }) => !!telephony?.teamInfos?.length,
-    load: () => import('../shared/teams.component').then((file) => file.TeamsComponent),
+    storageLocation: 'Server',
+    isAllowed: ({ telephony }) => !!telephony?.teamInfos?.length,
+    load: () => import('../shared/team-booking.component').then((file) => file.TeamBookingComponent),
   },
   {
     id: 'quickDial',
-    storage: 'User',
-    when: hasLine,
+    storageLocation: 'User',
+    isAllowed: hasLine,
     load: () =>
       import('../quick-dial/quick-dial-settings.component').then((file) => file.QuickDialSettingsComponent),
   },
   {
     id: 'ownAutoConfigDevices',
-    storage: 'Server',
-    when: ({ hasDeskPhones }) => hasDeskPhones,
-    load: () => import('./desk-phones.component').then((file) => file.DeskPhonesComponent),
+    storageLocation: 'Server',
+    isAllowed: ({ hasDeskPhones }) => hasDeskPhones,
+    load: () =>
+      import('./own-autoconfig-devices.component').then((file) => file.OwnAutoconfigDevicesComponent),
   },
   {
     id: 'parallelDevices',
-    storage: 'Server',
-    when: hasDevice('BridgeDevice'),
+    storageLocation: 'Server',
+    isAllowed: hasDevice('BridgeDevice'),
     load: () => import('./parallel-devices.component').then((file) => file.ParallelDevicesComponent),
   },
   {
     id: 'sipClients',
-    storage: 'Server',
-    when: ({ telephony }) => !!telephony?.sipClientOnlineStatuses?.some(({ allowChange }) => allowChange),
+    storageLocation: 'Server',
+    isAllowed: ({ telephony }) =>
+      !!telephony?.sipClientOnlineStatuses?.some(({ allowChange }) => allowChange),
     load: () => import('./sip-clients.component').then((file) => file.SipClientsComponent),
   },
   {
     id: 'webRtcDevices',
-    storage: 'Local',
-    when: (at) => hasLine(at) && at.hasRight('WebRTC'),
-    load: () => import('./logins.component').then((file) => file.LoginsComponent),
+    storageLocation: 'Local',
+    isAllowed: (at) => hasLine(at) && at.hasRight('WebRTC'),
+    load: () => import('./active-accounts.component').then((file) => file.ActiveAccountsComponent),
   },
 ];

@@ -1,8 +1,8 @@
-import type { SettingsSection } from '../../settings/contract/sections';
+import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
 
-export const layoutSection: SettingsSection = {
+export const layoutSection: SettingsSectionDescriptor = {
   id: 'applicationLayout',
-  storage: 'Server',
+  storageLocation: 'Server',
   load: () =>
     import('../navigation/quick-bar/layout-settings.component').then((file) => file.LayoutSettingsComponent),
 };

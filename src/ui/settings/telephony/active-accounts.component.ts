@@ -1,0 +1,81 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { dataEventToSignal } from '../../shell/contract/signals';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { bindRequest } from '../shared/binding';
+import { SettingComponent } from '../shared/setting.component';
+
+/** Which of the user's phones this client is; it takes their calls. */
+@Component({
+  selector: 'active-accounts',
+  imports: [SettingComponent, TooltipDirective, TranslatePipe],
+  template: `
+    @for (phone of phones(); track phone.id) {
+      <ui-setting [text]="phone.name || phone.id.toString()" [note]="phone.account">
+        @if (phones().length > 1) {
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [text-tooltip]="(isOnly(phone.id) ? 'settings.logins.all' : 'settings.logins.only') | translate"
+            (click)="enableOneOrAll(phone.id)"
+          >
+            <i class="icon icon-deskphone" aria-hidden="true"></i>
+          </button>
+        }
+        <input
+          #box
+          class="switch"
+          type="checkbox"
+          role="switch"
+          [attr.aria-label]="phone.name || phone.id.toString()"
+          [checked]="inUse().includes(phone.id)"
+          [disabled]="chosen.processing() || isOnly(phone.id)"
+          (change)="toggle(phone.id, box.checked)"
+        />
+      </ui-setting>
+    }
+    @if (hasMarked()) {
+      <ui-setting label="settings.logins.usual" hint="settings.logins.usual.hint" [problem]="chosen.problem?.()">
+        <button class="btn" type="button" [disabled]="!chosen.value()?.length" (click)="chosen.set([])">
+          {{ 'settings.logins.reset' | translate }}
+        </button>
+      </ui-setting>
+    }
+  `,
+})
+export class ActiveAccountsComponent {
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
+  private readonly persisted = dataEventToSignal(this.settings.callControlSettings);
+
+  protected readonly phones = computed(() => this.available()?.webRtcSipPhones ?? []);
+  private readonly marked = computed(() =>
+    this.phones().flatMap(({ id, appDevice }) => (appDevice ? id : [])),
+  );
+  protected readonly hasMarked = computed(() => this.marked().length > 0);
+  protected readonly chosen = bindRequest<readonly number[]>(
+    computed(() => this.persisted()?.webRtcRegisteredSipPhoneIds ?? []),
+    (ids) => this.settings.choose({ webRtcRegisteredSipPhoneIds: ids }),
+  );
+  /** Without a choice, those that administrators mean for it, or else all. */
+  protected readonly inUse = computed(() => {
+    const lists = [this.chosen.value() ?? [], this.marked(), this.phones().map(({ id }) => id)];
+    return lists.find((ids) => ids.length) ?? [];
+  });
+
+  /** The last one stays, as an empty choice would mean the usual ones. */
+  protected isOnly(id: number): boolean {
+    return this.inUse().length === 1 && this.inUse().includes(id);
+  }
+
+  /** From one phone to all and back, without a click for each. */
+  protected enableOneOrAll(id: number): void {
+    void this.chosen.set(this.isOnly(id) ? this.phones().map((phone) => phone.id) : [id]);
+  }
+
+  protected toggle(id: number, isWanted: boolean): void {
+    const others = this.inUse().filter((other) => other !== id);
+    void this.chosen.set(isWanted ? [...others, id] : others);
+  }
+}
