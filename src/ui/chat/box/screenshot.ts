@@ -1,11 +1,11 @@
 import type { LayoutManager } from '../../shell/contract/layout';
-import { chooseSource } from '../../webrtc/contract/screen-choice';
+import { chooseDesktopMedia } from '../../webrtc/contract/screen-choice';
 
 /** A picture of the screen or window that the user chooses; nothing when he chooses none. */
 export async function takeScreenshot(layout: Pick<LayoutManager, 'openPopup'>): Promise<Blob | undefined> {
   const capturer = globalThis.hostApi?.desktopCapturer;
   try {
-    if (capturer) await chooseSource({ capturer, layout, showWindow: async () => {} });
+    if (capturer) await chooseDesktopMedia({ capturer, layout, showWindow: async () => {} });
     const stream = await navigator.mediaDevices.getDisplayMedia({ video: true });
     try {
       return await pictureOf(stream);

@@ -62,7 +62,7 @@ import { audioContext, wakeAudio } from '../../webrtc/media/audio-context';
 import { createMedia } from '../../webrtc/media/create-media';
 import { MessageSound } from '../../webrtc/playback/message-sound';
 import { AudioNotificationServiceImpl, RingToneServiceImpl } from '../../webrtc/playback/ring-tones';
-import { chooseSource } from '../../webrtc/screen-choice/choose-source';
+import { chooseDesktopMedia } from '../../webrtc/screen-choice/choose-desktop-media';
 import { WebRtcCallControllerServiceImpl } from '../../webrtc/signalling/controller';
 import { lastKnownCalls } from '../../webrtc/signalling/last-known-calls';
 import { returnQuicklyDuringCalls } from '../../webrtc/signalling/quick-return';
@@ -101,7 +101,7 @@ class CallServices {
     callDeviceSettings: this.settings.callDeviceSettings,
     audioNotificationSettings: inject(AudioNotificationSettingsService).audioNotificationSettings,
     systemAccess: PlatformInfo.isMac() ? this.system : undefined,
-    chooseSource: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
+    chooseDesktopMedia: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
     publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
     player: phone,
     createUserMedia: usesNativeService('userMediaService', this.features)
@@ -182,7 +182,7 @@ class CallServices {
 
   /** The question comes to the window that has the call. */
   private async chooseSource(capturer: DesktopCapturer): Promise<void> {
-    await chooseSource({
+    await chooseDesktopMedia({
       capturer,
       layout: this.injector.get(LayoutManager),
       showWindow: () => this.injector.get(WindowManagementService).showCallWindow(true, 'choose a screen'),

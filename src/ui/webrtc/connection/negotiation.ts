@@ -9,10 +9,10 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { MediaStreamType, UserMediaStreams } from '../contract/media';
-import { type ConnectionConfiguration, type Description, PeerConnection } from './peer-connection';
 import { heldBy } from './remote-media';
 import { fingerprintOf } from './sdp';
 import { kindsOf, kindsOfType } from './sent-tracks';
+import { type ConnectionConfiguration, type Description, WebRtcConnection } from './web-rtc-connection';
 
 export interface NegotiationOptions {
   readonly clock: Clock;
@@ -23,7 +23,7 @@ export interface NegotiationOptions {
   signal(type: SignalType, description: Description): Promise<CallSendResponse>;
   trickle(event: TrickleEvent): void;
   onMessage(bytes: Uint8Array): void;
-  onChannelOpen(connection: PeerConnection): void;
+  onChannelOpen(connection: WebRtcConnection): void;
   /** Anything about the media of either side. */
   onChange(): void;
 }
@@ -44,12 +44,12 @@ const log = getLogger('Negotiation');
  */
 export class Negotiation {
   /** The one on which both sides have agreed last. */
-  private current?: PeerConnection;
-  private former?: PeerConnection;
+  private current?: WebRtcConnection;
+  private former?: WebRtcConnection;
   /** Its offer waits for an answer. */
-  private proposal?: PeerConnection;
+  private proposal?: WebRtcConnection;
   private stopWaiting?: () => void;
-  private readonly connections = new Set<PeerConnection>();
+  private readonly connections = new Set<WebRtcConnection>();
   /** Other media have to be proposed. */
   private outdated = false;
   private holding = false;
@@ -61,7 +61,7 @@ export class Negotiation {
   constructor(private readonly options: NegotiationOptions) {}
 
   /** What is heard at the moment. */
-  get connection(): PeerConnection | undefined {
+  get connection(): WebRtcConnection | undefined {
     return this.former ?? this.current;
   }
 
@@ -214,7 +214,7 @@ export class Negotiation {
   }
 
   /** Nothing is waited for any more. */
-  private settle(): PeerConnection | undefined {
+  private settle(): WebRtcConnection | undefined {
     const { proposal } = this;
     this.proposal = undefined;
     this.stopWaiting?.();
@@ -222,7 +222,7 @@ export class Negotiation {
   }
 
   /** The call goes on as it was, and the change is tried again later. */
-  private giveUp(connection: PeerConnection, error: unknown): void {
+  private giveUp(connection: WebRtcConnection, error: unknown): void {
     if (this.closed) return;
     log.reason('No new agreement with the far end', error)();
     this.settle();
@@ -242,7 +242,7 @@ export class Negotiation {
     this.failures++;
   }
 
-  private async answer(connection: PeerConnection, offer: CallSignal): Promise<void> {
+  private async answer(connection: WebRtcConnection, offer: CallSignal): Promise<void> {
     const isNew = connection !== this.current;
     await connection.setRemoteDescription('offer', offer);
     if (isNew) {
@@ -255,9 +255,9 @@ export class Negotiation {
     });
   }
 
-  private open(): PeerConnection {
+  private open(): WebRtcConnection {
     const { options } = this;
-    const connection = new PeerConnection(options.configuration, options.clock, {
+    const connection = new WebRtcConnection(options.configuration, options.clock, {
       onTrickle: options.trickle,
       onNegotiationNeeded: () => {
         if (connection === this.current) this.continue();
@@ -283,14 +283,14 @@ export class Negotiation {
     return connection;
   }
 
-  private sendOwnMedia(connection: PeerConnection): void {
+  private sendOwnMedia(connection: WebRtcConnection): void {
     const streams = this.options.ownMedia();
     if (this.holding) connection.hold();
     else if (streams) connection.sent.add(streams);
     else connection.sent.reserve('audio');
   }
 
-  private adopt(connection: PeerConnection): void {
+  private adopt(connection: WebRtcConnection): void {
     this.dropFormer();
     // One that never got through has nothing to be heard.
     if (this.current?.connected && !connection.connected) this.former = this.current;
@@ -310,7 +310,7 @@ export class Negotiation {
     if (former) this.options.clock.after(afterglow, () => this.end(former));
   }
 
-  private end(connection: PeerConnection): void {
+  private end(connection: WebRtcConnection): void {
     this.connections.delete(connection);
     connection.close();
   }

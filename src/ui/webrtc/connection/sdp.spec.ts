@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { canCarryVideo, fingerprintOf, offersVideo, parseMediaSections, withActiveSetup } from './sdp';
+import { canCarryVideo, fingerprintOf, offersVideo, parseMlines, withActiveSetup } from './sdp';
 
 const describeCall = (...sections: string[]) =>
   ['v=0', 'o=- 1 2 IN IP4 127.0.0.1', 'a=fingerprint:sha-256 AA:BB', ...sections, ''].join('\r\n');
@@ -9,11 +9,11 @@ const video = (port: number, direction: string) =>
 const data = 'm=application 9 UDP/DTLS/SCTP webrtc-datachannel\r\na=mid:2';
 
 it('finds the sections of sound and picture', () => {
-  expect(parseMediaSections(describeCall(audio, video(5004, 'recvonly'), data))).toEqual([
+  expect(parseMlines(describeCall(audio, video(5004, 'recvonly'), data))).toEqual([
     { mid: '0', kind: 'audio', port: 9, direction: 'sendrecv' },
     { mid: '1', kind: 'video', port: 5004, direction: 'recvonly' },
   ]);
-  expect(parseMediaSections('')).toEqual([]);
+  expect(parseMlines('')).toEqual([]);
 });
 
 describe('a description', () => {

@@ -11,7 +11,7 @@ export interface MediaSection {
 }
 
 /** Sound and picture in their order; the section of the data channel is none of them. */
-export function parseMediaSections(sdp = ''): MediaSection[] {
+export function parseMlines(sdp = ''): MediaSection[] {
   return sdp.split(/^(?=m=)/m).flatMap((section) => {
     const [, kind, port] = /^m=(audio|video) (\d+)/.exec(section) ?? [];
     if (!kind) return [];
@@ -36,7 +36,7 @@ export function withCandidatesEndLast(sdp: string): string {
 const sends = (direction: Direction = 'sendrecv') => direction === 'sendrecv' || direction === 'sendonly';
 
 const pictures = (sdp: string | undefined) =>
-  parseMediaSections(sdp).filter(({ kind, port }) => kind === 'video' && port > 0);
+  parseMlines(sdp).filter(({ kind, port }) => kind === 'video' && port > 0);
 
 export const canCarryVideo = (sdp: string | undefined) => pictures(sdp).length > 0;
 export const offersVideo = (sdp: string | undefined) =>

@@ -1,4 +1,4 @@
-import { parseMediaSections } from './sdp';
+import { parseMlines } from './sdp';
 
 const wants = (direction: string | undefined, way: 'send' | 'recv') =>
   direction === 'sendrecv' || direction === `${way}only`;
@@ -86,7 +86,7 @@ export class FakeConnection {
 
   async setRemoteDescription({ type, sdp }: { readonly type: string; readonly sdp: string }): Promise<void> {
     this.expectOpen();
-    const sections = parseMediaSections(sdp);
+    const sections = parseMlines(sdp);
     if (!sections.length) throw new Error('This describes nothing');
     this.far = sections.map(({ direction }) => direction);
     for (const { kind } of sections.slice(this.transceivers.length)) this.addTransceiver(kind);

@@ -1,1 +1,1 @@
-export { chooseSource, screenChoiceApp } from '../screen-choice/choose-source';
+export { chooseDesktopMedia, screenChoiceApp } from '../screen-choice/choose-desktop-media';

@@ -14,14 +14,14 @@ export interface MediaSurroundings extends PlaybackSurroundings {
   /** Only where the system decides, beside the browser, who may use a device. */
   readonly systemAccess?: SystemMediaAccess;
   /** Where no browser asks which screen is to be shared. */
-  readonly chooseSource?: () => Promise<void>;
+  readonly chooseDesktopMedia?: () => Promise<void>;
   /** Where it is not the page that opens microphone and camera. */
   readonly createUserMedia?: (devices: MediaDeviceService) => UserMediaService;
 }
 
 /** Everything that opens and plays media, for the one window where calls run. */
 export function createMedia(surroundings: MediaSurroundings) {
-  const { clock, systemAccess, chooseSource, callDeviceSettings, publishError } = surroundings;
+  const { clock, systemAccess, chooseDesktopMedia, callDeviceSettings, publishError } = surroundings;
   const mediaDevices = new MediaDeviceServiceImpl();
   const callMedia = new CallMediaServiceImpl(surroundings);
   const userMedia: UserMediaService =
@@ -31,7 +31,7 @@ export function createMedia(surroundings: MediaSurroundings) {
       renderer: callMedia,
       access: new MediaAccessCheck(clock, systemAccess),
       clock,
-      chooseSource,
+      chooseDesktopMedia,
     });
   const tell = (error: unknown) => {
     log.reason('The chosen device cannot be taken', error, { logErrorAsWarn: true })();

@@ -24,7 +24,7 @@ export class MicrophoneProbe {
   ) {}
 
   /** Never fails: whatever is wrong shows when a call needs the microphone. */
-  async run(settings: AudioInputSettings, mediaOpen: () => boolean): Promise<void> {
+  async tryOpenCloseAudioInput(settings: AudioInputSettings, mediaOpen: () => boolean): Promise<void> {
     if (PlatformInfo.isMobile() || mediaOpen()) return;
     this.wanted = true;
     const key = JSON.stringify(microphoneConstraints(settings));

@@ -13,17 +13,17 @@ const log = getLogger('UserMedia');
 export type Screen = Capture<{ readonly audio: boolean }>;
 
 /** Keeps the running one unless the user wants another, and also when he then chooses none. */
-export async function openScreen(
+export async function openDesktopStream(
   running: Screen | undefined,
   options: ScreenOptions,
-  chooseSource?: () => Promise<void>,
+  chooseDesktopMedia?: () => Promise<void>,
 ): Promise<Screen> {
   const { forceScreenReselection = false, shareScreenAudio = true } = options;
   const settings = { audio: shareScreenAudio && globalConfigurationFlag('shareScreenWithAudio', false) };
   const kept = running?.live ? running : undefined;
   if (kept?.fits(settings) && !forceScreenReselection) return kept;
   try {
-    await chooseSource?.();
+    await chooseDesktopMedia?.();
     return new Capture(settings, await captureScreen(settings.audio));
   } catch (error) {
     log.reason('No screen to share', error, { logErrorAsWarn: true })();
@@ -45,7 +45,7 @@ async function captureScreen(audio: boolean): Promise<MediaStream> {
 }
 
 /** One track for the call; the microphone's own stays as it is. */
-export function mixAudio(microphone: MediaStream, screen: MediaStream): Capture {
+export function mixAudioTracks(microphone: MediaStream, screen: MediaStream): Capture {
   const context = audioContext();
   const endAudio = wakeAudio();
   const output = context.createMediaStreamDestination();

@@ -87,7 +87,7 @@ interface OwnStreams {
   readonly screen?: MediaStream;
 }
 
-export function userMediaStreams(media: OwnMedia, streams: OwnStreams): UserMediaStreams {
+export function fromLocalStreams(media: OwnMedia, streams: OwnStreams): UserMediaStreams {
   const video = streams.video?.getVideoTracks()[0];
   const screen = streams.screen?.getVideoTracks()[0];
   return {

@@ -23,8 +23,8 @@ import type { MediaAccessCheck } from './access';
 import type { AudioInputSettings, Capture, VideoInputSettings } from './capture';
 import { type Camera, InputOpener, type Microphone } from './inputs';
 import { MicrophoneProbe } from './probe';
-import { mixAudio, openScreen, type Screen } from './screen';
-import { userMediaStreams } from './track-records';
+import { mixAudioTracks, openDesktopStream, type Screen } from './screen';
+import { fromLocalStreams } from './track-records';
 
 const log = getLogger('UserMedia');
 
@@ -38,7 +38,7 @@ export interface UserMediaSurroundings {
   readonly renderer: LocalMediaRenderer;
   readonly access: MediaAccessCheck;
   readonly clock: Clock;
-  readonly chooseSource?: () => Promise<void>;
+  readonly chooseDesktopMedia?: () => Promise<void>;
 }
 
 interface OpenMedia {
@@ -51,7 +51,7 @@ interface OpenMedia {
 }
 
 /** One connection of a call. While a connection replaces another, the call has two. */
-interface Consumer {
+interface LocalMediaStreamConsumer {
   readonly webrtcCallId: number;
   debugInfo: string;
   readonly subscriber: Subscriber<UserMediaStreams>;
@@ -68,7 +68,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   private videoSettings: VideoInputSettings = { deviceId: '' };
 
   /** In the order in which they asked. */
-  private consumers: readonly Consumer[] = [];
+  private consumers: readonly LocalMediaStreamConsumer[] = [];
   private media?: OpenMedia;
 
   private readonly opening = PromiseHelper.serialize();
@@ -98,7 +98,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     options: ScreenOptions = {},
   ): Observable<UserMediaStreams> {
     return new Observable((subscriber) => {
-      const consumer: Consumer = { webrtcCallId, debugInfo, subscriber };
+      const consumer: LocalMediaStreamConsumer = { webrtcCallId, debugInfo, subscriber };
       this.consumers = [...this.consumers, consumer];
       this.open(consumer, type, options).catch((error) => subscriber.error(error));
       return () => this.leave(consumer);
@@ -120,7 +120,7 @@ export class UserMediaServiceImpl extends UserMediaService {
 
   async ensureMediaAccess(): Promise<void> {
     await this.surroundings.access.ensureAll();
-    await this.probe.run(this.audioSettings, () => !!this.media);
+    await this.probe.tryOpenCloseAudioInput(this.audioSettings, () => !!this.media);
   }
 
   async setAudioInput(device: MediaDevice | undefined, processing: AudioProcessing): Promise<void> {
@@ -131,7 +131,7 @@ export class UserMediaServiceImpl extends UserMediaService {
       await this.reopen();
       this.lastAudioInputChange.trigger(this.surroundings.clock.now());
     }
-    if (this.probe.wanted) await this.probe.run(this.audioSettings, () => !!this.media);
+    if (this.probe.wanted) await this.probe.tryOpenCloseAudioInput(this.audioSettings, () => !!this.media);
   }
 
   setVideoInput(device: MediaDevice | undefined): Promise<void> {
@@ -160,17 +160,25 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   /** The connection that has the media now. */
-  private get served(): Consumer | undefined {
+  private get served(): LocalMediaStreamConsumer | undefined {
     return this.consumers.findLast(({ streams }) => streams);
   }
 
-  private async open(consumer: Consumer, type: MediaStreamType, options: ScreenOptions): Promise<void> {
+  private async open(
+    consumer: LocalMediaStreamConsumer,
+    type: MediaStreamType,
+    options: ScreenOptions,
+  ): Promise<void> {
     log.i(`${consumer.debugInfo} opens ${type}`, options)();
     await this.surroundings.access.requestMediaAccess(type, consumer.debugInfo);
     if (!hasScreen(type)) return this.openInputs(consumer, type);
     await this.choosingScreen.invoke(async () => {
       if (consumer.subscriber.closed) return;
-      const screen = await openScreen(this.media?.screen, options, this.surroundings.chooseSource);
+      const screen = await openDesktopStream(
+        this.media?.screen,
+        options,
+        this.surroundings.chooseDesktopMedia,
+      );
       const stopIfUnused = () => {
         if (this.media?.screen !== screen) screen.stop();
       };
@@ -181,7 +189,11 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   /** Opens what is missing and takes over what runs already, so that nobody hears a change of the picture. */
-  private openInputs(consumer: Consumer, type: MediaStreamType, screen?: Screen): Promise<void> {
+  private openInputs(
+    consumer: LocalMediaStreamConsumer,
+    type: MediaStreamType,
+    screen?: Screen,
+  ): Promise<void> {
     return this.opening.invoke(async () => {
       if (consumer.subscriber.closed) return;
       const running = this.media;
@@ -207,7 +219,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     });
   }
 
-  private use(parts: OpenMedia, consumer: Consumer): void {
+  private use(parts: OpenMedia, consumer: LocalMediaStreamConsumer): void {
     const media = { ...parts, mix: this.mixFor(parts) };
     const running = capturesOf(this.media);
     for (const capture of capturesOf(media)) {
@@ -219,7 +231,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     const { webrtcCallId } = consumer;
     const audio = mix?.stream ?? microphone?.stream ?? (screen?.settings.audio ? screen.stream : undefined);
     const screenShareAudio = !!audio && audio !== microphone?.stream;
-    const streams = userMediaStreams(
+    const streams = fromLocalStreams(
       { type, mute: this.mutedCalls.has(webrtcCallId), screenShareAudio },
       { audio, video: camera?.stream, screen: screen?.stream },
     );
@@ -233,10 +245,10 @@ export class UserMediaServiceImpl extends UserMediaService {
     const { media } = this;
     if (!microphone || !screen?.settings.audio || !screen.stream.getAudioTracks().length) return undefined;
     const same = media?.microphone === microphone && media.screen === screen;
-    return (same ? media.mix : undefined) ?? mixAudio(microphone.stream, screen.stream);
+    return (same ? media.mix : undefined) ?? mixAudioTracks(microphone.stream, screen.stream);
   }
 
-  private hand(streams: UserMediaStreams, consumer: Consumer): void {
+  private hand(streams: UserMediaStreams, consumer: LocalMediaStreamConsumer): void {
     const { streams: before } = consumer;
     consumer.streams = streams;
     if (!before || !EqualityHelper.equals(streams, before)) consumer.subscriber.next(streams);
@@ -251,7 +263,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   /** Compares the object: during a change of connections, two consumers have the same call. */
-  private leave(consumer: Consumer): void {
+  private leave(consumer: LocalMediaStreamConsumer): void {
     const wasServed = consumer === this.served;
     this.consumers = this.consumers.filter((other) => other !== consumer);
     if (!this.consumers.length) this.replaceMedia(undefined);

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
-import type { ScreenChoice } from './choose-source';
+import type { ScreenChoice } from './choose-desktop-media';
 
 /** Shows every screen and window of this computer, to choose what a call shows. */
 @Component({

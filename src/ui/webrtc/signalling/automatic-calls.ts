@@ -1,6 +1,6 @@
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { CallRecord } from './call-record';
+import type { WebRtcCallRecord } from './web-rtc-call-record';
 
 type Action = (webrtcCallId: number) => Promise<boolean>;
 
@@ -20,7 +20,7 @@ export class AutomaticCalls {
   ) {}
 
   /** Acts at once on a call that rings already. */
-  expect(callId: string, calls: readonly CallRecord[], action: Action): void {
+  expect(callId: string, calls: readonly WebRtcCallRecord[], action: Action): void {
     const ringing = calls.find((call) => call.rings && call.callId === callId);
     if (ringing) {
       this.run(action, ringing);
@@ -37,7 +37,7 @@ export class AutomaticCalls {
   }
 
   /** A call has begun to ring. */
-  take(call: CallRecord): void {
+  take(call: WebRtcCallRecord): void {
     const action = this.expected.get(call.callId);
     this.expected.delete(call.callId);
     if (action) {
@@ -50,7 +50,7 @@ export class AutomaticCalls {
     call.cleanUps.push(this.clock.after(seconds * 1000, () => this.run(this.answer, call)));
   }
 
-  private run(action: Action, call: CallRecord): void {
+  private run(action: Action, call: WebRtcCallRecord): void {
     action(call.webrtcCallId).catch((error) => log.reason(`${call.debugInfo} by itself`, error)());
   }
 }

@@ -7,13 +7,13 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { decode, encode } from '../channel/codec';
 import type { DataChannelMessage } from '../channel/messages';
 import { Negotiation } from '../connection/negotiation';
-import type { ConnectionConfiguration, PeerConnection } from '../connection/peer-connection';
+import type { ConnectionConfiguration, WebRtcConnection } from '../connection/web-rtc-connection';
 import type { CallMediaService, UserMediaService, UserMediaStreams } from '../contract/media';
 import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
 import { CallStatus, ownCapabilities } from '../status/call-status';
-import { CallRecord } from './call-record';
-import { OwnMedia } from './own-media';
 import type { ServerLine } from './server-line';
+import { UserMediaConsumer } from './user-media-consumer';
+import { WebRtcCallRecord } from './web-rtc-call-record';
 
 export interface CallsOptions {
   readonly clock: Clock;
@@ -22,10 +22,10 @@ export interface CallsOptions {
   readonly configuration: ConnectionConfiguration;
   readonly line: ServerLine;
   onBegin(): void;
-  onEnd(call: CallRecord): void;
+  onEnd(call: WebRtcCallRecord): void;
   /** What the far end has told beside the sound; `sender` is its number. */
-  onMessage(call: CallRecord, message: DataChannelMessage, sender: number): void;
-  onOwnMedia(call: CallRecord): void;
+  onMessage(call: WebRtcCallRecord, message: DataChannelMessage, sender: number): void;
+  onOwnMedia(call: WebRtcCallRecord): void;
   /** Whether somebody else could handle this computer's pointer. */
   lendsPointer(): boolean;
 }
@@ -38,39 +38,39 @@ const log = getLogger('WebRtcCalls');
 /** The calls of this client, each with its media, and what is published of them. */
 export class Calls {
   readonly list = new DataEventDispatcher<readonly WebRtcCallInfo[]>([]);
-  private readonly calls = new Map<number, CallRecord>();
+  private readonly calls = new Map<number, WebRtcCallRecord>();
   private readonly played = new Map<number, unknown>();
 
   constructor(private readonly options: CallsOptions) {}
 
-  get(webrtcCallId: number): CallRecord | undefined {
+  get(webrtcCallId: number): WebRtcCallRecord | undefined {
     return this.calls.get(webrtcCallId);
   }
 
-  all(): CallRecord[] {
+  all(): WebRtcCallRecord[] {
     return [...this.calls.values()];
   }
 
-  ofDialog(dialogId: string): CallRecord | undefined {
+  ofDialog(dialogId: string): WebRtcCallRecord | undefined {
     return this.all().find((call) => call.dialogId === dialogId);
   }
 
-  create(outbound: boolean): CallRecord {
+  create(outbound: boolean): WebRtcCallRecord {
     const { clock, userMedia } = this.options;
     const id = userMedia.newUserMediaConsumerId();
-    const call = new CallRecord(id, outbound, clock.now(), (record) => this.partsOf(record));
+    const call = new WebRtcCallRecord(id, outbound, clock.now(), (record) => this.partsOf(record));
     this.calls.set(id, call);
     this.options.onBegin();
     return call;
   }
 
   /** Both sides know the call by this dialog. */
-  setDialog(call: CallRecord, signal: CallSignal): void {
+  setDialog(call: WebRtcCallRecord, signal: CallSignal): void {
     call.dialogId = signal.dialogId ?? '';
     call.negotiation.begin();
   }
 
-  end(call: CallRecord, reason: CallCloseReason): void {
+  end(call: WebRtcCallRecord, reason: CallCloseReason): void {
     if (call.terminated) return;
     const { clock, callMedia } = this.options;
     call.terminatedTime = clock.now();
@@ -86,7 +86,7 @@ export class Calls {
     this.publish();
   }
 
-  tell(call: CallRecord, message: DataChannelMessage): boolean {
+  tell(call: WebRtcCallRecord, message: DataChannelMessage): boolean {
     const sent = !call.terminated && call.negotiation.sendMessage(encode(message));
     if (sent) {
       call.status.take(message, 0, this.options.clock.now());
@@ -99,17 +99,17 @@ export class Calls {
     this.list.triggerIfChanged(this.all().map((call) => call.info()));
   }
 
-  private forget(call: CallRecord): void {
+  private forget(call: WebRtcCallRecord): void {
     this.calls.delete(call.webrtcCallId);
     this.played.delete(call.webrtcCallId);
     PromiseHelper.fireAndForget(this.options.callMedia.removeCalls(call.webrtcCallId));
     this.publish();
   }
 
-  private partsOf(call: CallRecord) {
+  private partsOf(call: WebRtcCallRecord) {
     const { clock, userMedia, configuration, line } = this.options;
     const { webrtcCallId } = call;
-    const media = new OwnMedia({
+    const media = new UserMediaConsumer({
       service: userMedia,
       webrtcCallId,
       clock,
@@ -119,7 +119,7 @@ export class Calls {
     const negotiation = new Negotiation({
       clock,
       configuration,
-      ownMedia: () => media.streams,
+      ownMedia: () => media.currentStreams,
       signal: (type, description) => line.signal(call, type, description),
       trickle: (trickleEvent) => {
         line.send(call, { trickleEvent }).catch((error) => log.d('Candidates were not taken', error)());
@@ -131,8 +131,8 @@ export class Calls {
     return { media, negotiation, status: new CallStatus() };
   }
 
-  private takeOwnMedia(call: CallRecord, streams: UserMediaStreams): void {
-    call.lastType = streams.type;
+  private takeOwnMedia(call: WebRtcCallRecord, streams: UserMediaStreams): void {
+    call.lastMediaStreamType = streams.type;
     const switched = call.localMute !== streams.mute;
     call.localMute = streams.mute;
     call.negotiation.updateOwnMedia(streams);
@@ -146,7 +146,7 @@ export class Calls {
   }
 
   /** What the far end has to know of a participant who has just come. */
-  private introduce(call: CallRecord, connection: PeerConnection): void {
+  private introduce(call: WebRtcCallRecord, connection: WebRtcConnection): void {
     const raised = call.status.own.attention;
     const attention = { type: raised ? 'RaiseHand' : 'LowerHand', participant: 0 } as const;
     const mute = { type: call.localMute ? 'Muted' : 'Unmute', participant: 0 } as const;
@@ -160,7 +160,7 @@ export class Calls {
     for (const message of messages) connection.sendMessage(encode(message));
   }
 
-  private hear(call: CallRecord, bytes: Uint8Array): void {
+  private hear(call: WebRtcCallRecord, bytes: Uint8Array): void {
     const message = decode(bytes);
     if (!message) return;
     call.status.take(message, call.otherParticipant, this.options.clock.now());
@@ -173,7 +173,7 @@ export class Calls {
   }
 
   /** Lets the far end be heard and seen as it is now. */
-  showMedia(call: CallRecord): void {
+  showMedia(call: WebRtcCallRecord): void {
     if (call.terminated) return;
     const media = call.remoteMedia();
     const state = call.remoteState(media);

@@ -35,7 +35,6 @@ import {
 import { CallMonitor } from '../status/monitor';
 import { AutomaticCalls } from './automatic-calls';
 import { BorrowedPointer, pointerMessage } from './borrowed-pointer';
-import type { CallRecord } from './call-record';
 import { Calls } from './calls';
 import { refusalOf } from './close-reasons';
 import { createInvitation } from './invitation';
@@ -45,6 +44,7 @@ import { ScreenControl } from './screen-control';
 import { ServerLine } from './server-line';
 import { SignalDispatch } from './signal-dispatch';
 import { recordOwnSound } from './test-recording';
+import type { WebRtcCallRecord } from './web-rtc-call-record';
 
 export interface ControllerOptions {
   readonly client: WebRtcClientService;
@@ -109,9 +109,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
         this.borrowed.take(webrtcCallId, message, sender);
       },
       // Nobody is to handle what is no longer to be seen.
-      onOwnMedia: ({ webrtcCallId, lastType }) => {
+      onOwnMedia: ({ webrtcCallId, lastMediaStreamType }) => {
         const grant = this.remoteControlGrant.value;
-        if (grant?.webrtcCallId === webrtcCallId && !hasScreen(lastType)) {
+        if (grant?.webrtcCallId === webrtcCallId && !hasScreen(lastMediaStreamType)) {
           this.revokeRemoteControl(webrtcCallId, grant.participant, 0);
         }
       },
@@ -172,7 +172,10 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     this.list.publish();
     try {
       // Ways to reach this client are found while the microphone is being opened.
-      const [offer] = await Promise.all([call.negotiation.offer(type), call.media.open(type)]);
+      const [offer] = await Promise.all([
+        call.negotiation.offer(type),
+        call.media.openOrChangeUserMedia(type),
+      ]);
       if (call.terminated) return;
       call.inviting = true;
       const invitation = createInvitation(from, outgoing, offer, this.registration.guestDeviceId);
@@ -203,7 +206,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     try {
       await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
       // Without a microphone one can still listen.
-      await call.media.open(type, { shareScreenAudio }).catch((error) => {
+      await call.media.openOrChangeUserMedia(type, { shareScreenAudio }).catch((error) => {
         if (!call.terminated) log.reason(`${call.debugInfo} is answered without media`, error)();
       });
       if (!call.canAnswer(type)) return false;
@@ -242,16 +245,16 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     const call = this.list.get(webrtcCallId);
     const { availableMediaStreamTypes = [] } = this.webRtcSettings.value ?? {};
     if (!call?.open || call.sendingHangup || !availableMediaStreamTypes.includes(type)) return false;
-    return call.localHold || call.lastType !== type || (forceScreenReselection && hasScreen(type));
+    return call.localHold || call.lastMediaStreamType !== type || (forceScreenReselection && hasScreen(type));
   }
 
   async resume(webrtcCallId: number, type: MediaStreamType, options: ScreenOptions = {}): Promise<boolean> {
     const call = this.list.get(webrtcCallId);
     if (!call || !this.canResume(webrtcCallId, type, options.forceScreenReselection)) return false;
-    const { lastType, localHold } = call;
+    const { lastMediaStreamType, localHold } = call;
     // The server can hold a call for the user, who then goes on sending the same.
-    const sameMedia = localHold && !!call.media.streams && lastType === type;
-    await call.media.open(type, options);
+    const sameMedia = localHold && !!call.media.currentStreams && lastMediaStreamType === type;
+    await call.media.openOrChangeUserMedia(type, options);
     if (call.terminated) return false;
     if (sameMedia) call.negotiation.renew();
     this.remember(call);
@@ -317,7 +320,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   async grantRemoteControl(grant: RemoteControlGrant): Promise<boolean> {
     const { webrtcCallId, participant } = grant;
     const call = this.list.get(webrtcCallId);
-    if (!call?.open || !hasScreen(call.media.streams?.type)) return false;
+    if (!call?.open || !hasScreen(call.media.currentStreams?.type)) return false;
     if (!(await this.screenControl.allow(grant))) return false;
     call.status.update(participant, { requestingRemoteControl: false });
     return this.tell(webrtcCallId, { type: 'GrantControl', controller: participant, controllee: 0 });
@@ -356,21 +359,21 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     for (const call of this.list.all()) this.list.end(call, 'LocalHangup');
   }
 
-  private open(call: CallRecord): void {
+  private open(call: WebRtcCallRecord): void {
     call.localOpenTime = this.options.clock.now();
     const track = this.audioTrack(call.webrtcCallId);
     if (track && this.options.recordsOwnSound) call.cleanUps.push(recordOwnSound(track));
   }
 
   /** A call can ring on several of the phones that this client is. */
-  private isBeingAnswered({ callId }: CallRecord): boolean {
+  private isBeingAnswered({ callId }: WebRtcCallRecord): boolean {
     return this.list
       .all()
       .some((call) => call.callId === callId && !call.outbound && (call.answering || call.open));
   }
 
   /** The user is out of the call at once, whenever the server hears of it. */
-  private async sayGoodbye(call: CallRecord, why: Fields<CallSignal>): Promise<boolean> {
+  private async sayGoodbye(call: WebRtcCallRecord, why: Fields<CallSignal>): Promise<boolean> {
     call.sendingHangup = true;
     this.list.end(call, 'LocalHangup');
     try {
@@ -388,6 +391,6 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   }
 
   private audioTrack(webrtcCallId: number): MediaStreamTrack | undefined {
-    return this.list.get(webrtcCallId)?.media.streams?.audio.track;
+    return this.list.get(webrtcCallId)?.media.currentStreams?.audio.track;
   }
 }

@@ -1,6 +1,6 @@
 import type { Data, SipPhone } from '../../../api/contract/messages';
 import { GuestInvite, Invite } from '../../../api/messages/call-signals';
-import type { Description } from '../connection/peer-connection';
+import type { Description } from '../connection/web-rtc-connection';
 import type { OutgoingCall } from '../contract/webrtc';
 import type { Registration } from './registration';
 

@@ -2,7 +2,7 @@ import type { Clock } from '../../../foundation/clock';
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { StoredSettingInfo } from '../../settings/contract/settings-store';
-import type { CallRecord } from './call-record';
+import type { WebRtcCallRecord } from './web-rtc-call-record';
 
 /** Error reports tell by these which calls of the history this client carried. */
 export interface LastKnownCall {
@@ -26,7 +26,7 @@ const log = getLogger('LastKnownCalls');
 export function callMemory(
   stored: ISettableDataEvent<readonly LastKnownCall[]> | undefined,
   clock: Clock,
-): (call: Pick<CallRecord, 'callId' | 'startTime' | 'terminatedTime'>) => void {
+): (call: Pick<WebRtcCallRecord, 'callId' | 'startTime' | 'terminatedTime'>) => void {
   const windowStart = clock.now();
   return ({ callId, startTime, terminatedTime }) => {
     if (!callId || !stored) return;

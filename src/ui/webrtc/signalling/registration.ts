@@ -47,7 +47,7 @@ export class Registration {
 
   constructor(private readonly options: RegistrationOptions) {
     this.settings = new DataEventDispatcher(this.settingsInfo());
-    this.forgetDevices = options.userMediaDevices.on(() => this.updateSettings());
+    this.forgetDevices = options.userMediaDevices.on(() => this.updateSettingsInfo());
   }
 
   get autoAnswerAllowed(): boolean {
@@ -147,7 +147,7 @@ export class Registration {
         }
       : { server: false, phones: false };
     this.serverStatus.trigger(supported ? 'Ready' : 'NotSupported');
-    this.updateSettings();
+    this.updateSettingsInfo();
   }
 
   private fail(error: unknown): void {
@@ -157,14 +157,14 @@ export class Registration {
       log.i('This user has no phone here')();
       this.support = { server: false, phones: false };
       this.serverStatus.trigger('NoSipPhones');
-      this.updateSettings();
+      this.updateSettingsInfo();
     } else {
       log.reason('Registration failed', error)();
       this.serverStatus.trigger('Error');
     }
   }
 
-  private updateSettings(): void {
+  private updateSettingsInfo(): void {
     this.settings.triggerIfChanged(this.settingsInfo());
   }
 

@@ -1,18 +1,18 @@
 import type { CallSignal } from '../../../api/messages/call-signals';
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
-import type { CallRecord } from './call-record';
 import type { Calls } from './calls';
 import { closeReasonOf } from './close-reasons';
 import type { ServerLine } from './server-line';
 import { SignalInbox } from './signal-inbox';
+import type { WebRtcCallRecord } from './web-rtc-call-record';
 
 interface SignalOptions {
   readonly clock: Clock;
   readonly calls: Calls;
   readonly line: ServerLine;
   /** A call has begun to ring here. */
-  onRinging(call: CallRecord): void;
+  onRinging(call: WebRtcCallRecord): void;
 }
 
 /** The server ends a call that nobody answers; this is for one that it has forgotten. */
@@ -42,7 +42,7 @@ export class SignalDispatch {
   }
 
   /** The call has its dialog now, about which something may have been said before. */
-  begin(call: CallRecord, signal: CallSignal): void {
+  begin(call: WebRtcCallRecord, signal: CallSignal): void {
     this.options.calls.setDialog(call, signal);
     for (const next of [signal, ...this.inbox.take(call.dialogId)]) this.take(next);
   }
@@ -69,7 +69,7 @@ export class SignalDispatch {
     if (call.rings) onRinging(call);
   }
 
-  private async process(call: CallRecord, signal: CallSignal): Promise<void> {
+  private async process(call: WebRtcCallRecord, signal: CallSignal): Promise<void> {
     if (call.terminated) return;
     const { calls, clock } = this.options;
     noteParties(call, signal);
@@ -111,13 +111,13 @@ export class SignalDispatch {
   }
 
   /** The far end has answered with something that can't be understood here. */
-  private async drop(call: CallRecord): Promise<void> {
+  private async drop(call: WebRtcCallRecord): Promise<void> {
     this.options.calls.end(call, 'RenegotiateFailed');
     await this.options.line.signal(call, 'Bye', { closedReason: 'Failed' });
   }
 }
 
-function noteParties(call: CallRecord, { callId, endPointId, local, remote }: CallSignal): void {
+function noteParties(call: WebRtcCallRecord, { callId, endPointId, local, remote }: CallSignal): void {
   if (callId) call.callId = callId;
   if (endPointId) call.endPointId = endPointId;
   if (local) call.local = local;

@@ -4,9 +4,9 @@ import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { worstQuality } from '../connection/stats';
 import type { UserMediaService } from '../contract/media';
 import type { CallStatsSample } from '../contract/webrtc';
-import type { CallRecord } from '../signalling/call-record';
 import type { Calls } from '../signalling/calls';
 import type { ServerLine } from '../signalling/server-line';
+import type { WebRtcCallRecord } from '../signalling/web-rtc-call-record';
 import { ownStatus } from './own-status';
 import { statisticsReport } from './statistics-report';
 
@@ -25,8 +25,8 @@ const log = getLogger('CallMonitor');
 
 /** Watches how the calls are doing, for the user and for the server. */
 export class CallMonitor {
-  private readonly samples = new WeakMap<CallRecord, CallStatsSample>();
-  private readonly reported = new WeakMap<CallRecord, CallStatsSample>();
+  private readonly samples = new WeakMap<WebRtcCallRecord, CallStatsSample>();
+  private readonly reported = new WeakMap<WebRtcCallRecord, CallStatsSample>();
   private stopNext?: () => void;
 
   constructor(private readonly options: MonitorOptions) {}
@@ -50,7 +50,7 @@ export class CallMonitor {
     }
   }
 
-  private async measureCall(call: CallRecord): Promise<void> {
+  private async measureCall(call: WebRtcCallRecord): Promise<void> {
     const { clock, userMedia, calls } = this.options;
     const now = clock.now();
     const level = userMedia.getAudioLevel(call.webrtcCallId);
@@ -64,7 +64,7 @@ export class CallMonitor {
       lastMuteChange: call.media.lastMuteChange,
       audioSince: call.heardSince,
       lastInputChange: userMedia.lastAudioInputChange.value,
-      sending: call.open && !held && !call.remoteState().hold && !!call.media.streams,
+      sending: call.open && !held && !call.remoteState().hold && !!call.media.currentStreams,
       connection: connection.status,
       downlink: worstQuality(sample.inboundStats.values()),
       uplink: worstQuality(sample.outboundStats.values()),
@@ -78,7 +78,11 @@ export class CallMonitor {
     calls.publish();
   }
 
-  private async sample(call: CallRecord, level: number | undefined, now: number): Promise<CallStatsSample> {
+  private async sample(
+    call: WebRtcCallRecord,
+    level: number | undefined,
+    now: number,
+  ): Promise<CallStatsSample> {
     const { webrtcCallId, callId, endPointId, negotiation } = call;
     const stats = await negotiation.connection!.stats(now, this.samples.get(call));
     const outboundStats = new Map(
@@ -99,7 +103,7 @@ export class CallMonitor {
     return sample;
   }
 
-  private report(call: CallRecord, sample: CallStatsSample): void {
+  private report(call: WebRtcCallRecord, sample: CallStatsSample): void {
     const last = this.reported.get(call);
     const sinceLast =
       sample.timestampInFractionalMsecSinceEpoch - (last?.timestampInFractionalMsecSinceEpoch ?? 0);

@@ -45,7 +45,7 @@ export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): P
     rtpDownlinkQuality: own.downlink,
     rtpUplinkQuality: own.uplink,
   };
-  return { ...status, ...muteWarning(status, now) };
+  return { ...status, ...computeMuteWarning(status, now) };
 }
 
 /** Another microphone begins anew, another connection does not. */
@@ -55,7 +55,7 @@ function openSince(before: number | undefined, { audioSince, lastInputChange = 0
 }
 
 /** Says so when nothing is heard of the user, or when a muted user speaks. */
-export function muteWarning(
+export function computeMuteWarning(
   status: Partial<Status>,
   now: number,
 ): { readonly muteWarning: MuteWarning; readonly muteWarningSince?: number } {

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { CallStatsSample, ParticipantStatusUpdate, StreamStatsSample } from '../contract/webrtc';
 import { CallStatus } from './call-status';
-import { muteWarning, type OwnSide, ownStatus } from './own-status';
+import { computeMuteWarning, type OwnSide, ownStatus } from './own-status';
 import { defaultParticipantStatus, toldStatus } from './participant-status';
 import { statisticsReport } from './statistics-report';
 
@@ -97,7 +97,7 @@ describe('the own status', () => {
     ['has just been muted', { ...muted(2000), speakingDetected: true }, 'None'],
     ['silent while muted', muted(9000), 'None'],
   ])('%s: %s gives the warning %s', (_, status, warning) => {
-    expect(muteWarning({ sendingLocalAudio: true, ...status }, now).muteWarning).toBe(warning);
+    expect(computeMuteWarning({ sendingLocalAudio: true, ...status }, now).muteWarning).toBe(warning);
   });
 });
 

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { expect, it, vi } from 'vitest';
-import { chooseSource, type ScreenChoice } from './choose-source';
+import { chooseDesktopMedia, type ScreenChoice } from './choose-desktop-media';
 
 const sources = [{ id: 'screen:1', display_id: '1', name: 'Entire Screen', thumbnailUrl: '' }];
 
@@ -11,7 +11,7 @@ async function ask(chosenId: string | undefined, offered = sources) {
     onClose: (closed: () => void) => closed(),
   }));
   const capturer = { getSources: async () => offered, chooseSource: chosen };
-  const outcome = chooseSource({
+  const outcome = chooseDesktopMedia({
     capturer,
     layout: { openPopup } as never,
     showWindow: async () => {},

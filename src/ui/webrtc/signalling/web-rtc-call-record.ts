@@ -10,16 +10,16 @@ import {
 } from '../contract/media';
 import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
 import type { CallStatus } from '../status/call-status';
-import type { OwnMedia } from './own-media';
+import type { UserMediaConsumer } from './user-media-consumer';
 
 export interface CallParts {
-  readonly media: OwnMedia;
+  readonly media: UserMediaConsumer;
   readonly negotiation: Negotiation;
   readonly status: CallStatus;
 }
 
 /** One call of this client, from its first signal until it is forgotten. */
-export class CallRecord {
+export class WebRtcCallRecord {
   dialogId = '';
   callId = '';
   endPointId = '';
@@ -44,10 +44,10 @@ export class CallRecord {
   /** The user wants to hear nothing. */
   remoteMute = false;
   /** Outlasts a hold. */
-  lastType?: MediaStreamType;
+  lastMediaStreamType?: MediaStreamType;
   localMute = false;
 
-  readonly media: OwnMedia;
+  readonly media: UserMediaConsumer;
   readonly negotiation: Negotiation;
   readonly status: CallStatus;
   /** Whatever has to stop when the call ends. */
@@ -57,7 +57,7 @@ export class CallRecord {
     readonly webrtcCallId: number,
     readonly outbound: boolean,
     readonly startTime: number,
-    parts: (call: CallRecord) => CallParts,
+    parts: (call: WebRtcCallRecord) => CallParts,
   ) {
     ({ media: this.media, negotiation: this.negotiation, status: this.status } = parts(this));
   }
@@ -115,7 +115,7 @@ export class CallRecord {
     const { connection } = negotiation;
     const remote = this.remoteState();
     const { localHold } = this;
-    const sends = open && !!media.streams && !localHold;
+    const sends = open && !!media.currentStreams && !localHold;
     const dataChannelOpen = !this.terminated && (connection?.channelOpen ?? false);
     const canTell = (capability: string) => dataChannelOpen && status.capabilities.has(capability);
     return {
@@ -129,7 +129,7 @@ export class CallRecord {
       remote: this.remote,
       outbound: this.outbound,
       immediateAutoAnswer: this.immediateAutoAnswer,
-      currentWebRtcCall: !this.terminated && !!media.streams,
+      currentWebRtcCall: !this.terminated && !!media.currentStreams,
 
       startTime: this.startTime,
       localOpenTime: this.localOpenTime,
@@ -141,7 +141,7 @@ export class CallRecord {
 
       hasConnection: !this.terminated && !!connection,
       dataChannelOpen,
-      localMediaType: media.streams?.type ?? this.lastType,
+      localMediaType: media.currentStreams?.type ?? this.lastMediaStreamType,
       remoteMediaType: remote.type,
       remoteVideoOffer: offersVideo(this.invitation?.sdp),
 

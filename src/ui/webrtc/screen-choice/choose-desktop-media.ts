@@ -20,7 +20,7 @@ interface Surroundings {
 }
 
 /** Lets the user choose what the next capture shows; fails as a browser does when he chooses nothing. */
-export async function chooseSource({ capturer, layout, showWindow }: Surroundings): Promise<void> {
+export async function chooseDesktopMedia({ capturer, layout, showWindow }: Surroundings): Promise<void> {
   const sources = await capturer.getSources({
     types: ['screen', 'window'],
     thumbnailSize: { width: 320, height: 180 },

@@ -34,7 +34,7 @@ export interface ConnectionEvents {
   onMessage(bytes: Uint8Array): void;
 }
 
-const log = getLogger('PeerConnection');
+const log = getLogger('WebRtcConnection');
 
 const streamTypes: Readonly<Record<TrackKind, StreamType>> = {
   audio: 'Audio',
@@ -45,7 +45,7 @@ const streamTypes: Readonly<Record<TrackKind, StreamType>> = {
 const byNumber = new Intl.Collator('en', { numeric: true });
 
 /** One connection to the far end of a call. It knows nothing of the server. */
-export class PeerConnection {
+export class WebRtcConnection {
   readonly sent: SentTracks;
   held = false;
   /** What has been agreed on no longer fits. */

@@ -2,7 +2,7 @@ import type { Subscription } from 'rxjs';
 import type { Clock } from '../../../foundation/clock';
 import type { MediaStreamType, ScreenOptions, UserMediaService, UserMediaStreams } from '../contract/media';
 
-export interface OwnMediaOptions {
+export interface UserMediaConsumerOptions {
   readonly service: UserMediaService;
   readonly webrtcCallId: number;
   readonly clock: Clock;
@@ -12,38 +12,38 @@ export interface OwnMediaOptions {
 }
 
 /** Microphone, camera and screen of one call, as long as it has them. */
-export class OwnMedia {
-  streams?: UserMediaStreams;
+export class UserMediaConsumer {
+  currentStreams?: UserMediaStreams;
   /** Since when the user can be heard, and since when the way it is now. */
   openSince?: number;
   lastMuteChange?: number;
   private subscription?: Subscription;
   private giveUp?: (reason: Error) => void;
 
-  constructor(private readonly options: OwnMediaOptions) {}
+  constructor(private readonly options: UserMediaConsumerOptions) {}
 
   /** Fails with what the user is to be told; also when the call ends while the user is being asked. */
-  async open(type: MediaStreamType, screen?: ScreenOptions): Promise<void> {
+  async openOrChangeUserMedia(type: MediaStreamType, screen?: ScreenOptions): Promise<void> {
     const { service, webrtcCallId } = this.options;
     const debugInfo = `Call ${webrtcCallId}`;
-    if (this.streams && (await service.changeUserMedia(debugInfo, webrtcCallId, type, screen))) return;
+    if (this.currentStreams && (await service.changeUserMedia(debugInfo, webrtcCallId, type, screen))) return;
     await new Promise<void>((resolve, reject) => {
       this.close();
       this.giveUp = reject;
       this.subscription = service.openUserMedia(debugInfo, webrtcCallId, type, screen).subscribe({
         next: (streams) => {
           this.noteTimes(streams);
-          this.streams = streams;
+          this.currentStreams = streams;
           this.options.onChange(streams);
           resolve();
         },
         error: (error: unknown) => {
-          this.streams = undefined;
+          this.currentStreams = undefined;
           reject(error);
         },
         complete: () => {
-          const had = this.streams;
-          this.streams = undefined;
+          const had = this.currentStreams;
+          this.currentStreams = undefined;
           reject(new Error('completed before first value'));
           if (had) this.options.onLost();
         },
@@ -52,7 +52,7 @@ export class OwnMedia {
   }
 
   close(): void {
-    this.streams = undefined;
+    this.currentStreams = undefined;
     this.subscription?.unsubscribe();
     this.subscription = undefined;
     this.giveUp?.(new Error('The media are no longer needed'));
@@ -61,6 +61,6 @@ export class OwnMedia {
   private noteTimes({ mute }: UserMediaStreams): void {
     const now = this.options.clock.now();
     this.openSince ??= now;
-    if (this.streams && this.streams.mute !== mute) this.lastMuteChange = now;
+    if (this.currentStreams && this.currentStreams.mute !== mute) this.lastMuteChange = now;
   }
 }
