@@ -7,8 +7,8 @@ import type { FormErrors, ServerError } from '../contract/form-state';
 /** The server names some fields differently: `numberList[2].number` is `numbers[2].number`, `company` is `companyId`. */
 function fieldPathFor(fields: FieldDescriptionList, name: string): string {
   const plain = name.replace('_i18n', '').replace(/\['(.*)'\]/, '[$1]');
-  const plural = plain.replace(/List(\[\d+\])/, 's$1');
-  const candidates = [plain, plural, plain.replace(/List(\[\d+\])/, '$1')];
+  const list = /List(?=\[\d+\]|$)/;
+  const candidates = [plain, plain.replace(list, 's'), plain.replace(list, '')];
   const found = candidates
     .flatMap((candidate) => [candidate, `${candidate}Id`, `${candidate}Ids`])
     .find((candidate) => fields.find(candidate));
