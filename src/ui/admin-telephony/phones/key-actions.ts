@@ -38,12 +38,14 @@ class KeyMover {
   actionsOf(key: ButtonConfiguration): readonly RowAction[] {
     if (this.busy()) return [];
     const cut = this.cutKey();
+    // Another phone has other accounts.
+    const mayPaste = cut?.autoconfigDeviceId === key.autoconfigDeviceId;
     const paste = () => this.wait(`Paste ${key.id}`, () => this.service.update(pasteRequest(cut!, key)));
     const actions = [
       { name: 'up', icon: 'up', click: () => this.perform(key, 'MoveUp') },
       { name: 'down', icon: 'down', click: () => this.perform(key, 'MoveDown') },
       { name: 'cut', icon: 'cut', click: () => this.cut(key) },
-      ...(cut ? [{ name: 'paste', icon: 'paste', click: paste }] : []),
+      ...(mayPaste ? [{ name: 'paste', icon: 'paste', click: paste }] : []),
     ];
     return actions.map(({ name, icon, click }) => ({
       labelKey: `buttonConfiguration.${name}`,
