@@ -36,9 +36,12 @@ export async function createRooms(
       log.reason(`Create chat room for group ${group.id}`, error)();
       return [{ id: group.id, messageKey: 'group.create-chat-room.failure' }];
     }
-    await timelines
-      .openForRoom(jid)
-      .catch((error) => log.reason(`Open timeline for created room ${jid}`, error)());
+    try {
+      await timelines.openForRoom(jid);
+    } catch (error) {
+      log.reason(`Open timeline for created room ${jid}`, error)();
+      return [];
+    }
     const others = (group.usersIds ?? []).filter((id) => id !== user?.userId);
     await Promise.all(others.map((id) => invite(chat, id ?? 0, chatIds.get(id ?? 0), jid)));
     return [];
@@ -73,9 +76,8 @@ async function chatIdsOf(
     );
     const people = (answer.full ?? []).filter((contact) => contact instanceof Person);
     return new Map(
-      people.flatMap(({ personAddress, usersIds }) =>
-        (usersIds ?? []).map((id) => [id ?? 0, personAddress?.chatId ?? ''] as const),
-      ),
+      // Whoever has several logins is invited once.
+      people.map(({ personAddress, usersIds }) => [usersIds?.[0] ?? 0, personAddress?.chatId ?? '']),
     );
   } catch (error) {
     log.reason(`Query contacts of group ids ${groupIds}`, error)();
