@@ -1,8 +1,8 @@
 import { computed, type WritableSignal } from '@angular/core';
 import type { UserRight } from '../../../api/messages/roles';
-import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { AppType } from '../../shell/contract/layout';
 import type { AnyEntity, FilterField } from '../contract/entity-screen';
+import { isSameValue } from '../state/values';
 import type { EntityScreenContext } from './screen-context';
 
 export interface FilterSettings {
@@ -30,7 +30,7 @@ export function filterSettings(context: EntityScreenContext): WritableSignal<Fil
   const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
   const settings = computed((): FilterSettings => {
     const current: Readonly<Record<string, unknown>> = { ...filter() };
-    const changed = fields.filter(({ name }) => !EqualityHelper.equals(current[name], initial[name]));
+    const changed = fields.filter(({ name, type }) => !isSameValue(current[name], initial[name], type));
     const unfiltered = { ...current };
     for (const { name } of changed) unfiltered[name] = initial[name];
     return {
