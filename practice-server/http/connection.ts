@@ -35,8 +35,11 @@ export function initialise(server: Server, request: Request): Response {
 /** Names of what this server has switched on. */
 const features: readonly string[] = [
   'AddParticipantToConference',
+  'AddressBookActionClientService',
+  'AutoconfigDeviceApp',
   'CallHistoryResolvedContactIds',
   'CallWhenOnline',
+  'DeviceApp',
   'EmbeddedApp',
   'redesign2025',
   'redesignIcons',
@@ -50,6 +53,10 @@ const features: readonly string[] = [
   'chatTodoItems',
   'convertLargeMessageToFile',
   'LiveCallStatsApp',
+  'RouteApp',
+  'UserAppKeyApp',
+  'UserAuthenticatedDeviceApp',
+  'VcardScannerClientService',
 ];
 
 function describe({ logins }: Server, login: Login) {

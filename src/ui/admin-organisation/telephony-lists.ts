@@ -1,12 +1,23 @@
+import { inject } from '@angular/core';
 import { telephonyApps } from '../admin-telephony/contract/apps';
-import type { AnyEntity, SubList } from '../forms/contract/entity-screen';
+import type { AnyEntity, FormGroup } from '../forms/contract/entity-screen';
+import type { FormState } from '../forms/contract/form-state';
+import { AccessCheckerService } from '../shell/contract/access-checker';
 
-/** Lines or devices that belong to whatever a form shows. */
-export const telephonyList = (
-  entityName: string,
-  filter: (entity: AnyEntity) => object,
-): readonly SubList[] =>
-  telephonyApps
-    .filter((app) => app.entityName === entityName)
-    // Lines and accounts need more than their owner, phones don't.
-    .map((list) => ({ list, filter, hideCreate: entityName !== 'AutoconfigDevice', pageSize: 5 }));
+type Telephony = 'Route' | 'Device' | 'AutoconfigDevice';
+
+/** The lines and devices that belong to whatever a form shows, where the server has them. */
+export const telephonyLists = (
+  filters: Readonly<Record<Telephony, (entity: AnyEntity) => object>>,
+  { visible = () => true, tabKey }: { visible?: (form: FormState) => boolean; tabKey?: string } = {},
+): readonly FormGroup<AnyEntity, never>[] =>
+  Object.entries(filters).flatMap(([entityName, filter]) =>
+    telephonyApps
+      .filter((app) => app.entityName === entityName)
+      .map((list) => ({
+        tabKey,
+        visible: (form) => form.showsOne() && visible(form) && inject(AccessCheckerService).isEnabled(list),
+        // Lines and accounts need more than their owner, phones don't.
+        fields: [{ list, filter, hideCreate: entityName !== 'AutoconfigDevice', pageSize: 5 }],
+      })),
+  );

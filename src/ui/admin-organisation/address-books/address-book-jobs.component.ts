@@ -15,6 +15,7 @@ import { DateTimeEditComponent } from '../../forms/fields/date-time-edit.compone
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { EntityDisplayService } from '../../people/contract/entity-display';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 
@@ -36,8 +37,13 @@ export class AddressBookJobsComponent {
   private readonly form = inject(FormStateDirective).state;
 
   private readonly id = computed(() => (this.form().objects()[0] as AddressBook | undefined)?.id ?? 0);
+  /** Older servers neither tell nor take any. */
+  private readonly hasJobs = inject(AccessCheckerService).isEnabled({
+    name: 'AddressBookActionClientService',
+  });
   protected readonly mayDelete = computed(
-    () => !!this.form().content().deleteAllowed && this.rights.hasRight('AdminOwnAddressBooks'),
+    () =>
+      this.hasJobs && !!this.form().content().deleteAllowed && this.rights.hasRight('AdminOwnAddressBooks'),
   );
   private readonly rights = inject(RightsService);
   private readonly info = signal<AddressBookInfoResponse | undefined>(undefined);
@@ -101,11 +107,14 @@ export class AddressBookJobsComponent {
     effect((onCleanup) => {
       const addressBookId = this.id();
       this.info.set(undefined);
-      if (addressBookId <= 0) return;
+      if (!this.hasJobs || addressBookId <= 0) return;
       const request = AddressBookActionRequest.of({ addressBookId, action: 'Info' });
       const subscription = untracked(() =>
         this.actions.observeinfo(request).subscribe({
-          next: (info) => this.info.set(info),
+          next: (info) => {
+            this.displays.update(info.referenced?.filter((display) => display !== undefined));
+            this.info.set(info);
+          },
           error: (error) => log.reason('Subscribe AddressBookInfo', error)(),
         }),
       );

@@ -7,7 +7,7 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import { callJournalFields, callJournalGroup } from '../call-journal';
-import { telephonyList } from '../telephony-lists';
+import { telephonyLists } from '../telephony-lists';
 import { createRooms } from './create-rooms';
 
 const { BooleanNotNull: flag, LookupNull, Set: SetOf, StringNull } = FieldTypes;
@@ -62,6 +62,7 @@ export const groupScreen = entityScreen({
     { field: 'companyId', orderField: 'company.name,company.companyNumber,name' },
     { field: 'everyoneCanJoin', onlyInTable: true },
     { field: 'instantMessagingGroup', onlyInTable: true },
+    { field: 'tenantId', orderField: 'tenant.name,name', onlyInTable: true, right: 'ReadAllCompanys' },
   ],
   filter: {} as GroupFilter,
   filterFields: [
@@ -86,14 +87,11 @@ export const groupScreen = entityScreen({
       ],
     },
     callJournalGroup,
-    {
-      visible: (form) => form.showsOne(),
-      fields: [
-        ...telephonyList('Route', ({ id }) => ({ groupId: id })),
-        ...telephonyList('Device', ({ id }) => ({ groupIds: [id] })),
-        ...telephonyList('AutoconfigDevice', ({ id }) => ({ groupId: id })),
-      ],
-    },
+    ...telephonyLists({
+      Route: ({ id }) => ({ groupId: id }),
+      Device: ({ id }) => ({ groupIds: [id] }),
+      AutoconfigDevice: ({ id }) => ({ groupId: id }),
+    }),
   ],
   newEntity: (_, { companyId, tenantId }) => Group.of({ companyId, tenantId }),
   actions: [

@@ -1,19 +1,21 @@
+import { inject } from '@angular/core';
 import { UserClientService, UserRowClientService } from '../../../api/clients/entities';
 import { Address, Company, Person } from '../../../api/messages/contacts';
 import { Group, Location } from '../../../api/messages/organisation';
 import { Role } from '../../../api/messages/roles';
 import { UserResponse } from '../../../api/messages/user-administration';
 import { Settings, User } from '../../../api/messages/users';
-import { entityScreen } from '../../forms/contract/entity-screen';
+import { type EntityApp, entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
+import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { contactGroup } from '../addresses';
 import { ContactHeadComponent } from '../contact-head.component';
 import { nameOf } from '../contacts';
 import { knownDeviceApp, userAppKeyApp } from '../contract/apps';
 import { NameCellComponent } from '../name-cell.component';
 import { UserMfaComponent } from '../shared/user-mfa.component';
-import { telephonyList } from '../telephony-lists';
+import { telephonyLists } from '../telephony-lists';
 import { ActiveLineComponent } from './active-line.component';
 import { ForgetDevicesComponent } from './forget-devices.component';
 import { MailPasswordComponent, PasswordComponent } from './password.component';
@@ -44,6 +46,9 @@ const mayReadMfa = (form: FormState<UserResponse>) => {
   const [user] = form.objects();
   return form.showsOne() && !!(user?.readMfaOtpAllowed || user?.readMfaEmailAllowed);
 };
+/** Some servers have no such lists. */
+const isOffered = (list: EntityApp) => inject(AccessCheckerService).isEnabled(list);
+const ofPerson = ({ user }: UserResponse) => ({ personId: user?.personId });
 const ofUser = ({ user }: UserResponse) => ({ userId: user?.id });
 const isSame = (again: string | undefined, first: string | undefined) =>
   (again ?? '').trim() === (first ?? '').trim() ? undefined : 'login.passwordNotSameError';
@@ -163,15 +168,13 @@ export const userScreen = entityScreen({
       visible: (form) => form.showsOne() && !!form.objects()[0]?.userLinesReadAllowed,
       fields: [ActiveLineComponent],
     },
-    {
-      tabKey: 'user.tab.telephony',
-      visible: (form) => form.showsOne() && !!form.objects()[0]?.adminUserAllowed,
-      fields: [
-        ...['Route', 'Device', 'AutoconfigDevice'].flatMap((name) =>
-          telephonyList(name, ({ user }) => ({ personId: user?.personId })),
-        ),
-      ],
-    },
+    ...telephonyLists(
+      { Route: ofPerson, Device: ofPerson, AutoconfigDevice: ofPerson },
+      {
+        tabKey: 'user.tab.telephony',
+        visible: (form) => !!(form.objects()[0] as UserResponse | undefined)?.adminUserAllowed,
+      },
+    ),
     { tabKey: security, fields: [PasswordComponent] },
     {
       tabKey: security,
@@ -199,12 +202,13 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: security,
-      visible: (form) => form.showsOne() && !!form.objects()[0]?.authenticatedDeviceEnabled,
+      visible: (form) =>
+        form.showsOne() && !!form.objects()[0]?.authenticatedDeviceEnabled && isOffered(knownDeviceApp),
       fields: [{ list: knownDeviceApp, filter: ofUser }, ForgetDevicesComponent],
     },
     {
       tabKey: security,
-      visible: mayReadMfa,
+      visible: (form) => mayReadMfa(form) && isOffered(userAppKeyApp),
       fields: [{ list: userAppKeyApp, filter: ofUser }],
     },
     {
