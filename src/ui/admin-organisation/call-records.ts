@@ -127,6 +127,7 @@ export const callRecordScreen = entityScreen({
       value: ({ targetParticipants }) => (targetParticipants ?? []).map(nameOf).join(', '),
     },
   ],
+  singleSelection: true,
   filter: { personalDirectionType: 'Mine' } as CallFilter,
   quickFilter: {
     name: 'personalDirectionType',

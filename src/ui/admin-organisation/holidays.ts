@@ -16,6 +16,7 @@ import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../forms/contract/fields';
 import { holidayApp } from './contract/apps';
+import { tenantColumn, tenantOfRow } from './shared/tenant-column';
 
 const forTenants = ['ApiDetailsRead', 'ApiDetailsWriteTenant', 'ApiList', 'ApiListAll'] as const;
 
@@ -32,7 +33,16 @@ const collectionFields = describeFields(
     companyId: unique(FieldTypes.LookupNull(Company), ...forTenants),
     globalDefault: field(FieldTypes.BooleanNotNull, ...forTenants),
   },
-  { orderFields: ['company.name', 'company.tenant.name', 'globalDefault', 'id', 'name'] },
+  {
+    orderFields: [
+      'company.name',
+      'company.tenant.name',
+      'company.tenant.name,company.name',
+      'globalDefault',
+      'id',
+      'name',
+    ],
+  },
 );
 
 interface CollectionFilter {
@@ -48,7 +58,7 @@ export const holidayCollectionScreen = entityScreen({
   fields: describeFields(
     HolidayCollectionRow,
     HolidayCollectionFieldList,
-    { holidayCollection: FieldTypes.InlineNotNull(collectionFields) },
+    { holidayCollection: FieldTypes.InlineNotNull(collectionFields), tenant: tenantOfRow },
     { orderFields: collectionFields.orderFields },
   ),
   details: { service: HolidayCollectionClientService, fields: collectionFields },
@@ -56,7 +66,9 @@ export const holidayCollectionScreen = entityScreen({
     'holidayCollection.name',
     { field: 'holidayCollection.companyId', orderField: 'company.name' },
     'holidayCollection.globalDefault',
+    tenantColumn('company.tenant.name,company.name'),
   ],
+  singleSelection: true,
   request: () => new HolidayCollectionRequest(),
   form: [
     { fields: ['name', 'companyId', 'parentCollectionsIds', 'globalDefault'] },

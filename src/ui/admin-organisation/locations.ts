@@ -21,7 +21,12 @@ const locationFields = describeFields(
     orderFields: [
       ...['closed', 'company.companyNumber', 'company.name', 'company.name,company.companyNumber,name', 'id'],
       ...['name', 'name,id', 'locationAddress.country', 'locationAddress.location'],
-      ...['locationAddress.phone1', 'locationAddress.postalCode', 'locationAddress.streetAndNumber'],
+      ...[
+        'locationAddress.email',
+        'locationAddress.phone1',
+        'locationAddress.postalCode',
+        'locationAddress.streetAndNumber',
+      ],
     ],
   },
 );
@@ -44,6 +49,7 @@ export const locationScreen = entityScreen({
     'locationAddress.postalCode',
     'locationAddress.location',
     'locationAddress.phone1',
+    { field: 'locationAddress.email', onlyInTable: true, hideIfEmpty: true },
     'closed',
   ],
   filter: { hideClosed: false } as LocationFilter,

@@ -28,6 +28,7 @@ import { type Reference, ReferredNumberComponent } from '../admin-telephony/shar
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
+import { tenantColumn, tenantOfRow } from './shared/tenant-column';
 
 const {
   BooleanNotNull: flag,
@@ -246,7 +247,12 @@ const campaignFields = describeFields(
     beginDate: FieldTypes.DateNull,
     endDate: FieldTypes.DateNull,
   },
-  { orderFields: ['activeFlag', 'beginDate', 'description', 'endDate', 'id', 'name', 'team.name'] },
+  {
+    orderFields: [
+      ...['activeFlag', 'beginDate', 'description', 'endDate', 'id', 'name', 'team.company.tenant.name'],
+      ...['team.company.tenant.name,name', 'team.name'],
+    ],
+  },
 );
 
 export const campaignScreen = entityScreen({
@@ -256,7 +262,7 @@ export const campaignScreen = entityScreen({
   fields: describeFields(
     CampaignRow,
     usualLists,
-    { campaign: InlineNotNull(campaignFields) },
+    { campaign: InlineNotNull(campaignFields), tenant: tenantOfRow },
     { orderFields: campaignFields.orderFields },
   ),
   details: { service: CampaignClientService, fields: campaignFields },
@@ -266,6 +272,7 @@ export const campaignScreen = entityScreen({
     'campaign.activeFlag',
     { field: 'campaign.beginDate', hideIfEmpty: true },
     { field: 'campaign.endDate', hideIfEmpty: true },
+    tenantColumn('team.company.tenant.name,name'),
   ],
   form: [{ fields: ['teamId', 'name', 'description', 'activeFlag', 'beginDate', 'endDate'] }],
 });

@@ -12,6 +12,7 @@ import { OutgoingRoute } from '../../api/messages/routes';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
+import { tenantColumn, tenantOfRow } from './shared/tenant-column';
 
 const { BooleanNotNull: flag, DateTimeNull: time, InlineNotNull, LookupNull, StringNull } = FieldTypes;
 const forAll = [
@@ -65,7 +66,12 @@ export const numberBlockScreen = entityScreen({
   entityName: 'NumberBlock',
   iconCssClass: 'icon-keypad',
   service: NumberBlockRowClientService,
-  fields: describeFields(NumberBlockRow, NumberBlockFieldList, { numberBlock }, numberBlockFields),
+  fields: describeFields(
+    NumberBlockRow,
+    NumberBlockFieldList,
+    { numberBlock, tenant: tenantOfRow },
+    numberBlockFields,
+  ),
   details: {
     service: NumberBlockDetailsClientService,
     fields: describeFields(NumberBlockDetails, NumberBlockFieldList, { numberBlock }, numberBlockFields),
@@ -74,6 +80,7 @@ export const numberBlockScreen = entityScreen({
     'numberBlock.numberblock',
     'numberBlock.companyId',
     { field: 'numberBlock.locationId', orderField: false },
+    tenantColumn(''),
     { field: 'numberBlock.comment', onlyInTable: true },
     { field: 'numberBlock.allowedAsPreferredId', onlyInTable: true },
     { field: 'numberBlock.allowedAsNetworkProvidedNumber', onlyInTable: true },

@@ -156,7 +156,12 @@ export const positionSoundFileScreen = entityScreen({
     },
     { orderFields: ['fromPos', 'highpassFrequency', 'id', 'insertSilence', 'lowpassFrequency'] },
   ),
-  columns: ['fromPos', soundColumn, 'lastModifiedAt'],
+  columns: [
+    'fromPos',
+    soundColumn,
+    'lastModifiedAt',
+    ...processingControls.map(({ field }) => ({ field, onlyInTable: true, hideIfEmpty: true })),
+  ],
   filter: {} as { readonly callPositionAnnouncementId?: number },
   request: (filter) => PositionAnnouncementSoundFileRequest.of(filter),
   newEntity: (_, filter) => PositionAnnouncementSoundFile.of(filter),

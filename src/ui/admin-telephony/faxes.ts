@@ -86,7 +86,9 @@ export const faxScreen = entityScreen({
     'faxId',
     { field: 'trycount', onlyInTable: true },
     { field: 'errorMsg', onlyInTable: true },
+    { field: 'precedingMessageId', orderField: false, onlyInTable: true, hideIfEmpty: true },
   ],
+  singleSelection: true,
   filter: { directionType: 'Mine' } as FaxFilter,
   quickFilter: {
     name: 'listType',

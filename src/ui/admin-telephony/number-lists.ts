@@ -65,6 +65,7 @@ export const numberListScreen = entityScreen({
     { field: 'personId', orderField: 'person.lastName,person.firstName' },
     { field: 'companyId', orderField: 'company.name,company.companyNumber' },
     { field: 'tenantId', right: 'ReadAllNumberLists' },
+    { field: 'parentsIds', orderField: false, onlyInTable: true, hideIfEmpty: true },
   ],
   filter: {} as NumberListFilter,
   quickFilter: {

@@ -28,6 +28,12 @@ const switchable = { ...recording, active: BooleanNotNull };
 const documentFields = describeFields(SoundFileMimeDoc, {}, switchable);
 const timedDocumentFields = describeFields(TimedSoundFileMimeDoc, {}, switchable);
 
+/** What a sound is heard for where nothing else is chosen. */
+const situations = [
+  ...(['defaultOnHold', 'defaultDialout', 'defaultBusy', 'defaultCatch', 'defaultRefer'] as const),
+  'defaultAskDialout',
+] as const;
+
 interface SoundFileFilter {
   readonly tenantId?: number;
   readonly companyId?: number;
@@ -76,7 +82,11 @@ export const soundFileScreen = entityScreen({
     { field: 'companyId', right: 'ReadTenantVoipSoundFiles' },
     { field: 'tenantId', right: 'ReadAllVoipSoundFiles', onlyInTable: true },
     { field: 'lastModifiedAt', onlyInTable: true },
+    ...situations.map(
+      (field) => ({ field, orderField: false, onlyInTable: true, hideIfEmpty: true }) as const,
+    ),
   ],
+  singleSelection: true,
   filter: {} as SoundFileFilter,
   filterFields: [
     { name: 'tenantId', type: LookupNull(Tenant), right: 'ReadAllVoipSoundFiles' },
@@ -117,16 +127,7 @@ export const soundFileScreen = entityScreen({
     {
       titleKey: 'soundFile.default',
       tabKey: 'soundFile.tab.use',
-      fields: [
-        'defaultOnHold',
-        'defaultDialout',
-        'defaultBusy',
-        'defaultCatch',
-        'defaultRefer',
-        'defaultAskDialout',
-        'defaultAnsweringMachine',
-        'timezone',
-      ],
+      fields: [...situations, 'defaultAnsweringMachine', 'timezone'],
     },
     { titleKey: 'soundFile.processing', tabKey: 'soundFile.tab.use', fields: processingControls },
   ],
@@ -165,7 +166,10 @@ export const timedSoundFileScreen = entityScreen({
     'startDate',
     'endDate',
     { field: 'fromFilter', onlyInTable: true },
+    { field: 'startTime', orderField: false, onlyInTable: true, hideIfEmpty: true },
+    { field: 'endTime', orderField: false, onlyInTable: true, hideIfEmpty: true },
   ],
+  singleSelection: true,
   filter: {} as { readonly soundFileId?: number },
   request: (filter) => TimedSoundFileRequest.of(filter),
   newEntity: (_, filter) => TimedSoundFile.of(filter),

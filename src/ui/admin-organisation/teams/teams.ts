@@ -8,6 +8,7 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import type { ContactFilter } from '../contract/contact-filter';
+import { tenantColumn, tenantOfRow } from '../shared/tenant-column';
 import { TeamBookingComponent } from './team-booking.component';
 
 const { BooleanNotNull: flag, InlineNotNull, LookupNull, Set: SetOf, StringNull } = FieldTypes;
@@ -49,7 +50,7 @@ const teamFields = describeFields(
 
 const order = { orderFields: teamFields.orderFields };
 const team = InlineNotNull(teamFields);
-const teamRowFields = describeFields(TeamRow, TeamFieldList, { team }, order);
+const teamRowFields = describeFields(TeamRow, TeamFieldList, { team, tenant: tenantOfRow }, order);
 const teamDetailsFields = describeFields(
   TeamDetails,
   TeamFieldList,
@@ -80,6 +81,7 @@ export const teamScreen = entityScreen({
     { field: 'team.description', onlyInTable: true },
     { field: 'team.email', onlyInTable: true },
     { field: 'team.voipTeam', onlyInTable: true },
+    tenantColumn('company.tenant.name,company.name,name'),
   ],
   filter: {} as TeamFilter,
   quickFilter: {

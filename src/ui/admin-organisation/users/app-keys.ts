@@ -1,3 +1,4 @@
+import { inject } from '@angular/core';
 import {
   UserAppKeyDetailsClientService,
   UserAppKeyRowClientService,
@@ -13,16 +14,27 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import type { FormState } from '../../forms/contract/form-state';
+import { AppRef } from '../../shell/contract/layout';
 import { AppKeyPasswordComponent } from './app-key-password.component';
 
 const lists = ['ApiDetails', 'ApiList', 'ApiWrite'] as const;
 const { BooleanNotNull: flag } = FieldTypes;
 
 /** What a key opens. */
-const uses = [
-  ...(['webdav', 'exports', 'ftp', 'ldap', 'ldapAuthOnly', 'xmpp', 'apiv1', 'provisioning'] as const),
-  'backendApiv2',
+const usesOfAll = [
+  'webdav',
+  'exports',
+  'ftp',
+  'ldap',
+  'ldapAuthOnly',
+  'xmpp',
+  'apiv1',
+  'provisioning',
 ] as const;
+/** The last one is not open on every server. */
+const uses = [...usesOfAll, 'backendApiv2'] as const;
+const columnOf = (name: (typeof uses)[number]) =>
+  ({ field: `userAppKey.${name}`, onlyInTable: true, hideIfEmpty: true }) as const;
 
 const appKeyFields = describeFields(
   UserAppKey,
@@ -82,16 +94,20 @@ export const userAppKeyScreen = entityScreen({
       visible: ({ userId }: AppKeyFilter) => !userId,
       onlyInTable: true,
     },
+    ...usesOfAll.map(columnOf),
   ],
+  moreColumns: ({ allowApiV2AppKeys }) => (allowApiV2AppKeys ? [columnOf('backendApiv2')] : []),
   filter: {} as AppKeyFilter,
   request: ({ userId }) => UserAppKeyRequest.of({ userId }),
   form: [
     { visible: (form) => form.showsOne(), fields: [AppKeyPasswordComponent] },
     {
-      fields: [
-        { field: 'userAppKey.userId', visible: (form) => form.mode() === 'Create' },
-        'userAppKey.name',
-      ],
+      // Among the keys of one user, nobody needs to be told whose they are.
+      visible: (form) => form.mode() === 'Create' || !inject(AppRef).appSettings().filter?.userId,
+      fields: ['userAppKey.userId'],
+    },
+    {
+      fields: ['userAppKey.name'],
     },
     {
       titleKey: 'userAppKey.uses',

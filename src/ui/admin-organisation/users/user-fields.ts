@@ -146,7 +146,7 @@ export const userRowFields = describeFields(
 
 const withImages = describeFields(
   Person,
-  { ApiDetails: 'ApiDetails', ApiWrite: 'ApiWrite' },
+  { ApiDetails: 'ApiDetails', ApiList: 'ApiList', ApiWrite: 'ApiWrite' },
   { personImages: FieldTypes.Set(InlineNotNull(personImageFields)) },
 );
 
@@ -156,12 +156,13 @@ const detailsFields = describeFields(
   {
     user: InlineNotNull(userFields),
     person: field(
-      InlineNotNull(withImages, { ApiDetails: 'ApiDetails', ApiWrite: 'ApiWrite' }),
-      ...(['ApiDetails', 'ApiWrite'] as const),
+      InlineNotNull(withImages, { ApiDetails: 'ApiDetails', ApiList: 'ApiList', ApiWrite: 'ApiWrite' }),
+      ...(['ApiDetails', 'ApiList', 'ApiWrite'] as const),
     ),
     personAddress: field(
       FieldTypes.InlineNull(addressFields),
       ...(['ApiDetails', 'ApiWrite', 'ApiDetailsAdministrator', 'ApiDetailsConfidential'] as const),
+      ...(['ApiDetailsExternalDialout', 'ApiDetailsMail', 'ApiDetailsVoipVipFeatures', 'ApiList'] as const),
     ),
   },
   { orderFields: userFields.orderFields },

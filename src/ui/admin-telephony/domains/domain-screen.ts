@@ -9,6 +9,7 @@ import {
   VoipDomainRequest,
   VoipDomainRow,
 } from '../../../api/messages/voip-domains';
+import { tenantColumn, tenantOfRow } from '../../admin-organisation/shared/tenant-column';
 import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key } from '../../forms/contract/fields';
@@ -69,7 +70,7 @@ export const domainScreen = entityScreen({
   fields: describeFields(
     VoipDomainRow,
     VoipDomainFieldList,
-    { voipDomain: FieldTypes.InlineNotNull(voipDomainFields) },
+    { voipDomain: FieldTypes.InlineNotNull(voipDomainFields), tenant: tenantOfRow },
     { orderFields: voipDomainFields.orderFields },
   ),
   details: {
@@ -86,6 +87,8 @@ export const domainScreen = entityScreen({
     { field: 'voipDomain.dialPrefix', onlyInTable: true },
     { field: 'voipDomain.timezone', onlyInTable: true },
     { field: 'voipDomain.tariffId', onlyInTable: true, hideIfEmpty: true },
+    { field: 'voipDomain.discountId', onlyInTable: true, hideIfEmpty: true },
+    tenantColumn('company.tenant.name'),
   ],
   filter: {} as DomainFilter,
   filterFields: [

@@ -219,6 +219,8 @@ export interface EntityScreen<
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
   /** Stands above the list and shows its rows in another way; has the inputs `rows` and `turnPage`. */
   readonly aboveList?: Type<unknown>;
+  /** Nobody changes several of them at once. */
+  readonly singleSelection?: boolean;
   /** Those that the server adds, as the first row tells them. */
   readonly moreColumns?: (row: Row) => readonly Column<Row>[];
   /** How the list begins. */

@@ -228,7 +228,7 @@ export class EntityListComponent {
     if (id === undefined || this.isDisabled(row)) return;
     if (this.isLookup) this.chosen.emit([id]);
     else if (this.isEditedInPlace) void this.toggle(id);
-    else if (!adds) this.select([id]);
+    else if (!adds || this.screen.singleSelection) this.select([id]);
     else {
       const selected = this.selectedIds();
       const isSelected = selected.includes(id);
