@@ -1,4 +1,6 @@
+import { release } from 'node:os';
 import { systemClock } from '../../foundation/clock';
+import { getLogger } from '../../foundation/contract/logging';
 import type { ExternalAppConfig } from '../contract/external-app-config';
 import type { UnavailableDriver } from '../contract/local-addressbook-service';
 import type { TranslationImpl } from '../texts';
@@ -10,6 +12,9 @@ import { ProgramDriver } from './drivers/program-driver';
 import { MsGraphAddressbookDriver } from './graph/graph-driver';
 import { MicrosoftSignIn } from './graph/sign-in';
 import type { LocalAddressbookDriver } from './service/provider';
+
+const log = getLogger('LocalAddressbookDrivers');
+const darwinOfMacOs13 = 22;
 
 interface DriverSurroundings {
   readonly texts: TranslationImpl;
@@ -42,11 +47,24 @@ export function createDrivers(at: DriverSurroundings): ContactDrivers {
     if (!enabled) unavailable.push({ driverName, unavailableReasonKey: 'localAddressbook.driver.disabled' });
     return enabled;
   };
+  const isNewEnough = () => {
+    const enough = Number.parseInt(release(), 10) >= darwinOfMacOs13;
+    if (!enough) {
+      log.w('macos contact integration not supported on macos versions earlier than 13')();
+      unavailable.push({
+        driverName: 'MacContacts',
+        unavailableReasonKey: 'localAddressbook.driver.macTooOld',
+      });
+    }
+    return enough;
+  };
   const programs = [
     process.platform === 'win32' &&
+      process.arch === 'x64' &&
       isEnabled('Outlook', true) &&
       outlook(() => texts.getText('addressbooks.outlook')),
     process.platform === 'darwin' &&
+      isNewEnough() &&
       isEnabled('MacContacts', true) &&
       macContacts(() => texts.getText('addressbooks.macContacts')),
     at.contactsFile && contactsFile(at.contactsFile),

@@ -5,6 +5,7 @@ const { hasText } = EqualityHelper;
 
 /** How far the number of contacts can be trusted. */
 export type ContactCountSupport = 'Exact' | 'Approximate' | 'Unsupported';
+export type ImportStatus = 'Running' | 'Done' | 'Cancelled' | 'Failed';
 export type ImportInterval = 'None' | 'Minutely' | 'Hourly' | 'Daily' | 'Weekly';
 
 /** The id of the address book that stands for everything its provider has. */
@@ -81,13 +82,15 @@ export const Address = {
     texts((['phoneInternal', ...voiceNumbers, 'fax'] as const).map((field) => address?.[field])),
 };
 
+export type EntryType = 'Person' | 'Company';
+
 /** One contact. */
 export interface AddressbookEntry {
   readonly providerId: string;
   /** Unique within its provider. */
   readonly entryId: string;
   readonly addressbookIds: readonly string[];
-  readonly entryType: 'Person' | 'Company';
+  readonly entryType: EntryType;
   readonly companyName?: string;
   readonly firstName?: string;
   readonly lastName?: string;
@@ -176,7 +179,7 @@ export interface ProviderAddressbookFindResult {
 }
 
 export interface ImportProgress {
-  readonly status: 'Running' | 'Done' | 'Cancelled' | 'Failed';
+  readonly status: ImportStatus;
   readonly currentAddressbooks: readonly Addressbook[];
   readonly completedAddressbooks: number;
   readonly entriesInCompletedAddressbooks: number;

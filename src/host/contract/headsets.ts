@@ -68,10 +68,12 @@ export interface HeadsetState {
   readonly offhook: boolean;
 }
 
+export type HeadsetActionType = 'Pickup' | 'Hangup' | 'Mute' | 'UnMute';
+
 /** A button that the user has pressed. */
 export interface HeadsetAction {
   readonly headsetId: string;
-  readonly headsetActionType: 'Pickup' | 'Hangup' | 'Mute' | 'UnMute';
+  readonly headsetActionType: HeadsetActionType;
 }
 
 /**

@@ -3,6 +3,7 @@ import type { Logger } from '../../../foundation/contract/logging';
 import {
   type DriverName,
   type HeadsetAction,
+  type HeadsetActionType,
   type HeadsetFeatures,
   type HeadsetInfo,
   HeadsetIntegrationService,
@@ -107,7 +108,7 @@ export abstract class HeadsetDriver<Device> extends HeadsetIntegrationService {
     this.publishList();
   }
 
-  protected press(headsetId: string, headsetActionType: HeadsetAction['headsetActionType']): void {
+  protected press(headsetId: string, headsetActionType: HeadsetActionType): void {
     this.log.i(`${headsetActionType} pressed on ${headsetId}`)();
     this.onHeadsetAction.trigger({ headsetId, headsetActionType });
   }

@@ -146,7 +146,7 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
         await device.close();
         return;
       }
-      device.onData((report) => this.hear(headsetId, report));
+      device.onData((report) => void this.hear(headsetId, report));
       device.onError((error) => {
         this.log.w(`${info.product} is gone`, error)();
         this.lose(headsetId);
@@ -165,16 +165,16 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
     device?.close().catch(() => {}); // unplugged, as a rule
   }
 
-  private hear(headsetId: string, report: readonly number[]): void {
+  /** A headset whose lights wait for us has to take the change first, or it would show another state than the call. */
+  private async hear(headsetId: string, report: readonly number[]): Promise<void> {
     if (!this.headsets.has(headsetId)) return;
     const state = getWrappedDeviceState(this.stateOf(headsetId), this.isCallOpen, this.listensForOffhook);
     const pressed = readButton(state, report);
     this.log.d(`Report ${report.slice(0, 4)} while ${state}: ${pressed?.action}`)();
     if (!pressed) return;
-    this.updateState(headsetId, pressed.change);
+    if (!this.can.notifyDeviceStateOnChange) this.updateState(headsetId, pressed.change);
+    else if (!(await this.change(headsetId, pressed.change))) return;
     this.press(headsetId, pressed.action);
-    // Last, as lights that stay wrong must not keep the user from answering.
-    if (this.can.notifyDeviceStateOnChange) void this.change(headsetId, {});
   }
 
   /** False when it is none of ours or does not take it. */

@@ -1,4 +1,4 @@
-import type { HeadsetAction, HeadsetState } from '../../contract/headsets';
+import type { HeadsetActionType, HeadsetState } from '../../contract/headsets';
 
 /** What a headset does just now; the same button means something else in each. */
 export type WrappedHIDDeviceState =
@@ -18,7 +18,7 @@ export function getWrappedDeviceState(
 }
 
 export interface PressedButton {
-  readonly action: HeadsetAction['headsetActionType'];
+  readonly action: HeadsetActionType;
   readonly change: Partial<HeadsetState>;
 }
 

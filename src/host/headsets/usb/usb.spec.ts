@@ -84,12 +84,12 @@ it('answers, mutes and ends a call with the same two buttons', async () => {
   expect(pressed()).toEqual(['Hangup']);
 });
 
-it('answers although the lights of the headset fail', async () => {
+it('leaves a call alone that the headset does not take over', async () => {
   const { driver, press, pressed, fails } = await setUp('SNOM', info('SNOM A330M'));
   await driver.ringing(true);
   fails.write = true;
   await press(5, 1);
-  expect(pressed()).toEqual(['Pickup']);
+  expect(pressed()).toEqual([]);
   expect(await driver.callOpen(true)).toBe(false);
 });
 

@@ -35,7 +35,7 @@ export abstract class AudioDeviceConfigService {
   static readonly headsetConfigPrefix = 'headset_';
   static readonly customConfigPrefix = 'custom_';
   /** The configuration that is always there, unless the user has changed it. */
-  static readonly defaultConfigId = 'custom_-1';
+  static readonly defaultConfigPrefix = 'custom_-1';
 
   abstract readonly configs: IDataEvent<readonly AudioDeviceConfig[]>;
   /** In the user's order. */

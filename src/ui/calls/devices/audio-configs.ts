@@ -16,14 +16,14 @@ export const customAudioConfigs: StoredSettingInfo<readonly AudioDeviceConfig[]>
 export const selectedAudioConfig: StoredSettingInfo<string> = {
   key: 'AudioDeviceConfigService.SelectedConfig',
   storeLocation: 'Local',
-  defaultValue: AudioDeviceConfigService.defaultConfigId,
+  defaultValue: AudioDeviceConfigService.defaultConfigPrefix,
 };
 
 const standardDevices = { label: '', custom: false, inputDeviceId: '', outputDeviceId: '' };
 const guestConfig: AudioDeviceConfig = { ...standardDevices, configId: 'guest' };
 const defaultConfig: AudioDeviceConfig = {
   ...standardDevices,
-  configId: AudioDeviceConfigService.defaultConfigId,
+  configId: AudioDeviceConfigService.defaultConfigPrefix,
 };
 
 export const headsetConfigId = (headsetId: string) =>

@@ -143,12 +143,13 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     const selected = configs.find(({ configId }) => configId === this.selectedId.value);
     // The headset may only not have been found yet.
     if (!selected && !this.scanDone) return;
-    const { defaultConfigId } = AudioDeviceConfigService;
+    const { defaultConfigPrefix } = AudioDeviceConfigService;
     // Phones have nothing to choose from.
     const isNews = !selected && !this.isMissing && configs.length > 0;
     if (isNews) publishAudioConfigUnavailable(notifications, openSettings);
     this.isMissing = !selected;
-    const inForce = selected ?? configs.find(({ configId }) => configId === defaultConfigId) ?? configs[0];
+    const inForce =
+      selected ?? configs.find(({ configId }) => configId === defaultConfigPrefix) ?? configs[0];
     const { value: before } = this.selectedConfig;
     this.selectedConfig.triggerIfChanged(inForce);
     if (inForce && before !== this.selectedConfig.value) {
@@ -165,7 +166,7 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
 
   private async moveSoundAwayAndBack(): Promise<void> {
     const standard = this.configs.value?.find(
-      ({ configId }) => configId === AudioDeviceConfigService.defaultConfigId,
+      ({ configId }) => configId === AudioDeviceConfigService.defaultConfigPrefix,
     );
     if (!standard || !this.selectedConfig.value?.headsetId) return;
     log.w('The sound leaves the headset for a moment')();

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { systemClock } from '../../../foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
-import type { HeadsetAction, HeadsetInfo, HeadsetList, HeadsetState } from '../../../host/contract/headsets';
+import type {
+  HeadsetAction,
+  HeadsetActionType,
+  HeadsetInfo,
+  HeadsetList,
+  HeadsetState,
+} from '../../../host/contract/headsets';
 import type { AllCallMedia, MediaStreamType } from '../../webrtc/contract/media';
 import type { AudioDeviceConfig } from '../contract/audio-device-config';
 import type { AudioDevices, CallDeviceSettings } from '../contract/call-control-settings';
@@ -100,7 +106,7 @@ function setUp() {
       await vi.advanceTimersByTimeAsync(0);
       return told.splice(0);
     },
-    press: async (headsetActionType: HeadsetAction['headsetActionType'], headsetId = '1') => {
+    press: async (headsetActionType: HeadsetActionType, headsetId = '1') => {
       headsets.onHeadsetAction.trigger({ headsetId, headsetActionType });
       await vi.advanceTimersByTimeAsync(0);
     },

@@ -91,7 +91,7 @@ export class ManageAudioDevicesComponent {
 
   /** Each brings its own microphone and speaker; the last entry is always there. */
   protected readonly offered = computed(() => {
-    const { defaultConfigId: value } = AudioDeviceConfigService;
+    const { defaultConfigPrefix: value } = AudioDeviceConfigService;
     const found = (this.all() ?? []).filter(({ configId }) => configId !== value);
     const options = found.map(({ configId, label }) => ({ value: configId, label }));
     return [...options, { value, labelKey: 'settings.audio.noHeadset' }];
@@ -107,7 +107,7 @@ export class ManageAudioDevicesComponent {
     () => this.own()?.findIndex(({ configId }) => configId === this.selected()?.configId) ?? -1,
   );
   protected readonly isOwn = computed(
-    () => this.place() >= 0 && this.selected()?.configId !== AudioDeviceConfigService.defaultConfigId,
+    () => this.place() >= 0 && this.selected()?.configId !== AudioDeviceConfigService.defaultConfigPrefix,
   );
   protected readonly name = bindRequest<string>(
     computed(() => this.selected()?.label),
@@ -147,9 +147,9 @@ export class ManageAudioDevicesComponent {
 
   /** A headset's own pair stays as it is; other choices are the user's own configuration. */
   private async choose(change: Partial<AudioDeviceConfig>): Promise<void> {
-    const { defaultConfigId } = AudioDeviceConfigService;
+    const { defaultConfigPrefix } = AudioDeviceConfigService;
     const before = this.selected();
-    const configId = before?.custom ? before.configId : defaultConfigId;
+    const configId = before?.custom ? before.configId : defaultConfigPrefix;
     const { inputDeviceId = '', outputDeviceId = '' } = before ?? {};
     const label = before?.custom ? before.label : '';
     const config = { configId, custom: true, label, inputDeviceId, outputDeviceId, ...change };
