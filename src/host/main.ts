@@ -31,7 +31,7 @@ import { OsNotificationServiceImpl } from './os/os-notifications';
 import { flushStorageData } from './page-data';
 import { servePages } from './page-server';
 import { describeForeground, loadInputAutomation } from './remote-control/automation';
-import { RemoteControl } from './remote-control/remote-control';
+import { RemoteControlServiceImpl } from './remote-control/remote-control';
 import { serveScreenCapture } from './screen-capture';
 import { Shutdown } from './shutdown';
 import { checkSpelling } from './spellcheck';
@@ -47,11 +47,11 @@ import {
   packedDistPath,
   startArguments,
 } from './start/installation';
-import { findStartCall, numberOfLink } from './start/start-call';
+import { findStartCall, parseNumberFromTelLink } from './start/start-call';
 import { TranslationImpl } from './texts';
 import { AutoUpdateImpl } from './updates/auto-update';
 import { createInstaller } from './updates/installer';
-import { askWithoutWindows } from './updates/questions';
+import { activateUpdateViaDialog } from './updates/questions';
 import { serveWindowManagement } from './window-service';
 import { WindowManagmentImpl } from './windows/window-manager';
 
@@ -139,7 +139,7 @@ async function start(): Promise<void> {
   });
   integrations.initiateCall ??= (target, source) => void windows.outsideCalls.initiateCall(target, source);
   integrations.appOpenUrl ??= (url) => {
-    const number = numberOfLink(url);
+    const number = parseNumberFromTelLink(url);
     if (number) integrations.initiateCall?.(number);
     else void windows.content.openAppUrl(url);
   };
@@ -155,7 +155,7 @@ async function start(): Promise<void> {
   integrations.quitHandlers.headsets = () => headsets.destroy();
   const automation = loadInputAutomation();
   integrations.foregroundWindow = () => describeForeground(automation);
-  new RemoteControl(automation, systemClock).serve(router.host);
+  new RemoteControlServiceImpl(automation, systemClock).serve(router.host);
   integrations.quitHandlers.localAddressbooks = startLocalAddressbooks({
     ipc: router.host,
     connection: connection.state,
@@ -182,7 +182,7 @@ async function start(): Promise<void> {
     prepareQuit: () => shutdown.prepareApplicationShutdown(),
   });
   createIpcServer(router.host, updates, autoUpdateDescription);
-  askWithoutWindows(
+  activateUpdateViaDialog(
     updates,
     texts,
     () => !api.userLoggedIn,

@@ -2,7 +2,11 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
-import { configFromFile, configFromRegistry, mergeConfigs } from './app-config';
+import {
+  loadAppConfigJsonFromFile,
+  loadAppConfigJsonFromRegistry,
+  mergeExternalAppConfig,
+} from './app-config';
 import type { Registry } from './registry';
 
 const folder = mkdtempSync(join(tmpdir(), 'config-'));
@@ -18,12 +22,12 @@ const registryOf = (entries: Readonly<Record<string, string>>): Registry => ({
 it('reads a file, and says what is wrong with it', async () => {
   const path = join(folder, 'appConfig.json');
   const failed = vi.fn();
-  expect(await configFromFile(path, failed)).toBeUndefined();
+  expect(await loadAppConfigJsonFromFile(path, failed)).toBeUndefined();
   expect(failed).not.toHaveBeenCalled();
   writeFileSync(path, '\uFEFF{"stayInBackground": true}');
-  expect(await configFromFile(path, failed)).toEqual({ stayInBackground: true });
+  expect(await loadAppConfigJsonFromFile(path, failed)).toEqual({ stayInBackground: true });
   writeFileSync(path, '{"stayInBackground": true,}');
-  expect(await configFromFile(path, failed)).toBeUndefined();
+  expect(await loadAppConfigJsonFromFile(path, failed)).toBeUndefined();
   expect(failed).toHaveBeenCalledExactlyOnceWith('appConfigParseError');
 });
 
@@ -38,7 +42,7 @@ it('reads the registry in the words that administrators use there', () => {
     [`${key}executeFileOnOwnCallsEnded\\executable`]: 'crm.exe',
     [`${key}executeFileOnOwnCallsEnded\\args`]: 'a, %sourceNumber%',
   });
-  expect(configFromRegistry(registry, 'Linnet', vi.fn())).toEqual({
+  expect(loadAppConfigJsonFromRegistry(registry, 'Linnet', vi.fn())).toEqual({
     stayInBackground: true,
     autoAnswerAllowed: false,
     osIdleTimeoutMsecs: 16,
@@ -49,7 +53,7 @@ it('reads the registry in the words that administrators use there', () => {
 it('takes the whole machine only where the user has nothing', () => {
   const machine = { 'HKLM\\Software\\Linnet\\appConfig': '{"defaultUrl":"machine"}' };
   const read = (entries: Readonly<Record<string, string>>) =>
-    configFromRegistry(registryOf(entries), 'Linnet', failed);
+    loadAppConfigJsonFromRegistry(registryOf(entries), 'Linnet', failed);
   const failed = vi.fn();
   expect(read(machine)).toEqual({ defaultUrl: 'machine' });
   expect(failed).not.toHaveBeenCalled();
@@ -58,7 +62,10 @@ it('takes the whole machine only where the user has nothing', () => {
   const own = { ...machine, 'HKCU\\Software\\Linnet\\appConfig\\': '' };
   expect(read(own)).toEqual({});
   expect(
-    mergeConfigs({ defaultUrl: 'own' }, undefined, { defaultUrl: 'machine', stayInBackground: true }),
+    mergeExternalAppConfig({ defaultUrl: 'own' }, undefined, {
+      defaultUrl: 'machine',
+      stayInBackground: true,
+    }),
   ).toEqual({
     defaultUrl: 'own',
     stayInBackground: true,

@@ -13,48 +13,56 @@ const yes = ['true', 'yes', 'ja', '1', 't'];
 const no = ['false', 'no', 'nein', '0', 'f'];
 
 /** What can't be read as its kind counts as not set. */
-const flag: Read = (text) => {
+const parseRegistryBoolean: Read = (text) => {
   const word = text.trim().toLowerCase();
   if (yes.includes(word)) return true;
   if (no.includes(word)) return false;
   return /^\d+$/.test(word) ? true : undefined;
 };
-const integer: Read = (text) => {
+const parseRegistryInteger: Read = (text) => {
   const [number] = /^[+-]?(?:0x[\da-f]+|\d+)/i.exec(text.trim()) ?? [];
   return number && Number.isSafeInteger(Number(number)) ? Number(number) : undefined;
 };
-const words: Read = (text) => text.trim() || undefined;
+const parseRegistryString: Read = (text) => text.trim() || undefined;
 /** Anything else leaves the choice to the user. */
 const calls: Read = (text) => callNotificationOptions.find((option) => option === text.trim());
-const list: Read = (text) => {
+const parseRegistryStringArray: Read = (text) => {
   const items = text.split(',').flatMap((item) => item.trim() || []);
   return items.length ? items : undefined;
 };
 
 type Mapping = { readonly [Name in string]?: Read | Mapping };
 
-const command: Mapping = { executable: words, args: list };
+const command: Mapping = { executable: parseRegistryString, args: parseRegistryStringArray };
 
-const mapping = {
-  osIdleTimeoutMsecs: integer,
-  osExtendedIdleTimeoutMsecs: integer,
+const appConfigRegistryMapping = {
+  osIdleTimeoutMsecs: parseRegistryInteger,
+  osExtendedIdleTimeoutMsecs: parseRegistryInteger,
   executeFileOnIncomingOwnCalls: command,
   executeFileOnIncomingAllCalls: command,
   executeFileOnOwnCallsAccepted: command,
   executeFileOnOwnCallsEnded: command,
-  stayInBackground: flag,
+  stayInBackground: parseRegistryBoolean,
   callNotification: calls,
-  autoAnswerAllowed: flag,
-  autoUpdateAsInfo: flag,
-  defaultUrl: words,
-  ringToneSoftPhone: flag,
-  ringToneDeskPhone: flag,
-  localAddressbookDrivers: { Outlook: flag, MacContacts: flag, MsGraph: flag },
-  msGraph: { clientId: words, tenantId: words, orgContacts: flag },
+  autoAnswerAllowed: parseRegistryBoolean,
+  autoUpdateAsInfo: parseRegistryBoolean,
+  defaultUrl: parseRegistryString,
+  ringToneSoftPhone: parseRegistryBoolean,
+  ringToneDeskPhone: parseRegistryBoolean,
+  localAddressbookDrivers: {
+    Outlook: parseRegistryBoolean,
+    MacContacts: parseRegistryBoolean,
+    MsGraph: parseRegistryBoolean,
+  },
+  msGraph: {
+    clientId: parseRegistryString,
+    tenantId: parseRegistryString,
+    orgContacts: parseRegistryBoolean,
+  },
 } satisfies { readonly [K in keyof ExternalAppConfig]: Read | Mapping };
 
 /** From the user's own key, or else from the one of the whole machine. */
-export function configFromRegistry(
+export function loadAppConfigJsonFromRegistry(
   registry: Registry,
   appName: string,
   failed: (failure: ConfigFailure) => void,
@@ -68,7 +76,7 @@ export function configFromRegistry(
       failed('appConfigParseError');
     }
     if (registry.hasKey(root, `${path}\\appConfig`))
-      return readKey(registry, root, `${path}\\appConfig`, mapping);
+      return readKey(registry, root, `${path}\\appConfig`, appConfigRegistryMapping);
   }
   return undefined;
 }
@@ -87,7 +95,7 @@ function readKey(registry: Registry, root: RegistryRoot, path: string, fields: M
 }
 
 /** A missing file is the usual case. */
-export async function configFromFile(
+export async function loadAppConfigJsonFromFile(
   path: string,
   failed: (failure: ConfigFailure) => void,
 ): Promise<ExternalAppConfig | undefined> {
@@ -117,5 +125,6 @@ function parseConfig(text: string): ExternalAppConfig | undefined {
 }
 
 /** What the user's own configuration sets wins over that of the machine. */
-export const mergeConfigs = (...configs: readonly (ExternalAppConfig | undefined)[]): ExternalAppConfig =>
-  Object.assign({}, ...configs.toReversed());
+export const mergeExternalAppConfig = (
+  ...configs: readonly (ExternalAppConfig | undefined)[]
+): ExternalAppConfig => Object.assign({}, ...configs.toReversed());

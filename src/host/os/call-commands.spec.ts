@@ -3,7 +3,7 @@ import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
 import type { CallInfo } from '../contract/os-integration';
-import { batchArguments, CallCommands, fillCommand } from './call-commands';
+import { batchArguments, CallCommands, replaceCommandPlaceholders } from './call-commands';
 
 const call: CallInfo = {
   own: true,
@@ -32,7 +32,7 @@ it.each([
   [['crm', '%destinationNumber%'], undefined],
   [[' '], undefined],
 ])('%j runs as %j', ([executable, ...args], expected) => {
-  expect(fillCommand({ executable, args }, call, '/data/app', 'linux')).toEqual(expected);
+  expect(replaceCommandPlaceholders({ executable, args }, call, '/data/app', 'linux')).toEqual(expected);
 });
 
 it('lets no shell see what callers name themselves', async () => {

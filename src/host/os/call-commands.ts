@@ -14,7 +14,7 @@ const withoutBlanks = (number?: string) => number?.replace(/\s/g, '');
  * The program and its arguments, each still one of its own: what a caller calls themselves can hold anything. Nothing,
  * when the call lacks what the command needs.
  */
-export function fillCommand(
+export function replaceCommandPlaceholders(
   { executable = '', args = [] }: ConfiguredCommand,
   call: CallInfo,
   userDataPath: string,
@@ -97,7 +97,7 @@ export class CallCommands {
 
   sendCallInfoToHost(call: CallInfo): void {
     for (const command of this.commandsFor(call)) {
-      const filled = fillCommand(command, call, this.userDataPath);
+      const filled = replaceCommandPlaceholders(command, call, this.userDataPath);
       if (filled) this.run(filled, this.failed);
     }
   }

@@ -34,40 +34,40 @@ export class LinkHandlers {
   }
 
   /** SIP links may belong to another phone. */
-  readonly isTelephonyHandler = async () => this.isHandler('tel') && this.isHandler('callto');
+  readonly isTelephonyHandler = async () => this.isProtocolHandler('tel') && this.isProtocolHandler('callto');
 
   readonly registerAsTelephonyHandler = async () => {
     if (await this.isTelephonyHandler()) return true;
-    for (const scheme of telephony) this.register(scheme);
-    if (!this.isUserChoice('tel')) this.resetUserChoice('tel');
+    for (const scheme of telephony) this.registerAsProtocolHandler(scheme);
+    if (!this.isUrlUserChoice('tel')) this.resetUrlUserChoice('tel');
     return this.isTelephonyHandler();
   };
 
   readonly deregisterAsTelephonyHandler = async () => {
     if (!(await this.isTelephonyHandler())) return true;
-    for (const scheme of telephony) this.deregister(scheme);
-    if (this.isUserChoice('tel')) this.resetUserChoice('tel');
+    for (const scheme of telephony) this.deregisterAsProtocolHandler(scheme);
+    if (this.isUrlUserChoice('tel')) this.resetUrlUserChoice('tel');
     return !(await this.isTelephonyHandler());
   };
 
   readonly registerAsCustomSchemeHandler = async () => {
     const { customScheme } = this.options;
-    if (!this.isHandler(customScheme)) this.register(customScheme);
-    return this.isHandler(customScheme);
+    if (!this.isProtocolHandler(customScheme)) this.registerAsProtocolHandler(customScheme);
+    return this.isProtocolHandler(customScheme);
   };
 
   readonly deregisterAsCustomSchemeHandler = async () => {
     const { customScheme } = this.options;
-    if (this.isHandler(customScheme)) this.deregister(customScheme);
-    return !this.isHandler(customScheme);
+    if (this.isProtocolHandler(customScheme)) this.deregisterAsProtocolHandler(customScheme);
+    return !this.isProtocolHandler(customScheme);
   };
 
-  private isHandler(scheme: string): boolean {
+  private isProtocolHandler(scheme: string): boolean {
     if (!this.registry) return this.system.isDefaultProtocolClient(scheme);
     return this.registry.get('HKCU', classKey(scheme), '') === this.command;
   }
 
-  private register(scheme: string): void {
+  private registerAsProtocolHandler(scheme: string): void {
     if (!this.options.installed) return;
     const accepted = this.system.setAsDefaultProtocolClient(scheme);
     log.i(`Handler of ${scheme} links: ${accepted}`)();
@@ -88,18 +88,18 @@ export class LinkHandlers {
     for (const [path, name, data] of entries) this.write(path, name, data);
   }
 
-  private deregister(scheme: string): void {
+  private deregisterAsProtocolHandler(scheme: string): void {
     this.system.removeAsDefaultProtocolClient(scheme);
     if (this.registry) this.write(classKey(scheme), '', '');
   }
 
   /** What the user has chosen in Windows itself counts more than what programs register. */
-  private isUserChoice(scheme: string): boolean {
+  private isUrlUserChoice(scheme: string): boolean {
     const { registry, options } = this;
     return registry?.get('HKCU', choiceKey(scheme), 'ProgId') === `${options.appName}.${scheme}`;
   }
 
-  private resetUserChoice(scheme: string): void {
+  private resetUrlUserChoice(scheme: string): void {
     if (this.registry) this.write(choiceKey(scheme), 'ProgId', '');
   }
 

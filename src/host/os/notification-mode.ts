@@ -12,7 +12,7 @@ const positions: Readonly<Record<string, WindowPosition>> = {
 };
 
 /** Puts the notification window where the user wants it, or takes it away. */
-export const notificationMode = (window: NotificationWindow) =>
+export const onNewOsNotificationMode = (window: NotificationWindow) =>
   new SettableDataEventDispatcher<OsNotificationMode>(async (mode) => {
     if (!osNotificationModes.includes(mode)) throw new Error('unknown mode');
     const [, screen, place = ''] = /^NotificationWindow(Main|Secondary)Screen(.+)$/.exec(mode) ?? [];

@@ -22,7 +22,11 @@ import {
 import { brandedAppNameForDisplay, dev } from '../start/installation';
 import type { TranslationImpl } from '../texts';
 import type { WindowManagmentImpl } from '../windows/window-manager';
-import { configFromFile, configFromRegistry, mergeConfigs } from './app-config';
+import {
+  loadAppConfigJsonFromFile,
+  loadAppConfigJsonFromRegistry,
+  mergeExternalAppConfig,
+} from './app-config';
 import { Autostart, loginItem } from './autostart';
 import { CallCommands } from './call-commands';
 import { checkJabraUdev, enableJabraUdev } from './device-rules';
@@ -30,7 +34,7 @@ import { Downloads } from './downloads';
 import { GlobalShortcuts } from './global-shortcuts';
 import { LinkHandlers } from './link-handlers';
 import { MediaAccesses } from './media-access';
-import { availableModes, notificationMode } from './notification-mode';
+import { availableModes, onNewOsNotificationMode } from './notification-mode';
 import { notificationStateQuery } from './notification-state';
 import { openRegistry } from './registry';
 import { resetAndRestart } from './reset';
@@ -91,7 +95,7 @@ export class OsIntegrationImpl {
     powerMonitor.on('lock-screen', () => this.state.lock(true));
     powerMonitor.on('unlock-screen', () => this.state.lock(false));
     void this.autostart.refresh();
-    void this.loadAppConfig();
+    void this.loadAppConfigJson();
   }
 
   serve(ipc: Messenger): void {
@@ -99,11 +103,11 @@ export class OsIntegrationImpl {
     const service: Omit<OsIntegrationService, 'registerHotkey' | 'unregisterHotkey'> = {
       externalAppConfigParsed: this.externalAppConfigParsed,
       updateHostSettings: (settings) => this.updateHostSettings(settings),
-      appDarkMode: new SettableDataEventDispatcher<DarkMode>(async (mode) => this.applyDarkMode(mode)),
+      appDarkMode: new SettableDataEventDispatcher<DarkMode>(async (mode) => this.onNewDarkModeValue(mode)),
       osDefaultDarkMode: this.osDefaultDarkMode,
       autostart: autostart.autostart,
       autostartFailure: autostart.autostartFailure,
-      osNotificationMode: notificationMode(this.parts.windows.notification),
+      osNotificationMode: onNewOsNotificationMode(this.parts.windows.notification),
       availableOsNotificationModes: this.modes,
       osDoNotDisturbMode: state.osDoNotDisturbMode,
       osIdleState: state.osIdleState,
@@ -172,7 +176,7 @@ export class OsIntegrationImpl {
     };
   }
 
-  private applyDarkMode(mode: DarkMode): DarkMode {
+  private onNewDarkModeValue(mode: DarkMode): DarkMode {
     const sources = { Light: 'light', Dark: 'dark', SystemDefault: 'system' } as const;
     nativeTheme.themeSource = sources[mode];
     return mode;
@@ -185,7 +189,7 @@ export class OsIntegrationImpl {
     this.state.configure(settings, this.externalAppConfigParsed.value ?? {});
   }
 
-  private async loadAppConfig(): Promise<void> {
+  private async loadAppConfigJson(): Promise<void> {
     const config = await this.readAppConfig().catch((error): ExternalAppConfig => {
       log.reason('Failed to load external app config', error)();
       return {};
@@ -204,11 +208,11 @@ export class OsIntegrationImpl {
     };
     const registry = openRegistry();
     const [own, machine] = await Promise.all([
-      configFromFile(join(app.getPath('userData'), 'appConfig.json'), failed),
+      loadAppConfigJsonFromFile(join(app.getPath('userData'), 'appConfig.json'), failed),
       registry
-        ? configFromRegistry(registry, app.name, failed)
-        : configFromFile(join('/Library/Application Support', app.name, 'appConfig.json'), failed),
+        ? loadAppConfigJsonFromRegistry(registry, app.name, failed)
+        : loadAppConfigJsonFromFile(join('/Library/Application Support', app.name, 'appConfig.json'), failed),
     ]);
-    return mergeConfigs(own, machine);
+    return mergeExternalAppConfig(own, machine);
   }
 }

@@ -9,7 +9,7 @@ const log = getLogger('Reset');
 const kept = 'appConfig.json';
 
 /** Deletes what the application has kept here. What is in use stays, and the rest goes all the same. */
-async function deleteFolderContent(path: string): Promise<void> {
+async function deleteFolderRecursive(path: string): Promise<void> {
   for (const name of await readdir(path)) {
     if (name === kept) continue;
     await rm(join(path, name), { recursive: true, force: true, maxRetries: 2 }).catch((error) =>
@@ -21,7 +21,7 @@ async function deleteFolderContent(path: string): Promise<void> {
 export async function resetAndRestart(): Promise<void> {
   log.i('Reset and restart triggered')();
   await session.defaultSession.clearStorageData();
-  await deleteFolderContent(app.getPath('userData'));
+  await deleteFolderRecursive(app.getPath('userData'));
   app.relaunch();
   app.exit();
 }

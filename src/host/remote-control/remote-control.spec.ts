@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { Clock } from '../../foundation/clock';
-import { RemoteControl } from './remote-control';
+import { RemoteControlServiceImpl } from './remote-control';
 
 const clock: Clock = {
   now: () => 0,
@@ -22,7 +22,7 @@ function setUp(platform: NodeJS.Platform = 'linux') {
     getActiveWindow: () => 1,
     getWindowTitle: () => 'Notes',
   };
-  const control = new RemoteControl({ status: 'Supported', automation }, clock, platform);
+  const control = new RemoteControlServiceImpl({ status: 'Supported', automation }, clock, platform);
   return { automation, control };
 }
 

@@ -28,7 +28,7 @@ const modifiers = [
 const buttonOf = (rightClick = false): Button => (rightClick ? 'right' : 'left');
 
 /** Does with this computer's pointer what somebody else wants, as long as the user allows it. */
-export class RemoteControl {
+export class RemoteControlServiceImpl {
   /** The windows in which the user has agreed, with the buttons that each of them holds down. */
   private readonly granted = new Map<Target, Set<Button>>();
 

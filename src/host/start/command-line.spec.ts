@@ -5,7 +5,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { getClientUuid } from './client-uuid';
 import { getCommandLineFlagValue, loadArgs, parseArg } from './command-line';
 import { isFirstRun } from './first-run';
-import { findStartCall, numberOfLink } from './start-call';
+import { findStartCall, parseNumberFromTelLink } from './start-call';
 
 describe('a flag on the command line', () => {
   it.each([
@@ -116,5 +116,5 @@ it.each([
   ['tel:', undefined],
   ['https://example.com/tel:5', undefined],
 ])('finds the number in the link %s', (link, number) => {
-  expect(numberOfLink(link)).toBe(number);
+  expect(parseNumberFromTelLink(link)).toBe(number);
 });

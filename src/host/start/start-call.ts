@@ -5,7 +5,7 @@ export function findStartCall(args: readonly string[]): { target: string; source
 }
 
 /** The number in a link of the kinds that other programs use for calls. */
-export function numberOfLink(link: string): string | undefined {
+export function parseNumberFromTelLink(link: string): string | undefined {
   const [, rest] = /^(?:tel|callto|sip):\/{0,2}(.+)/.exec(link.trim().toLowerCase()) ?? [];
   const address = rest?.replace(/^([^/]*)\/$/, '$1');
   return address && decode(address).replace('(0)', '').replace('+ ', '+');

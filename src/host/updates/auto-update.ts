@@ -34,9 +34,9 @@ export class AutoUpdateImpl extends AutoUpdateService {
   readonly updateDownloaded = new EventDispatcher<string>();
   readonly updateInfo = new EventDispatcher<string>();
 
-  private feed: string | undefined;
-  private version = '';
-  private availableSince = 0;
+  private autoUpdateUrl: string | undefined;
+  private updateVersion = '';
+  private updateAvailableMs = 0;
   private stopTimer: () => void = () => {};
 
   constructor(private readonly parts: AutoUpdateParts) {
@@ -46,17 +46,17 @@ export class AutoUpdateImpl extends AutoUpdateService {
   /** Follows the server that the user connects to. */
   start(serverUrl: string): void {
     const feed = this.feedOf(serverUrl);
-    if (feed === this.feed) return;
-    this.feed = feed;
+    if (feed === this.autoUpdateUrl) return;
+    this.autoUpdateUrl = feed;
     this.stopTimer();
     if (!feed || !this.parts.installer) {
-      this.setStatus('InvalidUrl');
+      this.setAutoUpdateStatus('InvalidUrl');
       return;
     }
     log.i(`New auto-update url: ${feed}`)();
     this.parts.installer.setFeed(feed);
-    this.setStatus('None');
-    void this.check();
+    this.setAutoUpdateStatus('None');
+    void this.autoUpdateCheckAndWatch();
   }
 
   async checkForAutoUpdates(): Promise<void> {
@@ -69,13 +69,14 @@ export class AutoUpdateImpl extends AutoUpdateService {
         this.updateInfo.trigger(texts.getText('autoupdate.updateCheckAlreadyDownloading'));
         return;
       case 'Downloaded':
-        this.updateDownloaded.trigger(this.version);
+        this.updateDownloaded.trigger(this.updateVersion);
         return;
       case 'Available':
         return;
       default:
-        this.setStatus('None');
-        if (!(await this.check())) this.updateInfo.trigger(texts.getText('autoupdate.noUpdateAvailable'));
+        this.setAutoUpdateStatus('None');
+        if (!(await this.autoUpdateCheckAndWatch()))
+          this.updateInfo.trigger(texts.getText('autoupdate.noUpdateAvailable'));
     }
   }
 
@@ -85,20 +86,23 @@ export class AutoUpdateImpl extends AutoUpdateService {
       log.w(`Can't start download in status ${this.autoUpdateStatus.value}`)();
       return;
     }
-    const { feed } = this;
+    const { autoUpdateUrl: feed } = this;
     // Another server has other versions.
-    const isWanted = () => feed === this.feed;
-    this.setStatus('Downloading');
+    const isWanted = () => feed === this.autoUpdateUrl;
+    this.setAutoUpdateStatus('Downloading');
     try {
-      if (clock.now() - this.availableSince >= staleMsecs && !(await this.findNewer(installer))) {
-        if (isWanted()) this.setStatus('None');
+      if (
+        clock.now() - this.updateAvailableMs >= staleMsecs &&
+        !(await this.autoUpdateAvailable(installer))
+      ) {
+        if (isWanted()) this.setAutoUpdateStatus('None');
         if (isWanted()) this.checkAfter(checkMsecs);
         return;
       }
       await installer.download((percent) => isWanted() && this.downloadProgress.trigger(percent));
       if (!isWanted()) return;
-      this.setStatus('Downloaded');
-      this.updateDownloaded.trigger(this.version);
+      this.setAutoUpdateStatus('Downloaded');
+      this.updateDownloaded.trigger(this.updateVersion);
     } catch (error) {
       if (isWanted()) this.failed(error, texts.getText('autoupdate.downloadFailed'));
     }
@@ -107,7 +111,7 @@ export class AutoUpdateImpl extends AutoUpdateService {
   declineDownload(reason: string): void {
     if (this.autoUpdateStatus.value !== 'Available') return;
     log.i(`Update download declined because ${reason}`)();
-    this.setStatus('Declined');
+    this.setAutoUpdateStatus('Declined');
   }
 
   async installUpdate(): Promise<void> {
@@ -134,14 +138,14 @@ export class AutoUpdateImpl extends AutoUpdateService {
   }
 
   /** Answers whether there is something newer, and goes on looking until there is. */
-  private async check(): Promise<boolean> {
+  private async autoUpdateCheckAndWatch(): Promise<boolean> {
     const { installer } = this.parts;
-    const { feed } = this;
-    const isOpen = () => feed === this.feed && this.autoUpdateStatus.value === 'None';
+    const { autoUpdateUrl: feed } = this;
+    const isOpen = () => feed === this.autoUpdateUrl && this.autoUpdateStatus.value === 'None';
     this.stopTimer();
     let found = false;
     try {
-      found = !!installer && (await this.findNewer(installer));
+      found = !!installer && (await this.autoUpdateAvailable(installer));
     } catch (error) {
       log.reason('Look for updates', error, { logErrorAsWarn: true })();
     }
@@ -150,36 +154,36 @@ export class AutoUpdateImpl extends AutoUpdateService {
       this.checkAfter(checkMsecs);
       return false;
     }
-    this.setStatus('Available');
-    this.updateAvailable.trigger(this.version);
+    this.setAutoUpdateStatus('Available');
+    this.updateAvailable.trigger(this.updateVersion);
     return true;
   }
 
-  private async findNewer(installer: UpdateInstaller): Promise<boolean> {
+  private async autoUpdateAvailable(installer: UpdateInstaller): Promise<boolean> {
     const version = await installer.check();
     if (!version || compareVersions(version, installer.currentVersion) <= 0) return false;
-    this.version = version;
-    this.availableSince = this.parts.clock.now();
+    this.updateVersion = version;
+    this.updateAvailableMs = this.parts.clock.now();
     return true;
   }
 
   private checkAfter(msecs: number): void {
     this.stopTimer();
     this.stopTimer = this.parts.clock.after(msecs, () => {
-      this.setStatus('None');
-      void this.check();
+      this.setAutoUpdateStatus('None');
+      void this.autoUpdateCheckAndWatch();
     });
   }
 
   private failed(error: unknown, ...details: readonly string[]): void {
     const { texts } = this.parts;
     log.reason('Update', error, { logErrorAsWarn: true })();
-    this.setStatus('Error');
+    this.setAutoUpdateStatus('Error');
     const advice = [...details, texts.getText('autoupdate.downloadManually')].join(' ');
     this.updateInfo.trigger(`${texts.getText('autoupdate.error')}: ${advice}`);
   }
 
-  private setStatus(status: AutoUpdateStatus): void {
+  private setAutoUpdateStatus(status: AutoUpdateStatus): void {
     this.autoUpdateStatus.triggerIfChanged(status);
     this.downloadProgress.triggerIfChanged(status === 'Downloading' ? 0 : undefined);
     if (status === 'Error' || status === 'Declined') this.checkAfter(restMsecs);

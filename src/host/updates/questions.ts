@@ -3,7 +3,7 @@ import type { AutoUpdateService } from '../contract/auto-update';
 import type { TranslationImpl } from '../texts';
 
 /** Asks in boxes of the system while no window can: a version that is too old may not even get through the login. */
-export function askWithoutWindows(
+export function activateUpdateViaDialog(
   updates: AutoUpdateService,
   texts: TranslationImpl,
   isNeeded: () => boolean,

@@ -46,7 +46,7 @@ export class NotificationServiceImpl extends NotificationService {
     return this.onChanged.value?.find((notification) => notification.id === id);
   }
 
-  publish(given: NewNotification): string {
+  publishNotification(given: NewNotification): string {
     const { buttons = [], onUnanswered } = given;
     const id = given.id ?? `${this.windowId}_${IdGenerator.createId()}`;
     if (this.getById(id)) return id;

@@ -40,11 +40,11 @@ describe('the notifications of several windows', () => {
 
   it('are one list, in the order of what was said', async () => {
     const [here, there] = [open(), open()];
-    const id = here.publish(info('first'));
+    const id = here.publishNotification(info('first'));
     here.remove(id);
-    here.publish(info('second', { id: 'one' }));
-    here.publish(info('too late', { id: 'one' }));
-    const last = here.publish(info('third'));
+    here.publishNotification(info('second', { id: 'one' }));
+    here.publishNotification(info('too late', { id: 'one' }));
+    const last = here.publishNotification(info('third'));
     await shows(there, 'second', 'third');
     there.remove('one');
     there.remove(last);
@@ -58,7 +58,7 @@ describe('the notifications of several windows', () => {
       { message: 'Accept', run: accept },
       { message: 'Decline', run: decline },
     ];
-    const id = here.publish(info('Visitor', { buttons, onUnanswered: closed }));
+    const id = here.publishNotification(info('Visitor', { buttons, onUnanswered: closed }));
     await shows(there, 'Visitor');
     there.triggerButtonByIndex(id, 0);
     there.triggerButtonByIndex(id, 0);
@@ -66,7 +66,7 @@ describe('the notifications of several windows', () => {
     await shows(here);
     expect([accept, decline, closed].map((spy) => spy.mock.calls.length)).toEqual([1, 0, 0]);
 
-    const unanswered = here.publish(info('Nobody answers', { buttons, onUnanswered: closed }));
+    const unanswered = here.publishNotification(info('Nobody answers', { buttons, onUnanswered: closed }));
     await shows(there, 'Nobody answers');
     there.remove(unanswered);
     await vi.waitFor(() => expect(closed).toHaveBeenCalledOnce());
@@ -74,12 +74,12 @@ describe('the notifications of several windows', () => {
 
   it('begin anew with the window that holds them', async () => {
     const service = open();
-    service.publish(info('before'));
+    service.publishNotification(info('before'));
     await shows(service, 'before');
     api.reload();
     serve();
     await shows(service);
-    service.publish(info('after'));
+    service.publishNotification(info('after'));
     await shows(service, 'after');
     host.close();
   });
@@ -118,9 +118,9 @@ describe('over time', () => {
     const list = new NotificationListImpl(systemClock);
     const hangs = vi.spyOn(list, 'publishNotificationIpc').mockReturnValueOnce(new Promise(() => {}));
     const service = new NotificationServiceImpl(list, 1, systemClock);
-    service.publish(info('lost'));
+    service.publishNotification(info('lost'));
     await vi.advanceTimersByTimeAsync(10);
-    service.publish(info('heard'));
+    service.publishNotification(info('heard'));
     await vi.advanceTimersByTimeAsync(60_000);
     expect(hangs).toHaveBeenCalledTimes(2);
     expect(texts(service)).toEqual(['heard']);
@@ -128,9 +128,9 @@ describe('over time', () => {
 
   it('notifications go when their time is over, counted from the first display if they say so', async () => {
     const service = new NotificationServiceImpl(new NotificationListImpl(systemClock), 1, systemClock);
-    service.publish(info('stays'));
-    service.publish(info('5 s', { expiresAfterCreatedMs: 5000 }));
-    const seen = service.publish(info('3 s after display', { expiresAfterDisplayedMs: 3000 }));
+    service.publishNotification(info('stays'));
+    service.publishNotification(info('5 s', { expiresAfterCreatedMs: 5000 }));
+    const seen = service.publishNotification(info('3 s after display', { expiresAfterDisplayedMs: 3000 }));
     await vi.advanceTimersByTimeAsync(4500);
     expect(texts(service)).toHaveLength(3);
     await vi.advanceTimersByTimeAsync(2000);
@@ -145,9 +145,9 @@ describe('over time', () => {
 
   it('only the latest step of an update is listed, and keeps its place', async () => {
     const service = new NotificationServiceImpl(new NotificationListImpl(systemClock), 1, systemClock);
-    service.publish(info('available', { type: 'AutoUpdateAvailable' }));
-    const id = service.publish(info('10 %', { type: 'AutoUpdateProgress' }));
-    service.publish(info('other'));
+    service.publishNotification(info('available', { type: 'AutoUpdateAvailable' }));
+    const id = service.publishNotification(info('10 %', { type: 'AutoUpdateProgress' }));
+    service.publishNotification(info('other'));
     await vi.advanceTimersByTimeAsync(10);
     service.updateNotification({ ...service.getById(id)!, message: { msg: '20 %' } });
     await vi.advanceTimersByTimeAsync(10);

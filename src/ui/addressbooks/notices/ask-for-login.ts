@@ -18,7 +18,7 @@ export function askForLogin(
       notifications.publishError(error, { key: 'localAddressbook.driver.failed' }),
     );
   const publish = ({ id, providerName, driverName }: ProviderStatus) =>
-    notifications.publish({
+    notifications.publishNotification({
       id: id + suffix,
       type: 'Warn',
       iconCssClass: 'icon-warning tone-warning',

@@ -36,7 +36,10 @@ export interface ConfigSurroundings {
     'choose' | 'callControlSettings' | 'unavailableAudioDevices'
   >;
   readonly calls: Pick<CallControlService, 'currentWebRtcCall' | 'heldWebRtcCall'>;
-  readonly notifications: Pick<NotificationService, 'publish' | 'publishWarn' | 'remove' | 'removeMatches'>;
+  readonly notifications: Pick<
+    NotificationService,
+    'publishNotification' | 'publishWarn' | 'remove' | 'removeMatches'
+  >;
   readonly openSettings: () => void;
   readonly features: Pick<AccessCheckerService, 'isEnabled'>;
   /** Absent where no headset can be driven. */

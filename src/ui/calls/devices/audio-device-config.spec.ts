@@ -56,7 +56,7 @@ function setUp({ selected = 'custom_-1' } = {}) {
     settings: { choose, callControlSettings, unavailableAudioDevices: new DataEventDispatcher() },
     calls: { currentWebRtcCall, heldWebRtcCall: new DataEventDispatcher() } as never,
     notifications: {
-      publish: ({ lines, buttons }) => publish(lines, buttons),
+      publishNotification: ({ lines, buttons }) => publish(lines, buttons),
       publishWarn: publish,
       remove: (id) => shown.delete(id),
       removeMatches: () => shown.clear(),

@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { FeedbackDisplayComponent } from '../../forms/shared/feedback-display.component';
 import type { AppNotification } from '../../notifications/contract/notification';
-import { NotificationItemComponent } from '../../notifications/shared/notification-item';
+import { NotificationComponent } from '../../notifications/shared/notification';
 import { ExampleComponent } from './example';
 
 const usage =
@@ -43,7 +43,7 @@ const expiresMsecs = 10_000;
 
 @Component({
   selector: 'notification-example',
-  imports: [NotificationItemComponent],
+  imports: [NotificationComponent],
   template: '<notification-item [notification]="notification()" />',
 })
 export class NotificationExampleComponent extends ExampleComponent {

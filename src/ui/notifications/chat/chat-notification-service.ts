@@ -17,7 +17,7 @@ import { conversationOf } from '../notification';
 import { lineOfMessage } from './message-line';
 
 /** So long it may take to hear that the user reads the message on another device. */
-const patienceMsecs = 500;
+const CHAT_MESSAGE_NOTIFICATION_DELAY_MS = 500;
 /** Of messages in a row, these are the last; whoever wants to know more opens the conversation. */
 const maxInRow = 3;
 
@@ -60,10 +60,10 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
       isReaction: !isText && isReactionNotice(message),
     };
     const line = isText ? { msg: message } : lineOfMessage(message);
-    const cancel = this.around.clock.after(patienceMsecs, () => {
+    const cancel = this.around.clock.after(CHAT_MESSAGE_NOTIFICATION_DELAY_MS, () => {
       this.waiting.delete(chatInfo);
       this.makeRoomFor(chatInfo);
-      this.around.notifications.publish({
+      this.around.notifications.publishNotification({
         type: 'ChatMessage',
         lines: [line],
         chatInfo,
@@ -76,7 +76,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
 
   /** Later than the message itself, which may still wait. */
   publishChatMessageUpdate(update: Data<ChatMessageUpdate>): void {
-    this.around.clock.after(patienceMsecs + 50, () => {
+    this.around.clock.after(CHAT_MESSAGE_NOTIFICATION_DELAY_MS + 50, () => {
       const shown = this.around.notifications.onChanged.value?.find(
         ({ chatInfo }) => !!chatInfo?.stableId && chatInfo.stableId === update.stableId,
       );
@@ -89,7 +89,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
   }
 
   publishChatRoomInvite(line: NotificationText, source: ChatNotificationSource, withdrawn: boolean): void {
-    this.around.notifications.publish({
+    this.around.notifications.publishNotification({
       type: 'ChatRoomInvitation',
       lines: [line],
       chatInfo: { ...source, isReaction: false },
@@ -104,7 +104,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
   }
 
   publishChatBuddyInvitation(source: ChatNotificationSource): void {
-    this.around.notifications.publish({
+    this.around.notifications.publishNotification({
       type: 'ChatBuddyInvitation',
       lines: [{ key: 'chat.newChatBuddyInvite' }],
       chatInfo: { ...source, isReaction: false },
@@ -128,7 +128,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     );
     const joins = others && !JidHelper.bareJidEquals(presenceJid, others.chatInfo?.presenceJid);
     if (joins) this.around.notifications.remove(others.id);
-    this.around.notifications.publish({
+    this.around.notifications.publishNotification({
       type: joins ? 'ChatOnlineGrouped' : 'ChatOnline',
       lines: [{ msg: joins ? namesWith(others, name) : name }, { key }],
       ...(joins

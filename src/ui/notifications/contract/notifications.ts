@@ -42,7 +42,7 @@ export abstract class NotificationService {
   abstract getById(id: string): AppNotification | undefined;
 
   /** Answers the notification's id. */
-  abstract publish(notification: NewNotification): string;
+  abstract publishNotification(notification: NewNotification): string;
   /** Takes the place of the listed one, if it is still there; what its buttons do stays. */
   abstract publishChange(id: string, notification: NewNotification): void;
   /** Takes the place of the listed notification with the same id, if there is one. */
@@ -68,15 +68,15 @@ export abstract class NotificationService {
     log.reason(subject, reason, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
     // Some errors bring the title themselves.
     const others = title?.key ? lines.filter(({ key }) => key !== title.key) : lines;
-    return this.publish({ ...looks.Error, lines: title ? [title, ...others] : lines, buttons });
+    return this.publishNotification({ ...looks.Error, lines: title ? [title, ...others] : lines, buttons });
   }
 
   publishWarn(lines: NewNotification['lines'], buttons?: readonly ActiveButton[]): string {
-    return this.publish({ ...looks.Warn, lines, buttons });
+    return this.publishNotification({ ...looks.Warn, lines, buttons });
   }
 
   publishInfo(lines: NewNotification['lines'], buttons?: readonly ActiveButton[]): string {
-    return this.publish({ ...looks.Info, lines, buttons });
+    return this.publishNotification({ ...looks.Info, lines, buttons });
   }
 }
 

@@ -40,7 +40,7 @@ export function tellOfDownloads(
       return;
     }
     if (shown) notifications.remove(shown);
-    const id = notifications.publish(notification);
+    const id = notifications.publishNotification(notification);
     if (isRunning) running.set(info.id, id);
     else running.delete(info.id);
   });

@@ -50,7 +50,7 @@ export class UpdateNotifications {
   private offer(version: string): void {
     const { updates, notifications, config } = this.around;
     if (config()?.autoUpdateAsInfo) {
-      notifications.publish({
+      notifications.publishNotification({
         type: 'AutoUpdateInfo',
         iconCssClass: updateIcon,
         lines: [{ key: 'host.update.info', args: version }, { key: 'host.update.byAdministrator' }],
@@ -58,7 +58,7 @@ export class UpdateNotifications {
       });
       return;
     }
-    notifications.publish({
+    notifications.publishNotification({
       type: 'AutoUpdateAvailable',
       iconCssClass: updateIcon,
       lines: [{ key: 'host.update.info', args: version }, { key: 'host.update.downloadLatestNow' }],
@@ -78,7 +78,7 @@ export class UpdateNotifications {
     }
     const notification = this.progress(Math.min(100, Math.max(0, Math.ceil(percent))));
     if (this.progressId) this.around.notifications.publishChange(this.progressId, notification);
-    else this.progressId = this.around.notifications.publish(notification);
+    else this.progressId = this.around.notifications.publishNotification(notification);
   }
 
   private progress(percent: number): NewNotification {
@@ -108,7 +108,7 @@ export class UpdateNotifications {
       install();
       return;
     }
-    notifications.publish({
+    notifications.publishNotification({
       type: 'AutoUpdateDownloaded',
       iconCssClass: updateIcon,
       lines: [{ key: 'host.update.downloaded' }, { key: 'host.update.quitAndUpdateNow' }],
@@ -119,7 +119,7 @@ export class UpdateNotifications {
   private tell(msg: string): void {
     const { notifications, downloadInstaller, updates } = this.around;
     const failed = updates.autoUpdateStatus.value === 'Error';
-    notifications.publish({
+    notifications.publishNotification({
       type: 'AutoUpdateInfo',
       iconCssClass: 'icon-info tone-neutral',
       lines: [{ msg }],

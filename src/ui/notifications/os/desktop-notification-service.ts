@@ -24,13 +24,13 @@ export class DesktopNotificationService {
 
   private display({ calls, notifications }: Displayed, around: EntrySurroundings): void {
     const ringing = calls.filter(({ callActionInfo }) => callActionInfo.canAccept);
-    void this.calls.show(
+    void this.calls.displayNotifications(
       ringing.map((call) => ({
         key: `call_${call.callId}`,
         make: () => callToOsNotification(call, around),
       })),
     );
-    void this.others.show(
+    void this.others.displayNotifications(
       notifications.map((notification) => ({
         key: `notification_${notification.id}`,
         make: () => toOsNotification(notification, around),

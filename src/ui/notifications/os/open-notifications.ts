@@ -31,7 +31,7 @@ export class OpenNotifications {
     ];
   }
 
-  show(wanted: readonly WantedNotification[]): Promise<void> {
+  displayNotifications(wanted: readonly WantedNotification[]): Promise<void> {
     return this.queue.invoke(async () => {
       const stale = new Set(this.open.keys());
       for (const item of wanted) {

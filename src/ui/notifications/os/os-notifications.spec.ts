@@ -26,7 +26,7 @@ it('opens each wanted notification once, and closes what nobody wants any more',
   const notifications = new OpenNotifications(system);
   const run = vi.fn();
   const want = (...keys: string[]) =>
-    notifications.show(
+    notifications.displayNotifications(
       keys.map((key) => ({
         key,
         make: async () => ({ title: key, body: 'text', buttons: [{ label: 'Yes', run }], onClick: run }),

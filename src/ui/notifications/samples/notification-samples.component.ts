@@ -93,7 +93,7 @@ export class NotificationSamplesComponent {
   }
 
   private publish(type: 'NewHeadset' | 'UserInteraction'): void {
-    this.notifications.publish({ type, lines: [{ msg: type }], expiresAfterDisplayedMs: 25_000 });
+    this.notifications.publishNotification({ type, lines: [{ msg: type }], expiresAfterDisplayedMs: 25_000 });
   }
 
   private publishInSystem(more: Partial<OsNotification>): void {
@@ -117,7 +117,7 @@ export class NotificationSamplesComponent {
     let percent = 0;
     const notification = () =>
       ({ type: 'AutoUpdateProgress', lines: [{ key: 'host.updateProgress', args: percent }] }) as const;
-    const id = this.notifications.publish(notification());
+    const id = this.notifications.publishNotification(notification());
     const timer = setInterval(() => {
       percent = (percent + 1) % 101;
       this.notifications.publishChange(id, notification());

@@ -1,6 +1,6 @@
 import type { NotificationService } from '../contract/notifications';
 
-type Notices = Pick<NotificationService, 'publish' | 'removeMatches'>;
+type Notices = Pick<NotificationService, 'publishNotification' | 'removeMatches'>;
 
 const look = { expiresAfterDisplayedMs: 25_000 } as const;
 
@@ -8,7 +8,7 @@ const look = { expiresAfterDisplayedMs: 25_000 } as const;
 export function publishNewHeadset(notifications: Notices, label: string, activate?: () => void): string {
   notifications.removeMatches(({ notificationType: type }) => type === 'AudioConfigUnavailable');
   const key = `audioDeviceConfig.newHeadset.${activate ? 'question' : 'connected'}`;
-  return notifications.publish({
+  return notifications.publishNotification({
     ...look,
     type: 'NewHeadset',
     iconCssClass: 'icon-headset',
@@ -23,7 +23,7 @@ export function publishAudioConfigUnavailable(notifications: Notices, openSettin
   notifications.removeMatches(
     ({ notificationType: type }) => type === 'AudioConfigUnavailable' || type === 'NewHeadset',
   );
-  return notifications.publish({
+  return notifications.publishNotification({
     ...look,
     type: 'AudioConfigUnavailable',
     iconCssClass: 'icon-warning tone-warning',

@@ -2,7 +2,7 @@ import { Component, computed, effect, signal } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { type Card, withHeld } from '../area/cards';
-import { NotificationItemComponent } from '../area/notification-item.component';
+import { NotificationComponent } from '../area/notification.component';
 import { messageReader } from '../area/read-message';
 import type { AppNotification } from '../contract/notification';
 import { displayedHere } from '../contract/notification-display';
@@ -13,7 +13,7 @@ const readMsecs = 2000;
 /** The notifications of this moment, one below the other. */
 @Component({
   selector: 'notification-toasts',
-  imports: [NotificationItemComponent],
+  imports: [NotificationComponent],
   host: { class: 'stack' },
   template: `
     @for (card of cards(); track card.key) {

@@ -10,7 +10,7 @@ export function publishMfa(
 ): string {
   const declined = () => {
     decline();
-    notifications.publish({
+    notifications.publishNotification({
       type: 'Mfa',
       iconCssClass: 'icon-key tone-danger',
       lines: [
@@ -20,7 +20,7 @@ export function publishMfa(
       expiresAfterDisplayedMs: 30_000,
     });
   };
-  return notifications.publish({
+  return notifications.publishNotification({
     type: 'Mfa',
     iconCssClass: 'icon-key tone-warning',
     lines: [{ key: 'info.mfaNotification.title' }, { key: 'info.mfaNotification', args: origin }],
@@ -38,7 +38,7 @@ export function publishLogoutWarning(
   messages: readonly string[],
 ): Promise<boolean> {
   return new Promise((resolve) => {
-    notifications.publish({
+    notifications.publishNotification({
       type: 'ConfirmLogout',
       iconCssClass: 'icon-warning tone-warning',
       lines: [{ key: `logoutConfirmation.notification.${reason}` }, { msg: messages[0] }],

@@ -13,7 +13,7 @@ function setUp(store = createTestStore().store) {
     showPresenceWindow: vi.fn(async () => {}),
     showCcDashboardWindow: vi.fn(async () => {}),
   };
-  const end = rememberWindowOpenState({ publish }, windows, store);
+  const end = rememberWindowOpenState({ publishNotification: publish }, windows, store);
   return { store, open, publish, windows, end };
 }
 

@@ -37,7 +37,7 @@ type Windows = Pick<
 
 /** The windows beside the main one come back as they were left; who opens one by hand may want it every day. */
 export function rememberWindowOpenState(
-  notifications: Pick<NotificationService, 'publish'>,
+  notifications: Pick<NotificationService, 'publishNotification'>,
   windows: Windows,
   store: Pick<SettingsStoreService, 'dataEvent'>,
 ): Remover {
@@ -48,7 +48,7 @@ export function rememberWindowOpenState(
     const remind = async () => {
       const [{ openAtStart }, wanted] = await Promise.all([window.awaitDefined(), reminder.awaitDefined()]);
       if (openAtStart || !wanted) return;
-      notifications.publish({
+      notifications.publishNotification({
         type: 'Info',
         iconCssClass: 'icon-info tone-accent',
         lines: [{ key: titleKey }, { key: 'settings.window.remind' }],

@@ -27,7 +27,7 @@ export function remindOfHiddenWindows(
     if (!allHidden.value)
       notifications.removeMatches((shown) => shown.notificationType === 'AllWindowsClosed');
     if (!allHidden.value || deactivated.value) return;
-    notifications.publish({
+    notifications.publishNotification({
       type: 'AllWindowsClosed',
       iconCssClass: 'icon-info tone-accent',
       lines: [{ key: 'check.runningBackground' }, { key: 'check.receivingCalls' }],

@@ -11,7 +11,7 @@ it('warns of calls that nobody would hear, until somebody uses the window', () =
   const resume = vi.fn(async () => {});
   const warn = (state: AudioContextState) => {
     const audio = { state: 'suspended' as AudioContextState, resume };
-    warnOfSilence({ publish, remove }, systemClock, audio, end);
+    warnOfSilence({ publishNotification: publish, remove }, systemClock, audio, end);
     audio.state = state;
     vi.advanceTimersByTime(1000);
   };

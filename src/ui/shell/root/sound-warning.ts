@@ -11,14 +11,14 @@ const startMsecs = 1000;
  * reload would ring unheard.
  */
 export function warnOfSilence(
-  notifications: Pick<NotificationService, 'publish' | 'remove'>,
+  notifications: Pick<NotificationService, 'publishNotification' | 'remove'>,
   clock: Clock,
   audio: Pick<AudioContext, 'state' | 'resume'> = audioContext(),
   endAudio = wakeAudio(),
 ): void {
   clock.after(startMsecs, () => {
     if (audio.state !== 'suspended') return endAudio();
-    const warning = notifications.publish({
+    const warning = notifications.publishNotification({
       type: 'UserInteraction',
       iconCssClass: 'icon-speaker-off tone-warning',
       lines: [{ key: 'warn.cantPlayAudio' }, { key: 'warn.userInteraction' }],

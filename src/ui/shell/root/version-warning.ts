@@ -11,7 +11,7 @@ export function warnOfOldVersion(
   return status.on(({ clientDeprecated }) => {
     if (!clientDeprecated || warned) return;
     warned = true;
-    notifications.publish({
+    notifications.publishNotification({
       type: 'ApiDeprecated',
       iconCssClass: 'icon-warning tone-warning',
       lines: [{ key: 'api.deprecationWarning' }, { key: 'api.deprecationWarning.sub' }],

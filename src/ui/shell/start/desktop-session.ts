@@ -111,7 +111,7 @@ function tellOfUpdates(notifications: NotificationService): void {
     downloadInstaller,
   });
   if (desktopHostMacTranslated) {
-    notifications.publish({
+    notifications.publishNotification({
       type: 'Info',
       iconCssClass: 'icon-download',
       lines: [{ key: 'install.mac.translated.title' }, { key: 'install.mac.translated' }],

@@ -152,7 +152,7 @@ async function warnOfMfaByEmail(notifications: NotificationService): Promise<voi
   await rights.onInitDone.awaitValue(true);
   // The warning may concern the next user by now.
   if (over || !rights.hasRight('AdminOwnMfaMethods')) return;
-  notifications.publish({
+  notifications.publishNotification({
     type: 'Mfa',
     iconCssClass: 'icon-mail tone-warning',
     lines: [

@@ -32,7 +32,7 @@ export async function offerInstallation(manual: unknown): Promise<void> {
 
   const publish = (text: string, buttons: readonly ActiveButton[] = [], msg?: string) => {
     const never = { messageKey: 'install.never', run: () => log.reason('No offer', wanted.set(false))() };
-    notifications.publish({
+    notifications.publishNotification({
       id: 'offer-installation',
       type: 'Info',
       iconCssClass: 'icon-download',

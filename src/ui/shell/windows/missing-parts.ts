@@ -9,7 +9,7 @@ export function tellOfMissingParts(layout: LayoutManagerImpl): void {
   const { onConnectionStatus } = inject(ApiClientService);
   const stop = layout.events.onPartMissing.on(() => {
     const { online } = onConnectionStatus.value ?? {};
-    notifications.publish({
+    notifications.publishNotification({
       id: 'missing-part',
       type: 'Warn',
       iconCssClass: 'icon-warning tone-warning',

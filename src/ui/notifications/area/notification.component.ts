@@ -83,7 +83,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     @media (max-width: 40rem) { :host(:not(:first-child)) chat-answer { display: none; } }
   `,
 })
-export class NotificationItemComponent {
+export class NotificationComponent {
   readonly notification = input.required<AppNotification>();
   /** Messages of the same person that nobody has read yet. */
   readonly earlier = input<readonly AppNotification[]>([]);

@@ -1,1 +1,0 @@
-export { NotificationItemComponent } from '../area/notification-item.component';
