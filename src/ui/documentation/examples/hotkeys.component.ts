@@ -1,8 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
-import { mayReadCards } from '../../admin-organisation/contract/business-cards';
+import { VcardScannerHelper } from '../../admin-organisation/contract/vcard-scanner';
 import { osIntegrationSettings } from '../../settings/contract/os-integration-settings';
 import { bindSetting, bindStored } from '../../settings/shared/binding';
 import { asLabel } from '../../settings/shared/hotkey-label';
@@ -85,6 +84,6 @@ export class HotkeysExampleComponent extends ExampleComponent {
 
   constructor() {
     super();
-    if (DesktopShellFlags.desktopHost) void mayReadCards(inject(ApiClientService)).then(this.readsCards.set);
+    if (DesktopShellFlags.desktopHost) void inject(VcardScannerHelper).allowed().then(this.readsCards.set);
   }
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
-import { mayReadCards } from '../../admin-organisation/contract/business-cards';
+import { VcardScannerHelper } from '../../admin-organisation/contract/vcard-scanner';
 import { AppSettingsService } from '../../shell/contract/app-settings';
 import { RightsService } from '../../shell/contract/rights';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
@@ -70,6 +69,8 @@ export class HotkeySettingsComponent {
 
   constructor() {
     if (DesktopShellFlags.desktopHost)
-      void mayReadCards(inject(ApiClientService)).then((may) => this.readsCards.set(may));
+      void inject(VcardScannerHelper)
+        .allowed()
+        .then((may) => this.readsCards.set(may));
   }
 }

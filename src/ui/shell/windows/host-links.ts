@@ -1,7 +1,7 @@
 import { inject, untracked } from '@angular/core';
 import { IdGenerator } from '../../../foundation/contract/formats';
 import { contactApp } from '../../admin-organisation/contract/apps';
-import { businessCardApp } from '../../admin-organisation/contract/business-cards';
+import { vcardScannerApp } from '../../admin-organisation/contract/vcard-scanner';
 import { callCenterDashboardApp } from '../../callcenter/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
 import { dialEntry } from '../areas/bar-contents';
@@ -38,7 +38,7 @@ export function registerHostLinks(): void {
 
   links.registerCustomAppCreator('VcardScanner', async (query) => {
     const text = query.get('text') || undefined;
-    await layout.openApp('Center', `vcard-scan-${IdGenerator.createId()}`, businessCardApp, { text });
+    await layout.openApp('Center', `vcard-scan-${IdGenerator.createId()}`, vcardScannerApp, { text });
     return ['text'];
   });
 

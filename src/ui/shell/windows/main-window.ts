@@ -5,7 +5,7 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { localContactsApp } from '../../addressbooks/contract/apps';
 import { organisationApps } from '../../admin-organisation/contract/apps';
-import { businessCardApp } from '../../admin-organisation/contract/business-cards';
+import { vcardScannerApp } from '../../admin-organisation/contract/vcard-scanner';
 import { telephonyApps } from '../../admin-telephony/contract/apps';
 import { callbackRequestsApp } from '../../call-screens/contract/callbacks';
 import { showCallCards } from '../../call-screens/show-call-cards';
@@ -51,7 +51,7 @@ export async function openMainWindow(): Promise<void> {
   registry.addAppType(...callCenterApps, ...chatApps, ...peopleApps, ...navigationApps, ...shellApps);
   addDeveloperApps();
   if (globalThis.hostApi) registry.addAppType(localContactsApp);
-  registry.addAppType(businessCardApp, loginOtherDeviceApp, notificationViewerApp, permissionsApp);
+  registry.addAppType(vcardScannerApp, loginOtherDeviceApp, notificationViewerApp, permissionsApp);
   registerEntityApps(registry, ...organisationApps, ...telephonyApps, callbackRequestsApp, liveCallStatsApp);
   layout.onFullyLoaded.trigger(false);
   const frame = inject(MainFrame).show();

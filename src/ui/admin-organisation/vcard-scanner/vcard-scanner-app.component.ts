@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
 import type { Company, Contact, Person, VcardScannerResponse } from '../../../api/messages/contacts';
 import type { EntityId } from '../../../api/messages/envelope';
 import type { EntityAppSettings } from '../../forms/contract/entity-screen';
@@ -11,17 +10,16 @@ import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import { contactApp } from '../contract/apps';
-import type { BusinessCardSettings } from '../contract/business-cards';
-import { readCard } from './card-reader';
+import { type VcardScannerAppSettings, VcardScannerHelper } from '../contract/vcard-scanner';
 import { ImageScanComponent } from './image-scan.component';
 
-type Step = 'Input' | 'Company' | 'Person' | 'Result';
+type VcardScannerStep = 'Input' | 'Company' | 'Person' | 'Result';
 
 /** Leads from the text of a card to a new company and a new person, or to those that are there already. */
 @Component({
   selector: 'vcard-scanner-app',
   imports: [EntityDisplayComponent, ImageScanComponent, InlineAppComponent, TranslatePipe],
-  templateUrl: './business-card.component.html',
+  templateUrl: './vcard-scanner-app.component.html',
   styles: `
     :host { display: block; padding: var(--space-4); max-width: 44rem; }
     textarea { min-height: 16rem; }
@@ -30,14 +28,14 @@ type Step = 'Input' | 'Company' | 'Person' | 'Result';
     pre { white-space: pre-wrap; }
   `,
 })
-export class BusinessCardComponent {
-  private readonly app = inject<AppRef<BusinessCardSettings>>(AppRef);
-  private readonly api = inject(ApiClientService);
+export class VcardScannerAppComponent {
+  private readonly app = inject<AppRef<VcardScannerAppSettings>>(AppRef);
+  private readonly scanner = inject(VcardScannerHelper);
   private readonly displays = inject(EntityDisplayService);
   protected readonly contactApp = contactApp;
 
   protected readonly text = signal(this.app.appSettings().text ?? '');
-  protected readonly step = signal<Step>('Input');
+  protected readonly step = signal<VcardScannerStep>('Input');
   protected readonly reading = signal(false);
   protected readonly problem = signal<string | undefined>(undefined);
   protected readonly found = signal<VcardScannerResponse | undefined>(undefined);
@@ -69,13 +67,12 @@ export class BusinessCardComponent {
   protected async analyze(): Promise<void> {
     this.problem.set(undefined);
     this.reading.set(true);
-    const found = await readCard(this.api, this.text());
+    const found = await this.scanner.scan(this.text());
     this.reading.set(false);
     if (!found?.company && !found?.person) {
       this.problem.set('app.vcard-scanner.nothing');
       return;
     }
-    this.displays.update(found.dependendData?.filter((display) => display !== undefined));
     this.found.set(found);
     this.step.set(found.company ? 'Company' : 'Person');
   }

@@ -8,14 +8,14 @@ let reader: Promise<Worker> | undefined;
 let stopTimer = () => {};
 let onProgress = (_percent: number) => {};
 
-export interface ReadText {
+export interface OcrResult {
   readonly text: string;
   /** In percent. */
   readonly confidence: number;
 }
 
 /** Reads German and English words in a picture, on this computer. */
-export async function textInImage(image: Blob, progress: (percent: number) => void): Promise<ReadText> {
+export async function textInImage(image: Blob, progress: (percent: number) => void): Promise<OcrResult> {
   stopTimer();
   onProgress = progress;
   reader ??= start();
