@@ -185,7 +185,7 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
       availableAudioDevices: audioDevices,
       webRtcInputDevicesEnumerated: new DataEventDispatcher(true),
       webRtcInputDevicesUpdated: microphoneChanged,
-      choose: vi.fn(async () => {}),
+      updateSettings: vi.fn(async () => {}),
     } as unknown as CallControlSettingsService,
     voipSettings: new DataEventDispatcher(VoipSettingsInfoResponse.of({ activeRouteId: 1001 })),
     callSettings: new DataEventDispatcher<CallSettingsResponse>(),

@@ -78,7 +78,7 @@ export class CallDebugControlsComponent {
       status: 'Open',
       internalNumber: fakeNumber,
       displayName,
-      serverParticipant: CallParticipant.of({
+      pvxParticipant: CallParticipant.of({
         displayName,
         internalNumber: fakeNumber,
         conferenceId,

@@ -32,7 +32,7 @@ const readableMsecs = 3000;
         </button>
       }
     </div>
-    <dialpad (entry)="send($event)" />
+    <dialpad (onEntry)="send($event)" />
   `,
 })
 export class CallKeypadComponent {

@@ -82,7 +82,7 @@ export class CallSoundComponent {
   /** Nothing is as quiet as muted, and whoever turns it up wants to hear. */
   protected setVolume(percent: number): void {
     this.volume.onInput(percent, (audioOutputVolumePercent) =>
-      log.reason('Setting the volume', this.settings.choose({ audioOutputVolumePercent }))(),
+      log.reason('Setting the volume', this.settings.updateSettings({ audioOutputVolumePercent }))(),
     );
     if (this.call().callActionInfo.muteRemote === percent > 0) void this.mute(!percent);
   }

@@ -106,7 +106,7 @@ export class QuickDialListComponent {
   /** Those that dial show whom they call first; all others act at once. */
   protected async press(key: QuickDial): Promise<void> {
     if (!this.inCallForward()) {
-      if (!this.cardOf(key)) await this.service.trigger(key);
+      if (!this.cardOf(key)) await this.service.triggerQuickdial(key);
       return;
     }
     const number = await this.targetOf(key);

@@ -20,7 +20,7 @@ const calls = (text: string): Call[] =>
       startClientTime: start,
       openClientTime: 0,
       closeTime: 0,
-      caller: createParty({ me: true, caller: true, status, serverParticipant: participant }),
+      caller: createParty({ me: true, caller: true, status, pvxParticipant: participant }),
       webrtcCallId: how.includes('here') ? 1 : undefined,
       callActionInfo: { ...noActions, currentWebRtcCall: how.includes('here') },
     });

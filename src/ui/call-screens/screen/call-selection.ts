@@ -1,7 +1,7 @@
 import { type Call, ConferenceCallHelper, callHasCallId, ownParty } from '../../calls/contract/call-model';
 
 const isRoom = (call: Call) => {
-  const { conferenceDevice, bridgeConferenceId } = ownParty(call)?.serverParticipant ?? {};
+  const { conferenceDevice, bridgeConferenceId } = ownParty(call)?.pvxParticipant ?? {};
   return !!conferenceDevice || !!bridgeConferenceId;
 };
 

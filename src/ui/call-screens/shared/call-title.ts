@@ -23,6 +23,6 @@ export function conferenceName(
   texts: Pick<TranslateService, 'getTranslation'>,
 ): string {
   const room = ConferenceCallHelper.findConferenceRoomParticipant(calls);
-  const name = room?.serverParticipant?.conferenceDevice ? room.displayName : undefined;
+  const name = room?.pvxParticipant?.conferenceDevice ? room.displayName : undefined;
   return name || texts.getTranslation('callCard.tool.Conference');
 }

@@ -8,7 +8,7 @@ export const isSamePerson = (a: ParticipantDisplay, b: ParticipantDisplay) =>
 /** With whom the user is in a conference; whoever has called several of the others is there only once. */
 export function otherMembers(calls: readonly Call[]): readonly ParticipantDisplay[] {
   const members = ConferenceCallHelper.getConferenceParticipants(calls).filter(
-    ({ me, status, serverParticipant }) => !me && status !== 'Closed' && !serverParticipant?.conferenceDevice,
+    ({ me, status, pvxParticipant }) => !me && status !== 'Closed' && !pvxParticipant?.conferenceDevice,
   );
   return members.filter((party, i) => members.findIndex((other) => isSamePerson(other, party)) === i);
 }

@@ -148,7 +148,7 @@ it('names everybody else in a conference once, though one of them has called all
       callId: '1',
       status: 'Open',
       displayName,
-      serverParticipant: CallParticipant.of({ conferenceId: 'c' }),
+      pvxParticipant: CallParticipant.of({ conferenceId: 'c' }),
       ...fields,
     });
   const anna = party('Anna');

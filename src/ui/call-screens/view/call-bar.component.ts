@@ -120,7 +120,7 @@ export class ActiveCallBarComponent {
       icon: 'video',
       apart: !index,
       current: deviceId === this.chosen()?.videoInputDevice?.deviceId,
-      run: () => this.settings.choose({ videoInputDeviceId: deviceId }),
+      run: () => this.settings.updateSettings({ videoInputDeviceId: deviceId }),
     }));
   }
 }

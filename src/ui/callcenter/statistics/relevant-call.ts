@@ -11,8 +11,8 @@ export function relevantCall(
 ): boolean {
   if (call.status === 'Closed') return false;
   const { caller, callee } = call;
-  const first = withInitialCallee ? [callee?.initialCallee, callee?.serverParticipant?.initialCallee] : [];
-  const parties = [caller, callee, caller?.serverParticipant, callee?.serverParticipant, ...first];
+  const first = withInitialCallee ? [callee?.initialCallee, callee?.pvxParticipant?.initialCallee] : [];
+  const parties = [caller, callee, caller?.pvxParticipant, callee?.pvxParticipant, ...first];
   const routes = parties.map((party) => Number(party?.routeId));
   const people = parties.flatMap((party) => party?.personIds ?? []);
   return (
@@ -30,7 +30,7 @@ export const nameOfParty = (party: Party): string =>
 
 /** Whether the phones of this person ring or talk right now, and not just could have. */
 const takesPart = (party: Party, agentId: number): boolean =>
-  (party?.serverParticipant?.activePersonIds ?? party?.personIds ?? []).some((id) => Number(id) === agentId);
+  (party?.pvxParticipant?.activePersonIds ?? party?.personIds ?? []).some((id) => Number(id) === agentId);
 
 export interface AgentCall {
   /** Of the other side. */

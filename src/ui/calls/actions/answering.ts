@@ -5,7 +5,7 @@ import type { Call } from '../contract/call-model';
 import type { CallTarget } from '../contract/calls';
 import { callHasCallId, ownParty } from '../model/call';
 import { type CallContext, log } from './context';
-import { pickupSettings } from './dialling';
+import { getPickupSettings } from './dialling';
 
 const pickupError = (message = 'pickup error') => message;
 
@@ -18,18 +18,18 @@ export function answering(context: CallContext) {
       await context.requireAudio();
       const leg = context.legOf(call);
       if (leg) return controller.answerCall(leg.webrtcCallId, type);
-      const phone = context.findPhone();
+      const phone = context.findWebRtcSourceDevice();
       if (typeof phone !== 'string') {
         await context.dialCode(phone, '*80*', call.callId, { call, type });
         return true;
       }
     }
-    const request = CallActionPickupCallRequest.of({ callId, dialoutSettings: pickupSettings(context) });
+    const request = CallActionPickupCallRequest.of({ callId, dialoutSettings: getPickupSettings(context) });
     return context.ask(request, pickupError);
   }
 
   /** Nothing when the call has not come here in time. */
-  function awaitLeg(callId: string, timeoutMsecs: number): Promise<Call | undefined> {
+  function awaitWebRtcCall(callId: string, timeoutMsecs: number): Promise<Call | undefined> {
     return new Promise((resolve) => {
       const finish = (call?: Call) => {
         cancel();
@@ -52,7 +52,7 @@ export function answering(context: CallContext) {
     act: (call: Call | undefined, leg: WebRtcCallInfo | undefined) => Promise<T>,
   ): Promise<T> {
     try {
-      const call = await awaitLeg(callId, timeoutMsecs);
+      const call = await awaitWebRtcCall(callId, timeoutMsecs);
       return await act(call, call && context.legOf(call));
     } finally {
       controller.forgetAutoCallId(callId);
@@ -91,7 +91,7 @@ export function answering(context: CallContext) {
           callId,
           routeId,
           personId,
-          dialoutSettings: pickupSettings(context),
+          dialoutSettings: getPickupSettings(context),
         });
         return context.ask(request, pickupError);
       }

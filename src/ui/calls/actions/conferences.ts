@@ -4,7 +4,7 @@ import {
   type EndPointId,
 } from '../../../api/messages/call-actions';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
-import { endPointOf } from '../rules/end-points';
+import { getEndPointId } from '../rules/end-points';
 import { type CallContext, log } from './context';
 
 /** A party with the one on the other side of the same call. */
@@ -21,7 +21,7 @@ interface OwnEndPoint {
 
 const ownEndPoints = (call: Call): readonly OwnEndPoint[] =>
   sidesOf(call).flatMap(([party, other]) => {
-    const endPoint = party?.me ? endPointOf(party, other) : undefined;
+    const endPoint = party?.me ? getEndPointId(party, other) : undefined;
     return endPoint ? [{ call, endPoint }] : [];
   });
 
@@ -36,7 +36,7 @@ function planConference(calls: readonly Call[], known: readonly Call[]) {
   const others = calls
     .filter(({ conferenceId }) => !conferenceId)
     .flatMap(sidesOf)
-    .flatMap(([party, other]) => (party && !party.me ? (endPointOf(party, other) ?? []) : []));
+    .flatMap(([party, other]) => (party && !party.me ? (getEndPointId(party, other) ?? []) : []));
 
   const candidates = [...own.values()];
   const isCurrent = ({ call }: OwnEndPoint) => call.callActionInfo.currentWebRtcCall && !call.localHold;
@@ -76,7 +76,7 @@ export function conferences(context: CallContext) {
 
   const leave = (call: Call, callerSide: boolean) => {
     const { caller, callee, conferenceId } = call;
-    const endPoint = callerSide ? endPointOf(caller, callee) : endPointOf(callee, caller);
+    const endPoint = callerSide ? getEndPointId(caller, callee) : getEndPointId(callee, caller);
     return send('Leave', { existingConferenceId: conferenceId, endPoints: endPoint && [endPoint] });
   };
 
@@ -98,7 +98,7 @@ export function conferences(context: CallContext) {
     async removeParticipantFromConference(conferenceId: string, personId: number): Promise<boolean> {
       const calls = context.lists.allCalls.value?.calls.filter((call) => call.conferenceId === conferenceId);
       const isPerson = (party: ParticipantDisplay | undefined) =>
-        party?.serverParticipant?.displayPersonId === personId;
+        party?.pvxParticipant?.displayPersonId === personId;
       const requests = (calls ?? []).flatMap((call) => [
         ...(isPerson(call.callee) ? [leave(call, false)] : []),
         ...(isPerson(call.caller) ? [leave(call, true)] : []),

@@ -12,7 +12,7 @@ import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 import type { CallLists, CallListsOptions } from '../lists/call-lists';
 import { callHasCallId, otherParty } from '../model/call';
-import { choosePhone, type PhoneWarning, webRtcPhones } from '../phone/choose-phone';
+import { choosePhone, getWebRtcSipPhones, type PhoneWarning } from '../phone/choose-phone';
 import type { Registration, RegistrationSurroundings } from '../phone/registration';
 
 export const log = getLogger('CallControlService');
@@ -70,18 +70,18 @@ export class CallContext {
     if (!(await this.around.initAudio())) throw new Error('Audio init failed');
   }
 
-  findPhone(): Data<SipPhone> | PhoneWarning {
+  findWebRtcSourceDevice(): Data<SipPhone> | PhoneWarning {
     const { settings, voipSettings, autoAnswer } = this.around;
     const { value: own } = settings.callDeviceSettings;
     const { value: available } = settings.availableCallDeviceSettings;
     if (!own || !available) return 'warn.sipPhone.notAvailable';
-    const phones = webRtcPhones(own, available, { phoneShell: autoAnswer().phoneShell });
+    const phones = getWebRtcSipPhones(own, available, { phoneShell: autoAnswer().phoneShell });
     return choosePhone(phones, own, voipSettings.value?.routeSettings);
   }
 
   /** Fails with what the user can do about it. */
   requirePhone(action: string): Data<SipPhone> {
-    const phone = this.findPhone();
+    const phone = this.findWebRtcSourceDevice();
     if (typeof phone !== 'string') return phone;
     log.w(`No phone to ${action} with: ${phone}`)();
     throw RejectionReason.from(`Not a SipPhone: ${phone}`, { titleKey: phone, hideReason: true });

@@ -2,7 +2,7 @@ import { CallActionInitiateCallRequest, DialoutSettings } from '../../../api/mes
 import { EventDispatcher } from '../../../foundation/contract/events';
 import type { CallOptions, CallTarget } from '../contract/calls';
 import { nameOfEntity } from '../model/known-names';
-import { dialoutSettings, forwardSettings } from '../rules/dial-settings';
+import { getCallForwardSettings, getDialoutSettings } from '../rules/dial-settings';
 import { type CallContext, log } from './context';
 
 export function dialling(context: CallContext) {
@@ -81,22 +81,22 @@ export function dialling(context: CallContext) {
 }
 
 export const ownDialoutSettings = ({ around: { settings, callSettings, controller } }: CallContext) =>
-  dialoutSettings(
+  getDialoutSettings(
     settings.callDeviceSettings.value,
     callSettings.value?.dialoutSettings,
     controller.registeredDeviceIds.value,
   );
 
 /** For calls that come to the user rather than from there. */
-export function pickupSettings(context: CallContext): DialoutSettings {
+export function getPickupSettings(context: CallContext): DialoutSettings {
   return DialoutSettings.of({ ...ownDialoutSettings(context), activeRouteId: context.activeRouteId });
 }
 
 /** Only some users may decide what happens elsewhere. */
 export const ownForwardSettings = (
   { around: { rights, callSettings } }: CallContext,
-  change: Parameters<typeof forwardSettings>[1],
+  change: Parameters<typeof getCallForwardSettings>[1],
 ) =>
   rights.hasRight('VoipVipFeatures')
-    ? forwardSettings(callSettings.value?.callForwardSettings, change)
+    ? getCallForwardSettings(callSettings.value?.callForwardSettings, change)
     : undefined;

@@ -11,7 +11,7 @@ import type { CallTarget, ForwardOptions } from '../contract/calls';
 import { ownParty } from '../model/call';
 import { canConnect } from '../rules/connect';
 import { type CallContext, log } from './context';
-import { ownDialoutSettings, ownForwardSettings, pickupSettings } from './dialling';
+import { getPickupSettings, ownDialoutSettings, ownForwardSettings } from './dialling';
 
 /** Everything by which a call goes on somewhere else. */
 export function forwarding(context: CallContext) {
@@ -19,7 +19,7 @@ export function forwarding(context: CallContext) {
 
   async function forwardToOtherDevice(call: Call): Promise<boolean> {
     const own = ownParty(call);
-    const dialout = pickupSettings(context);
+    const dialout = getPickupSettings(context);
     const request = CallActionForwardCallRequest.of({
       callId: own?.callId || call.callee?.callId,
       endPointIds: [...(own?.openEndPointIds ?? [])],

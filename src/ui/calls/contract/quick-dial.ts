@@ -27,7 +27,7 @@ export function getDialTargetKind(entry: Partial<QuickDial> | undefined): Quickd
 export abstract class QuickdialService {
   abstract readonly quickdials: IDataEvent<readonly QuickDial[]>;
   /** Does what the key is for, and tells the user what went wrong. */
-  abstract trigger(entry: QuickDial): Promise<void>;
+  abstract triggerQuickdial(entry: QuickDial): Promise<void>;
   /** Nothing when the key leads to no number. */
   abstract getNumberForQuickdial(entry: QuickDial): Promise<string | undefined>;
 }

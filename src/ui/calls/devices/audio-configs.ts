@@ -59,7 +59,7 @@ export function audioConfigs(
 }
 
 /** What a configuration lacks. Microphone and speaker of one device are one line. */
-export function unpluggedParts(
+export function getWarningForUnavailableDevice(
   config: AudioDeviceConfig,
   unavailable: AudioDevices,
 ): readonly ConfigWarning[] {

@@ -17,9 +17,9 @@ import {
   type AudioSurroundings,
   audioConfigs,
   customAudioConfigs,
+  getWarningForUnavailableDevice,
   headsetConfigId,
   selectedAudioConfig,
-  unpluggedParts,
 } from './audio-configs';
 import { HeadsetWarnings } from './headset-warnings';
 
@@ -33,7 +33,7 @@ export interface ConfigSurroundings {
   readonly store: SettingsStoreService;
   readonly settings: Pick<
     CallControlSettingsService,
-    'choose' | 'callControlSettings' | 'unavailableAudioDevices'
+    'updateSettings' | 'callControlSettings' | 'unavailableAudioDevices'
   >;
   readonly calls: Pick<CallControlService, 'currentWebRtcCall' | 'heldWebRtcCall'>;
   readonly notifications: Pick<
@@ -68,17 +68,17 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     this.selectedId = store.dataEvent(selectedAudioConfig);
     this.warnings = new HeadsetWarnings(notifications);
     this.scanDone = !headsets;
-    const update = () => this.update();
+    const update = () => this.updateAudioDeviceConfigs();
     this.removers = [
       ...[this.configsCustom, this.selectedId, settings.unavailableAudioDevices].map((event) =>
         (event as IDataEvent<unknown>).on(update),
       ),
       ...(headsets
         ? [
-            headsets.headsetList.on((list) => this.takeHeadsets(list.headsets, list.firstScanDone)),
+            headsets.headsetList.on((list) => this.onHeadsetList(list.headsets, list.firstScanDone)),
             headsets.headsetWarnings.on((warnings) => {
               this.headsetWarningsWithoutConfig.triggerIfChanged(warnings);
-              this.warnings.updateDevices(warnings);
+              this.warnings.updateHeadsetWarningsWithoutProfile(warnings);
             }),
           ]
         : []),
@@ -95,7 +95,7 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
 
   repairNoAudioHeadset(): void {
     if (!this.around.features.isEnabled('headsetNoAudioWorkaround')) return;
-    log.reason('Repairing a silent headset', this.moveSoundAwayAndBack())();
+    log.reason('Repairing a silent headset', this.triggerNoAudioHeadsetWorkaround())();
   }
 
   destroy(): void {
@@ -104,7 +104,7 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     this.selectedId.destroy();
   }
 
-  private takeHeadsets(headsets: readonly HeadsetInfo[], scanDone: boolean): void {
+  private onHeadsetList(headsets: readonly HeadsetInfo[], scanDone: boolean): void {
     const known = this.headsets;
     // Those that were there before us are no news.
     const added = this.scanDone
@@ -112,8 +112,8 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
       : undefined;
     this.headsets = headsets;
     this.scanDone = scanDone;
-    this.warnings.update(headsets);
-    this.update();
+    this.warnings.updateHeadsetWarningsWithProfile(headsets);
+    this.updateAudioDeviceConfigs();
     if (added) this.welcome(added);
   }
 
@@ -131,7 +131,7 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     if (!isInUse) select();
   }
 
-  private update(): void {
+  private updateAudioDeviceConfigs(): void {
     const { notifications, openSettings, surroundings, settings } = this.around;
     if (!this.selectedId.triggered || !this.configsCustom.triggered) return;
     const configs = audioConfigs(surroundings, this.headsets, this.configsCustom.value);
@@ -139,7 +139,8 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
 
     const unavailable = settings.unavailableAudioDevices.value;
     const warnings = configs.map(
-      (config) => [config.configId, unavailable ? unpluggedParts(config, unavailable) : []] as const,
+      (config) =>
+        [config.configId, unavailable ? getWarningForUnavailableDevice(config, unavailable) : []] as const,
     );
     this.configWarnings.triggerIfChanged(new Map(warnings.filter(([, parts]) => parts.length)));
 
@@ -156,29 +157,32 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     const { value: before } = this.selectedConfig;
     this.selectedConfig.triggerIfChanged(inForce);
     if (inForce && before !== this.selectedConfig.value) {
-      log.reason('Taking the audio devices', this.use(inForce))();
+      log.reason('Taking the audio devices', this.setAudioDeviceFromConfig(inForce))();
     }
   }
 
-  private async use({ inputDeviceId, outputDeviceId }: AudioDeviceConfig): Promise<void> {
+  private async setAudioDeviceFromConfig({
+    inputDeviceId,
+    outputDeviceId,
+  }: AudioDeviceConfig): Promise<void> {
     const { settings } = this.around;
     const { audioInputDeviceId = '', audioOutputDeviceId = '' } = settings.callControlSettings.value ?? {};
     if (audioInputDeviceId === inputDeviceId && audioOutputDeviceId === outputDeviceId) return;
-    await settings.choose({ audioInputDeviceId: inputDeviceId, audioOutputDeviceId: outputDeviceId });
+    await settings.updateSettings({ audioInputDeviceId: inputDeviceId, audioOutputDeviceId: outputDeviceId });
   }
 
-  private async moveSoundAwayAndBack(): Promise<void> {
+  private async triggerNoAudioHeadsetWorkaround(): Promise<void> {
     const standard = this.configs.value?.find(
       ({ configId }) => configId === AudioDeviceConfigService.defaultConfigPrefix,
     );
     if (!standard || !this.selectedConfig.value?.headsetId) return;
     log.w('The sound leaves the headset for a moment')();
     try {
-      await this.use(standard);
+      await this.setAudioDeviceFromConfig(standard);
       await PromiseHelper.delay(graceMsecs);
     } finally {
       // By now, the user may have selected something else.
-      await this.use(this.selectedConfig.value);
+      await this.setAudioDeviceFromConfig(this.selectedConfig.value);
     }
   }
 }

@@ -5,7 +5,7 @@ import type { ActiveButton } from '../../notifications/contract/notifications';
 import { createTestStore } from '../../settings/shared/testing';
 import type { AudioDeviceConfig } from '../contract/audio-device-config';
 import type { PersistedCallControlSettings } from '../contract/call-control-settings';
-import { audioConfigs, unpluggedParts } from './audio-configs';
+import { audioConfigs, getWarningForUnavailableDevice } from './audio-configs';
 import { AudioDeviceConfigServiceImpl } from './audio-device-config-service';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -35,7 +35,9 @@ function setUp({ selected = 'custom_-1' } = {}) {
   const headsetList = new DataEventDispatcher<HeadsetList>();
   const headsetWarnings = new DataEventDispatcher<readonly HeadsetWarning[]>();
   const callControlSettings = new DataEventDispatcher<PersistedCallControlSettings>({});
-  const choose = vi.fn(async (changes: PersistedCallControlSettings) => callControlSettings.trigger(changes));
+  const updateSettings = vi.fn(async (changes: PersistedCallControlSettings) =>
+    callControlSettings.trigger(changes),
+  );
   const currentWebRtcCall = new DataEventDispatcher<object>();
   const shown = new Map<string, { text: string; press?: () => void }>();
   const publish = (lines: readonly unknown[], buttons?: readonly ActiveButton[]) => {
@@ -53,7 +55,11 @@ function setUp({ selected = 'custom_-1' } = {}) {
   const service = new AudioDeviceConfigServiceImpl({
     surroundings: 'Usual',
     store,
-    settings: { choose, callControlSettings, unavailableAudioDevices: new DataEventDispatcher() },
+    settings: {
+      updateSettings,
+      callControlSettings,
+      unavailableAudioDevices: new DataEventDispatcher(),
+    },
     calls: { currentWebRtcCall, heldWebRtcCall: new DataEventDispatcher() } as never,
     notifications: {
       publishNotification: ({ lines, buttons }) => publish(lines, buttons),
@@ -77,12 +83,12 @@ function setUp({ selected = 'custom_-1' } = {}) {
     selected: () => service.selectedConfig.value?.configId,
     notices: () => [...shown.values()].map(({ text }) => text),
     press: () => [...shown.values()].at(-1)?.press?.(),
-    choose,
+    updateSettings,
   };
 }
 
 it('takes a new headset at once, but asks during a call', async () => {
-  const { plug, call, selected, notices, press, choose } = setUp();
+  const { plug, call, selected, notices, press, updateSettings } = setUp();
   plug(headset('12'));
   // It was there before us.
   expect([selected(), notices()]).toEqual(['custom_-1', []]);
@@ -92,7 +98,10 @@ it('takes a new headset at once, but asks during a call', async () => {
     'headset_123',
     ['audioDeviceConfig.newHeadset.connected Headset 123'],
   ]);
-  expect(choose).toHaveBeenLastCalledWith({ audioInputDeviceId: 'in123', audioOutputDeviceId: 'out123' });
+  expect(updateSettings).toHaveBeenLastCalledWith({
+    audioInputDeviceId: 'in123',
+    audioOutputDeviceId: 'out123',
+  });
 
   call({});
   plug(headset('12'), headset('123'), headset('7'));
@@ -107,9 +116,9 @@ it('takes a new headset at once, but asks during a call', async () => {
 });
 
 it('replaces the selected headset while it is unplugged', async () => {
-  const { scan, plug, call, selected, choose, notices } = setUp({ selected: 'headset_12' });
+  const { scan, plug, call, selected, updateSettings, notices } = setUp({ selected: 'headset_12' });
   scan();
-  expect([selected(), choose.mock.calls]).toEqual([undefined, []]);
+  expect([selected(), updateSettings.mock.calls]).toEqual([undefined, []]);
   plug(headset('12'));
   expect(selected()).toBe('headset_12');
   call({});
@@ -119,7 +128,7 @@ it('replaces the selected headset while it is unplugged', async () => {
   plug(headset('123'));
   plug(headset('12'), headset('123'));
   expect(selected()).toBe('headset_12');
-  expect(choose.mock.calls.map(([{ audioInputDeviceId }]) => audioInputDeviceId)).toEqual([
+  expect(updateSettings.mock.calls.map(([{ audioInputDeviceId }]) => audioInputDeviceId)).toEqual([
     'in12',
     '',
     'in12',
@@ -143,14 +152,14 @@ it('shows warnings as long as they hold', () => {
 });
 
 it('brings the sound back to a silent headset, whatever happens on the way', async () => {
-  const { service, plug, choose } = setUp({ selected: 'headset_1' });
+  const { service, plug, updateSettings } = setUp({ selected: 'headset_1' });
   plug(headset('1'));
-  choose.mockRejectedValueOnce(new Error('no device'));
+  updateSettings.mockRejectedValueOnce(new Error('no device'));
   service.repairNoAudioHeadset();
   await vi.advanceTimersByTimeAsync(0);
   service.repairNoAudioHeadset();
   await vi.advanceTimersByTimeAsync(499);
-  const used = () => choose.mock.calls.map(([{ audioInputDeviceId }]) => audioInputDeviceId);
+  const used = () => updateSettings.mock.calls.map(([{ audioInputDeviceId }]) => audioInputDeviceId);
   expect(used()).toEqual(['in1', '', '']);
   await vi.advanceTimersByTimeAsync(1);
   expect(used().at(-1)).toBe('in1');
@@ -178,6 +187,6 @@ it.each<[string, (string | undefined)[], string[]]>([
 ])('says that %s is unplugged', (_what, [input, output], expected) => {
   const device = (deviceId: string, label?: string) => (label === undefined ? [] : [{ deviceId, label }]);
   const unavailable = { audioInputs: device('desk-in', input), audioOutputs: device('desk-out', output) };
-  const warnings = unpluggedParts(custom, unavailable as never);
+  const warnings = getWarningForUnavailableDevice(custom, unavailable as never);
   expect(warnings.map(({ deviceLabel, key }) => `${deviceLabel} ${key}`)).toEqual(expected);
 });

@@ -1,6 +1,6 @@
 import { BridgeDevice, type Data, SipClient, SipPhone } from '../../../api/contract/messages';
 import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
-import { type MediaDevice, sinkId } from '../../webrtc/contract/media';
+import { getSinkId, type MediaDevice } from '../../webrtc/contract/media';
 import type { WebRtcSettingsInfo } from '../../webrtc/contract/webrtc';
 import type {
   AudioDevices,
@@ -57,7 +57,9 @@ export function unpluggedDevices(
     if (!present.length) return [];
     return before
       .flatMap((devices) => devices?.[direction] ?? [])
-      .filter((device) => isUsed(device.deviceId) && !present.some((one) => sinkId(one) === sinkId(device)));
+      .filter(
+        (device) => isUsed(device.deviceId) && !present.some((one) => getSinkId(one) === getSinkId(device)),
+      );
   };
   return { audioInputs: missing('audioInputs'), audioOutputs: missing('audioOutputs') };
 }

@@ -6,7 +6,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import type { SettingsStoreService, StoredSettingInfo } from '../../settings/contract/settings-store';
 import type { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import type { RightsService } from '../../shell/contract/rights';
-import { sinkId } from '../../webrtc/contract/media';
+import { getSinkId } from '../../webrtc/contract/media';
 import type { WebRtcSettingsInfo } from '../../webrtc/contract/webrtc';
 import {
   type AudioDevices,
@@ -18,7 +18,7 @@ import {
 } from '../contract/call-control-settings';
 import { customAudioConfigs } from './audio-configs';
 import { availableDevices, unpluggedDevices } from './available-devices';
-import { acceptedChoice, effectiveChoice, type Possibilities } from './device-choice';
+import { acceptedChoice, fixCallDeviceType, type Possibilities } from './device-choice';
 import { effectiveSettings } from './effective-settings';
 
 const storedSettings: StoredSettingInfo<PersistedCallControlSettings> = {
@@ -92,14 +92,14 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
     const { deviceTypes, bridgeDevices, sipClients } = await this.availableCallDeviceSettings.awaitDefined();
     if (!deviceTypes.includes(type)) throw new Error(`There is no device of type ${type}`);
     const { bridgeDeviceId, sipClientId } = this.callControlSettings.value;
-    return this.choose({
+    return this.updateSettings({
       type,
       ...(type === 'Mobile' && { bridgeDeviceId: idOrFirst(bridgeDevices, bridgeDeviceId) }),
       ...(type === 'SipClient' && { sipClientId: idOrFirst(sipClients, sipClientId) }),
     });
   }
 
-  choose(changes: PersistedCallControlSettings): Promise<void> {
+  updateSettings(changes: PersistedCallControlSettings): Promise<void> {
     if (this.possibilities && !this.earlyChange) return this.change(changes);
     this.early = { ...this.early, ...changes };
     this.earlyChange ??= this.makeEarlyChange();
@@ -149,7 +149,7 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
     const { possibilities } = this;
     if (!possibilities || !(this.callControlSettings.triggered || this.storeIsSlow)) return;
     const { value: chosen } = this.callControlSettings;
-    const choice = effectiveChoice(chosen, possibilities);
+    const choice = fixCallDeviceType(chosen, possibilities);
     if (own) this.rememberMessage(chosen, own);
     const { value: before } = this.callDeviceSettings;
     const settings = effectiveSettings(choice, available, own);
@@ -157,7 +157,7 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
       log.w(`No calls from ${chosen.type} now, but from ${choice.type ?? 'nothing'}`)();
     }
     this.callDeviceSettings.triggerIfChanged(settings);
-    if (before && sinkId(before.audioInputDevice) !== sinkId(settings.audioInputDevice)) {
+    if (before && getSinkId(before.audioInputDevice) !== getSinkId(settings.audioInputDevice)) {
       this.webRtcInputDevicesUpdated.trigger();
     }
   }
@@ -169,7 +169,7 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
   ): void {
     const name = dnd ? 'dndMessage' : 'onlineMessage';
     if ((chosen[name] ?? '') === message) return;
-    log.reason('Remember a status message', this.choose({ [name]: message }))();
+    log.reason('Remember a status message', this.updateSettings({ [name]: message }))();
   }
 
   private updateAudioDevices({ userMediaDevices }: AvailableCallDeviceSettings): void {

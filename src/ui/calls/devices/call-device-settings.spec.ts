@@ -13,7 +13,7 @@ import type {
 } from '../contract/call-control-settings';
 import { customAudioConfigs } from './audio-configs';
 import { CallControlSettingsServiceImpl } from './call-control-settings-service';
-import { acceptedChoice, effectiveChoice, isPossible } from './device-choice';
+import { acceptedChoice, fixCallDeviceType, validCallDevice } from './device-choice';
 
 type Choice = PersistedCallControlSettings;
 
@@ -50,7 +50,7 @@ it.each<[Choice, boolean, Partial<AvailableCallDeviceSettings>?]>([
   [{ type: 'External', externalNumber: ' ' }, false],
   [{ type: 'External', externalNumber: '0171 1' }, true],
 ])('calling with %j is possible: %s', (choice, expected, available = {}) => {
-  expect(isPossible(choice, { ...world, available: { ...everything, ...available } })).toBe(expected);
+  expect(validCallDevice(choice, { ...world, available: { ...everything, ...available } })).toBe(expected);
 });
 
 it.each<[string, Choice, Choice, Partial<AvailableCallDeviceSettings>?]>([
@@ -72,7 +72,7 @@ it.each<[string, Choice, Choice, Partial<AvailableCallDeviceSettings>?]>([
   ['nothing', { type: 'WebRTC' }, {}, { deviceTypes: ['External'] }],
 ])('calls from %s', (_what, choice, expected, available = {}) => {
   const possibilities = { ...world, available: { ...everything, ...available } };
-  expect(effectiveChoice(choice, possibilities)).toEqual(expected);
+  expect(fixCallDeviceType(choice, possibilities)).toEqual(expected);
 });
 
 it.each<[Choice, Choice]>([
@@ -166,8 +166,8 @@ it('makes all early changes in one step, and each later one at once', async () =
     seen.push([type, audioOutputVolumePercent]),
   );
   const changes = [
-    settings.choose({ type: 'Mobile', bridgeDeviceId: 201 }),
-    settings.choose({ type: 'External', audioOutputVolumePercent: 30, sipPhoneId: undefined }),
+    settings.updateSettings({ type: 'Mobile', bridgeDeviceId: 201 }),
+    settings.updateSettings({ type: 'External', audioOutputVolumePercent: 30, sipPhoneId: undefined }),
   ];
   start();
   await Promise.all(changes);
@@ -210,7 +210,7 @@ it('starts without a slow store, and does not overwrite what it holds', async ()
   expect(settings.callDeviceSettings.value).toBeUndefined();
   vi.advanceTimersByTime(2000);
   expect(settings.callDeviceSettings.value?.type).toBe('WebRTC');
-  const change = settings.choose({ audioOutputVolumePercent: 10 });
+  const change = settings.updateSettings({ audioOutputVolumePercent: 10 });
   logIn();
   await change;
   expect(settings.callControlSettings.value).toEqual({ audioOutputVolumePercent: 10 });

@@ -25,7 +25,7 @@ const deviceFields = {
 } as const satisfies Record<CallDeviceType, keyof Choice>;
 
 /** Whether the user can call with it now. */
-export function isPossible(choice: Choice, { available, mayUseWebRtc }: Possibilities): boolean {
+export function validCallDevice(choice: Choice, { available, mayUseWebRtc }: Possibilities): boolean {
   const { type, sipPhoneId = 0 } = choice;
   if (!type || !available.deviceTypes.includes(type)) return false;
   switch (type) {
@@ -54,7 +54,7 @@ const isAmong = (devices: readonly { readonly id: number }[], wanted: number | u
   devices.some(({ id }) => id === wanted);
 
 /** What is in force: the user's choice, or what comes closest to it today. */
-export function effectiveChoice(choice: Choice, possibilities: Possibilities): Choice {
+export function fixCallDeviceType(choice: Choice, possibilities: Possibilities): Choice {
   const { available } = possibilities;
   const withFirstDevices: Choice = {
     ...choice,
@@ -67,18 +67,18 @@ export function effectiveChoice(choice: Choice, possibilities: Possibilities): C
     { ...choice, webRtcSelectedSipPhoneId: undefined },
     ...types.map((type) => ({ ...withFirstDevices, type })),
   ];
-  const found = candidates.find((candidate) => isPossible(candidate, possibilities));
+  const found = candidates.find((candidate) => validCallDevice(candidate, possibilities));
   return found ? { ...choice, ...deviceOf(found) } : { ...choice, type: undefined };
 }
 
 /** What is stored of a new choice: an impossible device does not take the place of a possible one. */
 export function acceptedChoice(choice: Choice, previous: Choice, possibilities: Possibilities): Choice {
   const withoutPhone = { ...choice, webRtcSelectedSipPhoneId: undefined };
-  if (isPossible(choice, possibilities)) return choice;
-  if (choice.type === 'WebRTC' && isPossible(withoutPhone, possibilities)) return withoutPhone;
+  if (validCallDevice(choice, possibilities)) return choice;
+  if (choice.type === 'WebRTC' && validCallDevice(withoutPhone, possibilities)) return withoutPhone;
   // Else a number that the user has deleted would come back.
   const deletesNumber = choice.type === 'External' && !hasText(choice.externalNumber?.trim());
-  if (deletesNumber || !isPossible(previous, possibilities)) return choice;
+  if (deletesNumber || !validCallDevice(previous, possibilities)) return choice;
   return { ...choice, ...deviceOf(previous) };
 }
 

@@ -1,5 +1,5 @@
 import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
-import { fullProcessing, type MediaDevice, sinkId } from '../../webrtc/contract/media';
+import { fullProcessing, getSinkId, type MediaDevice } from '../../webrtc/contract/media';
 import type {
   AvailableCallDeviceSettings,
   CallDeviceSettings,
@@ -57,7 +57,7 @@ const byId = <T extends { readonly id: number }>(devices: readonly T[], wanted: 
 /** An unplugged device is replaced by the system's default one, and taken again when it is back. */
 function mediaDevice(devices: readonly MediaDevice[] = [], deviceId = ''): MediaDevice | undefined {
   return (
-    devices.find((device) => sinkId(device) === deviceId) ??
+    devices.find((device) => getSinkId(device) === deviceId) ??
     devices.find(({ defaultDevice }) => defaultDevice)
   );
 }

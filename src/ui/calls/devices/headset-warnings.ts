@@ -10,7 +10,7 @@ export class HeadsetWarnings {
   constructor(private readonly notifications: Pick<NotificationService, 'publishWarn' | 'remove'>) {}
 
   /** The warning stays when its headset goes, as it may tell why. */
-  update(headsets: readonly HeadsetInfo[]): void {
+  updateHeadsetWarningsWithProfile(headsets: readonly HeadsetInfo[]): void {
     if (!headsets.length) for (const shown of this.ofHeadsets.values()) this.removeAllBut([], shown);
     for (const { headsetId, label, warnings } of headsets) {
       const shown = this.ofHeadsets.get(headsetId) ?? new Map<string, string>();
@@ -22,7 +22,7 @@ export class HeadsetWarnings {
     }
   }
 
-  updateDevices(warnings: readonly HeadsetWarning[]): void {
+  updateHeadsetWarningsWithoutProfile(warnings: readonly HeadsetWarning[]): void {
     this.removeAllBut(
       warnings.map(({ deviceId }) => deviceId),
       this.ofDevices,

@@ -12,13 +12,13 @@ export class DialTriggers {
   private closedAt = Number.NEGATIVE_INFINITY;
   private stopWaiting = () => {};
 
-  /** `changed` runs whenever the answer of `shouldListen` may have become another. */
+  /** `changed` runs whenever the answer of `shouldListenForOffhook` may have become another. */
   constructor(
     private readonly clock: Clock,
     private readonly changed: () => void,
   ) {}
 
-  get shouldListen(): boolean {
+  get shouldListenForOffhook(): boolean {
     const isRecent = (time: number) => this.clock.now() - time < listenMsecs;
     return (this.numbers.size > 0 && isRecent(this.openedAt)) || isRecent(this.closedAt);
   }
@@ -33,20 +33,20 @@ export class DialTriggers {
     const now = this.clock.now();
     if (now - this.openedAt < togetherMsecs) return;
     this.openedAt = now;
-    this.evaluate();
+    this.updateListenForOffhook();
   }
 
   unregister(id: string): void {
     if (!this.numbers.delete(id)) return;
     this.closedAt = this.clock.now();
-    this.evaluate();
+    this.updateListenForOffhook();
   }
 
   destroy(): void {
     this.stopWaiting();
   }
 
-  private evaluate(): void {
+  private updateListenForOffhook(): void {
     this.stopWaiting();
     this.stopWaiting = this.clock.after(listenMsecs, this.changed);
     this.changed();

@@ -16,7 +16,7 @@ import type { CallInitiationHelper } from '../contract/call-initiation';
 import type { CallControlService } from '../contract/calls';
 import { HeadsetControlService } from '../contract/headset-control';
 import { DialTriggers } from './dial-triggers';
-import { type AppHeadsetState, findSelectedHeadset, idleHeadset, isCallOpen } from './headset-state';
+import { type AppHeadsetState, findSelectedHeadset, idleHeadset, isLocalOrRemoteOpen } from './headset-state';
 
 const log = getLogger('HeadsetControlService');
 const reason = 'headset';
@@ -113,7 +113,7 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
 
   private get isCallOpen(): boolean {
     const { calls, media } = this.around;
-    return isCallOpen(calls.ownActiveCalls.value?.calls ?? [], media.allCallMedia.value);
+    return isLocalOrRemoteOpen(calls.ownActiveCalls.value?.calls ?? [], media.allCallMedia.value);
   }
 
   private get isDisabled(): boolean {
@@ -159,7 +159,7 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
     return {
       activeHeadsetId,
       callOpen: this.isCallOpen,
-      listenForOffhook: this.triggers.shouldListen,
+      listenForOffhook: this.triggers.shouldListenForOffhook,
       ringing: !!calls.ringingWebRtc.value,
       silencedRinging: !!calls.silencedWebRtc.value,
       mute: !!current?.callActionInfo.muteLocal,

@@ -1,5 +1,5 @@
 import type { HeadsetInfo } from '../../../host/contract/headsets';
-import { type AllCallMedia, sinkId } from '../../webrtc/contract/media';
+import { type AllCallMedia, getSinkId } from '../../webrtc/contract/media';
 import type { CallDeviceSettings } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 
@@ -28,7 +28,7 @@ export function findSelectedHeadset(
   headsets: readonly HeadsetInfo[],
   { audioInputDevice, audioOutputDevice }: Partial<CallDeviceSettings> = {},
 ): HeadsetInfo | undefined {
-  const [input, output] = [sinkId(audioInputDevice), sinkId(audioOutputDevice)];
+  const [input, output] = [getSinkId(audioInputDevice), getSinkId(audioOutputDevice)];
   if (!input || !output) return undefined;
   return headsets.find(
     ({ audioInputDeviceId, audioOutputDeviceId }) =>
@@ -37,7 +37,7 @@ export function findSelectedHeadset(
 }
 
 /** Sound flows, a tone is played, or somebody waits on hold. */
-export function isCallOpen(calls: readonly Call[], media: AllCallMedia | undefined): boolean {
+export function isLocalOrRemoteOpen(calls: readonly Call[], media: AllCallMedia | undefined): boolean {
   const { currentUserMediaConsumerId: id, callMedia } = media ?? {};
   const { local, remote } = (id !== undefined && callMedia?.get(id)) || {};
   return (

@@ -3,12 +3,12 @@ import type { WebRtcCallInfo } from '../../webrtc/contract/webrtc';
 import type { AvailableCallDeviceSettings } from '../contract/call-control-settings';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
 import { createCall } from '../model/call';
-import { isMyActive, partyOfParticipant, partyOfWebRtc, type Viewer } from '../model/party';
-import { actionFlags } from '../rules/action-flags';
-import { answerPermissions, type Leg } from '../rules/answer-permissions';
-import { closeReasonOf } from '../rules/close-reason';
-import { type OwnDevice, openDeviceType } from '../rules/own-device';
-import type { ServerCallList } from './server-calls';
+import { fromParticipant, fromParty, isMyActive, type Viewer } from '../model/party';
+import { getCallActionInfo } from '../rules/action-flags';
+import { isAnswerAllowed, type Leg } from '../rules/answer-permissions';
+import { getCloseReason } from '../rules/close-reason';
+import { getCurrentOpenDevice, type OwnDevice } from '../rules/own-device';
+import type { ServerCallList } from './pvx-active-calls-service';
 
 /** All that decides how calls look at a moment. */
 export interface CallSources {
@@ -27,7 +27,7 @@ export interface CallSources {
 }
 
 /** The server's calls, and behind them those of which only this client knows so far; each one once. */
-export function buildCalls(sources: CallSources): readonly Call[] {
+export function buildActiveCallList(sources: CallSources): readonly Call[] {
   const { list, legs } = sources;
   const fromServer = list?.calls.flatMap((record) => serverCall(record, sources) ?? []) ?? [];
   const taken = new Set(fromServer.flatMap((call) => legsOfCall(call.calls, legs)));
@@ -66,7 +66,7 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
   // A call that was picked up has begun elsewhere, though this client has dialled for it.
   const isCaller = personalCallDirection ? personalCallDirection === 'Source' : outbound;
   const party = (participant: typeof source, webRtc: Data<CallParty> | undefined) =>
-    participant && resolve(partyOfParticipant(participant, viewer, webRtc));
+    participant && resolve(fromParticipant(participant, viewer, webRtc));
   const caller = party(source, isCaller ? local : remote);
   const callee = party(target, isCaller ? remote : local);
   const own = caller?.me ? caller : callee?.me ? callee : undefined;
@@ -74,9 +74,9 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
   // And not one that somebody else in the group has taken.
   const mine = !!own && (!!leg || isMyActive(own, viewer));
 
-  const question = { status, leg, call: record, own: own?.serverParticipant };
-  const openOn = leg ? 'WebRTC' : openDeviceType(record, sources.available);
-  const permissions = answerPermissions({ ...question, device: sources.device, openOn });
+  const question = { status, leg, call: record, own: own?.pvxParticipant };
+  const openOn = leg ? 'WebRTC' : getCurrentOpenDevice(record, sources.available);
+  const permissions = isAnswerAllowed({ ...question, device: sources.device, openOn });
   const toLocal = (time: number) => time && time + serverTimeDelta;
   const ended = legs.find(({ info }) => info.terminatedReason);
   const closedBefore = previous.find((call) => call.callId === callId)?.closeTime;
@@ -90,7 +90,7 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
     forwarder: own === callee && !callee?.initialCallee?.me ? callee?.initialCallee : undefined,
     otherInitial: other?.initialCallee,
     calls: [record],
-    callActionInfo: actionFlags({ ...question, own: mine, permissions }),
+    callActionInfo: getCallActionInfo({ ...question, own: mine, permissions }),
     silenced: sources.silenced.has(callId),
     serverTimeDelta,
     startClientTime: toLocal(record.startTime),
@@ -98,7 +98,7 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
     closeTime: status === 'Closed' ? closedBefore || record.endTime || now - serverTimeDelta : 0,
     closeReason:
       status === 'Closed'
-        ? (ended?.info.terminatedReason ?? closeReasonOf(record.callClosedReason))
+        ? (ended?.info.terminatedReason ?? getCloseReason(record.callClosedReason))
         : undefined,
   });
 }
@@ -108,7 +108,7 @@ function ownCall(legs: readonly Leg[], sources: CallSources): Call | undefined {
   if (!leg?.info.local || !leg.info.remote) return undefined;
   const { info } = leg;
   const status = isOpen(info) ? 'Open' : 'Connecting';
-  const permissions = answerPermissions({ status, leg, device: sources.device, openOn: 'WebRTC' });
+  const permissions = isAnswerAllowed({ status, leg, device: sources.device, openOn: 'WebRTC' });
   return createCall({
     ...legFields(leg),
     ...legParties(info, sources.resolve),
@@ -116,7 +116,7 @@ function ownCall(legs: readonly Leg[], sources: CallSources): Call | undefined {
     status,
     personalCallDirection: info.outbound ? 'Source' : 'Target',
     calls: [],
-    callActionInfo: actionFlags({ status, own: true, permissions, leg }),
+    callActionInfo: getCallActionInfo({ status, own: true, permissions, leg }),
     silenced: sources.silenced.has(info.callId),
     serverTimeDelta: sources.serverTimeDelta,
     startClientTime: info.startTime,
@@ -136,8 +136,8 @@ const legFields = (leg: Leg | undefined) => ({
 export function legParties(info: WebRtcCallInfo, resolve: CallSources['resolve']) {
   const { callId, outbound } = info;
   const status = isOpen(info) ? 'Open' : 'Connecting';
-  const local = partyOfWebRtc(info.local!, { me: true, caller: outbound, callId, status });
-  const remote = partyOfWebRtc(info.remote!, { me: false, caller: !outbound, callId, status });
+  const local = fromParty(info.local!, { me: true, caller: outbound, callId, status });
+  const remote = fromParty(info.remote!, { me: false, caller: !outbound, callId, status });
   const [caller, callee] = outbound ? [local, remote] : [remote, local];
   return { caller: resolve(caller), callee: resolve(callee) };
 }

@@ -12,14 +12,14 @@ import type { CallControlSettingsService } from '../contract/call-control-settin
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
 import { callHasCallId, callListComparison, findCall } from '../model/call';
 import { KnownNames } from '../model/known-names';
-import { type FindNumberOwner, type Viewer, withNumberOwner } from '../model/party';
+import { type FindNumberOwner, localResolve, type Viewer } from '../model/party';
 import { type AutoAnswer, ownDevice } from '../rules/own-device';
 import { isCallVisible } from '../rules/visibility';
-import { buildCalls, type CallSources } from './build-calls';
+import { buildActiveCallList, type CallSources } from './build-calls';
 import { callCloseDelayMsecs, isExpired, withClosedCalls } from './closed-calls';
 import { describeLeg } from './legs';
+import { PvxActiveCallsService, type ServerCallList } from './pvx-active-calls-service';
 import { Ringing, type RingingSurroundings, ringingState } from './ringing';
-import { type ServerCallList, ServerCalls } from './server-calls';
 import { unionOfCalls } from './union';
 
 export interface CallListsOptions {
@@ -54,7 +54,7 @@ export class CallLists {
   readonly heldWebRtcCall = new DataEventDispatcher<Call | undefined>();
 
   readonly ringing: Ringing;
-  private readonly server: ServerCalls;
+  private readonly server: PvxActiveCallsService;
   private readonly names?: KnownNames;
   private readonly silenced = new Set<string>();
   private readonly removers: Remover[];
@@ -66,7 +66,7 @@ export class CallLists {
   constructor(private readonly options: CallListsOptions) {
     const { client, clock, controller, settings, voipSettings, login } = options;
     this.ringing = new Ringing(options.ringing);
-    this.server = new ServerCalls(client, clock);
+    this.server = new PvxActiveCallsService(client, clock);
     const update = () => this.update();
     this.names = options.displays && new KnownNames(options.displays, update);
     this.removers = [
@@ -156,7 +156,7 @@ export class CallLists {
   private build(list: ServerCallList | undefined, name: Name): readonly Call[] {
     const { controller, settings, voipSettings, autoAnswer } = this.options;
     const dialoutIds = voipSettings.value?.activeRouteDialoutDeviceIds ?? [];
-    return buildCalls({
+    return buildActiveCallList({
       list,
       legs: (controller.calls.value ?? []).map((info) => describeLeg(controller, info)),
       viewer: this.viewer,
@@ -178,7 +178,7 @@ export class CallLists {
     return {
       now: clock.now(),
       resolve: (party) =>
-        withNumberOwner(party && (this.names?.addTo(party) ?? party), findNumberOwner, () => this.update()),
+        localResolve(party && (this.names?.addTo(party) ?? party), findNumberOwner, () => this.update()),
     };
   }
 

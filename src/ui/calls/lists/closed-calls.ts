@@ -1,7 +1,7 @@
 import type { WebRtcCallInfo } from '../../webrtc/contract/webrtc';
 import type { Call } from '../contract/call-model';
 import { noActions } from '../model/action-info';
-import { closeCall, createCall } from '../model/call';
+import { createCall, markClosed } from '../model/call';
 import { type CallSources, legParties } from './build-calls';
 
 /** How long a screen still shows a call that has ended. */
@@ -26,7 +26,7 @@ export function withClosedCalls(
     .filter((call) => !isExpired(call, now) && !known.has(call.callId))
     .map((call) => {
       const ended = legs.find(({ callId, terminatedReason }) => callId === call.callId && terminatedReason);
-      return closeCall(call, ended?.terminatedReason ?? call.closeReason, now);
+      return markClosed(call, ended?.terminatedReason ?? call.closeReason, now);
     });
   for (const { callId } of gone) known.add(callId);
 

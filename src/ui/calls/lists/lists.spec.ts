@@ -3,8 +3,8 @@ import { ActiveCallsListResponse } from '../../../api/messages/active-calls';
 import { CallParty } from '../../../api/messages/call-signals';
 import type { Call } from '../contract/call-model';
 import { leg, me, now, openLeg, serverCall, setUpCalls } from '../testing';
+import { updateCalls } from './pvx-active-calls-service';
 import { ringingState } from './ringing';
-import { updateCalls } from './server-calls';
 
 beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());

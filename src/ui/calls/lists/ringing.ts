@@ -32,11 +32,11 @@ export function ringingState(
   );
   const loud = ({ silenced }: Call) => !silenced;
   return {
-    webRtc: answerable.filter(loud).map(ringToneInfo),
+    webRtc: answerable.filter(loud).map(ringtoneInfoFromCall),
     phone: elsewhere
       .map(({ call }) => call)
       .filter(loud)
-      .map(ringToneInfo),
+      .map(ringtoneInfoFromCall),
     silenced: ringing.some(({ call }) => call.silenced),
     callOpen: visible.some(isTalk) || ringing.some(({ leg }) => leg?.localOpenTime),
     callToAccept: answerable[0],
@@ -48,12 +48,12 @@ const waitsForAnswer = ({ outbound, terminated, localOpenTime, immediateAutoAnsw
 
 /** A call that a machine has taken keeps nobody busy. */
 function isTalk({ status, personalCallDirection, callee }: Call): boolean {
-  const there = callee?.serverParticipant;
+  const there = callee?.pvxParticipant;
   const machine = there?.answeringMachineDevice || there?.scriptDevice || there?.faxDevice;
   return status === 'Open' && (personalCallDirection === 'Source' || !machine);
 }
 
-function ringToneInfo(call: Call): RingToneInfo {
+function ringtoneInfoFromCall(call: Call): RingToneInfo {
   const [caller, own] = [otherParty(call), ownParty(call)];
   return {
     callerContactId: caller?.displayPersonId || caller?.displayCompanyId || undefined,

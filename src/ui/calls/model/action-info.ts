@@ -54,8 +54,6 @@ export const noActions = {
 /** What may be done with a call now; a button whose flag is off is absent. */
 export type CallActionInfo = Readonly<typeof noActions>;
 
-/** Nothing but notes can be added to a call that is over. */
-export const closedActions = (canEditCallJournal: boolean): CallActionInfo => ({
-  ...noActions,
-  canEditCallJournal,
-});
+// Nothing but notes can be added to a call that is over.
+export const CLOSED_EDITALLOWED: CallActionInfo = { ...noActions, canEditCallJournal: true };
+export const CLOSED_NOEDITALLOWED = noActions;

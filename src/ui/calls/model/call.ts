@@ -3,7 +3,7 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IDataEvent } from '../../../foundation/contract/events';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
 import type { Call, CallList, CallState, ParticipantDisplay } from '../contract/call-model';
-import { closedActions } from './action-info';
+import { CLOSED_EDITALLOWED, CLOSED_NOEDITALLOWED } from './action-info';
 import { type Comparison, compareFields, compareLists, ignored, loose, within } from './comparison';
 import { partyComparison } from './party';
 
@@ -23,7 +23,7 @@ type Derived =
 export function createCall(fields: Omit<Call, Derived>): Call {
   const { status, caller, callee, callActionInfo: info, closeTime, webrtcCallId } = fields;
   const serverTimeDelta = Number.isFinite(fields.serverTimeDelta) ? fields.serverTimeDelta : 0;
-  const [callerThere, calleeThere] = [caller?.serverParticipant, callee?.serverParticipant];
+  const [callerThere, calleeThere] = [caller?.pvxParticipant, callee?.pvxParticipant];
   return {
     ...fields,
     state: callState(status, info.localHold),
@@ -77,12 +77,12 @@ export const callListComparison = compareFields<CallList>({
 });
 
 /** Stays as it was when it had ended for the same reason before. */
-export function closeCall(call: Call, closeReason: CallCloseReason | undefined, now: number): Call {
+export function markClosed(call: Call, closeReason: CallCloseReason | undefined, now: number): Call {
   if (call.closeTime > 0 && call.closeReason === closeReason) return call;
   return createCall({
     ...call,
     status: 'Closed',
-    callActionInfo: closedActions(call.callActionInfo.canEditCallJournal),
+    callActionInfo: call.callActionInfo.canEditCallJournal ? CLOSED_EDITALLOWED : CLOSED_NOEDITALLOWED,
     closeTime: call.closeTime || now - call.serverTimeDelta,
     closeReason,
   });

@@ -1,9 +1,9 @@
 import type { Call, ParticipantDisplay } from '../contract/call-model';
 import { ownParty } from './call';
 
-const isRoom = (party: ParticipantDisplay | undefined) => !!party?.serverParticipant?.conferenceDevice;
-const ownRoom = (party: ParticipantDisplay | undefined) => party?.serverParticipant?.bridgeConferenceId;
-const inRoom = (party: ParticipantDisplay | undefined) => party?.serverParticipant?.conferenceId;
+const isRoom = (party: ParticipantDisplay | undefined) => !!party?.pvxParticipant?.conferenceDevice;
+const ownRoom = (party: ParticipantDisplay | undefined) => party?.pvxParticipant?.bridgeConferenceId;
+const inRoom = (party: ParticipantDisplay | undefined) => party?.pvxParticipant?.conferenceId;
 
 /** Calls that belong together, as each member of a conference has a call of its own. */
 export const ConferenceCallHelper = {
@@ -55,7 +55,7 @@ export function callParticipants(calls: readonly Call[]): ParticipantDisplay[] {
   return calls
     .flatMap(({ caller, callee }) => [caller, callee])
     .filter((party) => {
-      const line = party?.serverParticipant?.routeId ?? party?.routeId;
+      const line = party?.pvxParticipant?.routeId ?? party?.routeId;
       const known = lines.has(line);
       if (Number(line) > 0) lines.add(line);
       return party && !known;

@@ -5,9 +5,9 @@ import { getAccount } from '../../../foundation/phone-number/account';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
 import { me, now, serverCall } from '../testing';
 import { noActions } from './action-info';
-import { callComparison, callIdEquals, closeCall, createCall } from './call';
+import { callComparison, callIdEquals, createCall, markClosed } from './call';
 import { ConferenceCallHelper, callParticipants } from './conference';
-import { createParty, partyComparison, partyOfParticipant, partyOfWebRtc, withNumberOwner } from './party';
+import { createParty, fromParticipant, fromParty, localResolve, partyComparison } from './party';
 
 const call = (fields: Partial<Parameters<typeof createCall>[0]> = {}): Call =>
   createCall({
@@ -32,8 +32,8 @@ describe('a party', () => {
     )!;
     const depth = (party: ParticipantDisplay | undefined): number =>
       party ? 1 + depth(party.initialCallee) : 0;
-    expect(depth(partyOfParticipant(diverted, me))).toBe(2);
-    expect(depth(partyOfParticipant(diverted.initialCallee!.initialCallee!, me))).toBe(4);
+    expect(depth(fromParticipant(diverted, me))).toBe(2);
+    expect(depth(fromParticipant(diverted.initialCallee!.initialCallee!, me))).toBe(4);
   });
 
   it.each<[string, Partial<CallParticipant>, object]>([
@@ -48,7 +48,7 @@ describe('a party', () => {
     ['one of several', { personIds: [8, 9] }, { displayPersonId: undefined, companyId: 0 }],
   ])('can be %s', (_name, fields, expected) => {
     const viewer = { personId: 11, groupIds: new Set([5]) };
-    expect(partyOfParticipant(CallParticipant.of(fields), viewer)).toMatchObject(expected);
+    expect(fromParticipant(CallParticipant.of(fields), viewer)).toMatchObject(expected);
   });
 
   it('from outside gets the name that the address book knows, as soon as it does', () => {
@@ -59,21 +59,21 @@ describe('a party', () => {
     const load = () => {
       loaded = true;
     };
-    expect(withNumberOwner(outside, find, load)).toBe(outside);
-    const named = withNumberOwner(outside, find, load)!;
+    expect(localResolve(outside, find, load)).toBe(outside);
+    const named = localResolve(outside, find, load)!;
     expect(named).toMatchObject({ displayName: 'Tina', addressbookName: 'Local' });
     for (const party of [
       named,
       createParty({ ...outside, anonymous: true }),
       createParty({ ...outside, me: true }),
     ])
-      expect(withNumberOwner(party, find, load)).toBe(party);
+      expect(localResolve(party, find, load)).toBe(party);
   });
 
   it('of this client has plain numbers', () => {
     const party = CallParty.of({ preferredNumber: 'sip:12@office', companyId: 3 });
     const own = { me: false, caller: true, callId: '1', status: 'Open' } as const;
-    expect(partyOfWebRtc(party, own)).toMatchObject({
+    expect(fromParty(party, own)).toMatchObject({
       externalNumber: '12',
       deviceIds: [],
       showCompany: true,
@@ -122,19 +122,22 @@ it('closes once, and keeps its time when another reason becomes known', () => {
     serverTimeDelta: 100,
     callActionInfo: { ...noActions, canHold: true, canEditCallJournal: true },
   });
-  const closed = closeCall(open, 'Busy', now);
+  const closed = markClosed(open, 'Busy', now);
   expect(closed).toMatchObject({
     state: 'Ended',
     closeTime: now - 100,
     endClientTime: now,
     callActionInfo: { canHold: false, canEditCallJournal: true },
   });
-  expect(closeCall(closed, 'Busy', now + 9)).toBe(closed);
-  expect(closeCall(closed, 'Failed', now + 9)).toMatchObject({ closeReason: 'Failed', closeTime: now - 100 });
+  expect(markClosed(closed, 'Busy', now + 9)).toBe(closed);
+  expect(markClosed(closed, 'Failed', now + 9)).toMatchObject({
+    closeReason: 'Failed',
+    closeTime: now - 100,
+  });
 });
 
 it('finds the members of conferences and their room', () => {
-  const party = (fields: Partial<CallParticipant>) => partyOfParticipant(CallParticipant.of(fields), me);
+  const party = (fields: Partial<CallParticipant>) => fromParticipant(CallParticipant.of(fields), me);
   const room = party({ bridgeConferenceId: 'c1', conferenceDevice: true });
   const [anna, bert] = [party({ personIds: [11] }), party({ personIds: [12], status: 'Closed' })];
   const calls = [

@@ -29,7 +29,7 @@ type PartyFields = Partial<
 >;
 
 export function createParty(fields: PartyFields): ParticipantDisplay {
-  const { serverParticipant: participant, webRtcParticipant: webRtc } = fields;
+  const { pvxParticipant: participant, webRtcParticipant: webRtc } = fields;
   const { deviceIds = [], personIds = [], companyId = 0 } = fields;
   return {
     me: false,
@@ -60,7 +60,7 @@ const only = <T>(list: readonly T[] | undefined) => (list?.length === 1 ? list[0
 /** A call that went from hand to hand names the last few. */
 const longestDiversion = 3;
 
-export function partyOfParticipant(
+export function fromParticipant(
   participant: Data<CallParticipant>,
   viewer: Viewer,
   webRtcParticipant?: Data<CallParty>,
@@ -93,13 +93,13 @@ export function partyOfParticipant(
     companyId: companyIds?.[0] ?? 0,
     showCompany: displayCompanyId > 0,
 
-    serverParticipant: participant,
+    pvxParticipant: participant,
     webRtcParticipant,
-    initialCallee: diverted ? partyOfParticipant(first, viewer, webRtcParticipant, depth + 1) : undefined,
+    initialCallee: diverted ? fromParticipant(first, viewer, webRtcParticipant, depth + 1) : undefined,
   });
 }
 
-export function partyOfWebRtc(
+export function fromParty(
   party: Data<CallParty>,
   own: { me: boolean; caller: boolean; callId: string; status: ParticipantStatus },
 ): ParticipantDisplay {
@@ -129,7 +129,7 @@ export function partyOfWebRtc(
 }
 
 /** Gives a name to somebody outside whom the server does not know. */
-export function withNumberOwner(
+export function localResolve(
   party: ParticipantDisplay | undefined,
   find: FindNumberOwner | undefined,
   onLoaded: () => void,
@@ -156,5 +156,5 @@ export const partyComparison = compareFields<ParticipantDisplay>({
 });
 
 /** Whether the user takes part at this moment, and not just could have. */
-export const isMyActive = ({ serverParticipant }: ParticipantDisplay, viewer: Viewer) =>
-  !!serverParticipant && ActivePersonIds.isMineActive(serverParticipant, viewer.personId, viewer.groupIds);
+export const isMyActive = ({ pvxParticipant }: ParticipantDisplay, viewer: Viewer) =>
+  !!pvxParticipant && ActivePersonIds.isMineActive(pvxParticipant, viewer.personId, viewer.groupIds);

@@ -17,7 +17,7 @@ export interface OpeningSurroundings {
   readonly embedded: boolean;
 }
 
-export function openingRules(
+export function getOpenForCallMode(
   settings: CallDeviceSettings,
   { simpleUi, smallLayout, embedded }: OpeningSurroundings,
 ): OpeningRules {
@@ -45,8 +45,8 @@ export function decideOpening(
   isShown: boolean,
 ): Opening | undefined {
   const visualChange =
-    (now.sent !== before.sent && isVisual(now.sent)) ||
-    (now.received !== before.received && isVisual(now.received));
+    (now.localStreamType !== before.localStreamType && isVisual(now.localStreamType)) ||
+    (now.remoteStreamType !== before.remoteStreamType && isVisual(now.remoteStreamType));
   if (isShown && !visualChange) return undefined;
 
   if (isRingingChanged(before, now)) {
@@ -55,11 +55,11 @@ export function decideOpening(
       return { reason: 'ringing non webrtc call', visualChange: false };
   }
 
-  const hasMedia = !!now.sent || !!now.received;
-  const begins = visualChange || (hasMedia && now.consumerId !== before.consumerId);
+  const hasMedia = !!now.localStreamType || !!now.remoteStreamType;
+  const begins = visualChange || (hasMedia && now.userMediaConsumerId !== before.userMediaConsumerId);
   const isWanted =
     mode === 'All' ||
-    (mode === 'VideoScreen' && (isVisual(now.sent) || isVisual(now.received))) ||
+    (mode === 'VideoScreen' && (isVisual(now.localStreamType) || isVisual(now.remoteStreamType))) ||
     (mode === 'WebRtc' && hasMedia) ||
     (ringing && now.ringingWebRtc);
   if (mode === 'None' || !begins || !isWanted) return undefined;

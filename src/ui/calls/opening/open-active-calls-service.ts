@@ -17,8 +17,14 @@ import {
   activeCallsApp,
   OpenActiveCallsService,
 } from '../contract/open-active-calls';
-import { decideOpening, isRingingChanged, type OpeningRules, openingRules, sourceRules } from './decide';
-import { noCalls, observeCalls } from './observe-calls';
+import {
+  decideOpening,
+  getOpenForCallMode,
+  isRingingChanged,
+  type OpeningRules,
+  sourceRules,
+} from './decide';
+import { determineCurrentState, noCalls } from './observe-calls';
 import { showTab } from './show-tab';
 
 const log = getLogger('OpenActiveCallsService');
@@ -72,8 +78,10 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     log.i(`openActiveCalls in window ${this.services.window}: ${why}`)();
     if (onlyIn && onlyIn !== this.services.window) return false;
     if (onlyForMode && onlyForMode !== this.rules?.mode) return false;
-    if (place === 'Tab') return this.openTab();
-    return place === 'Window' ? this.openWindow(true, why) : this.openPreferred(!automatic, why, false);
+    if (place === 'Tab') return this.openActiveCallsInTab();
+    return place === 'Window'
+      ? this.openActiveCallsForceWindow(true, why)
+      : this.openActiveCallsPreferWindow(!automatic, why, false);
   }
 
   destroy(): void {
@@ -86,7 +94,7 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     const mode = uiMode.onUiMode.value ?? 'Default';
     return (
       settings &&
-      openingRules(settings, {
+      getOpenForCallMode(settings, {
         simpleUi: mode !== 'Default',
         smallLayout: !windows && layout.smallLayout(),
         embedded: EmbeddedInfo.embedded,
@@ -97,7 +105,7 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
   private checkState(): void {
     const { media, calls, audioConfigs, layout, externalConfig } = this.services;
     const before = this.observed;
-    const now = observeCalls(before, media?.allCallMedia.value ?? { callMedia: new Map() }, {
+    const now = determineCurrentState(before, media?.allCallMedia.value ?? { callMedia: new Map() }, {
       ringingWebRtc: !!calls.ringingWebRtc.value,
       ringingNonWebRtc: !!calls.ringingNonWebRtc.value,
     });
@@ -112,24 +120,24 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     // Until the application has a screen for calls, their cards have to do.
     if (!this.services.types.getAppType(activeCallsApp)) return;
     const opening = decideOpening(before, now, rules, center === activeCallsApp);
-    if (opening) this.openPreferred(false, opening.reason, opening.visualChange);
+    if (opening) this.openActiveCallsPreferWindow(false, opening.reason, opening.visualChange);
   }
 
-  private openPreferred(manually: boolean, reason: string, visualChange: boolean): boolean {
+  private openActiveCallsPreferWindow(manually: boolean, reason: string, visualChange: boolean): boolean {
     if (this.services.windows && this.isCallWindowOpen) return false;
     const prefersTab = !visualChange && this.services.appSettings.preferActiveCallsAsTab.value;
-    return prefersTab ? this.openTab() : this.openWindow(manually, reason);
+    return prefersTab ? this.openActiveCallsInTab() : this.openActiveCallsForceWindow(manually, reason);
   }
 
-  private openWindow(manually: boolean, reason: string): boolean {
+  private openActiveCallsForceWindow(manually: boolean, reason: string): boolean {
     const { windows } = this.services;
-    if (!windows) return this.openTab();
+    if (!windows) return this.openActiveCallsInTab();
     log.i(`Showing active calls window with reason: ${reason}`)();
     log.reason('Showing the call window', windows.showCallWindow(manually, reason))();
     return false;
   }
 
-  private openTab(): boolean {
+  private openActiveCallsInTab(): boolean {
     const { window, layout, types } = this.services;
     log.reason('Showing the calls as a tab', showTab(layout, types))();
     return window === 'Browser' || window === 'Tq';

@@ -4,12 +4,17 @@ import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contra
 import type { AllCallMedia, MediaStreamType } from '../../webrtc/contract/media';
 import type { CallDeviceSettings } from '../contract/call-control-settings';
 import { webRtcSettings } from '../testing';
-import { decideOpening, type OpeningRules, openingRules } from './decide';
-import { type ObservedCalls, observeCalls } from './observe-calls';
+import { decideOpening, getOpenForCallMode, type OpeningRules } from './decide';
+import { determineCurrentState, type ObservedCalls } from './observe-calls';
 import { OpenActiveCallsServiceImpl } from './open-active-calls-service';
 
 const quiet = { ringingWebRtc: false, ringingNonWebRtc: false };
-const audio: ObservedCalls = { ...quiet, consumerId: 1, sent: 'Audio', received: 'Audio' };
+const audio: ObservedCalls = {
+  ...quiet,
+  userMediaConsumerId: 1,
+  localStreamType: 'Audio',
+  remoteStreamType: 'Audio',
+};
 const anyCall: OpeningRules = { mode: 'All', ringing: true };
 const window = (visualChange: boolean) => ({ reason: 'call with local stream changed', visualChange });
 
@@ -22,12 +27,12 @@ it.each<[string, Partial<ObservedCalls>, Partial<ObservedCalls>, OpeningRules, o
     [
       'a camera begins',
       audio,
-      { ...audio, received: 'Video' },
+      { ...audio, remoteStreamType: 'Video' },
       { mode: 'VideoScreen', ringing: false },
       window(true),
     ],
-    ['a camera begins', audio, { ...audio, received: 'Video' }, anyCall, window(true), true],
-    ['a camera ends', { ...audio, sent: 'Video' }, audio, anyCall, undefined],
+    ['a camera begins', audio, { ...audio, remoteStreamType: 'Video' }, anyCall, window(true), true],
+    ['a camera ends', { ...audio, localStreamType: 'Video' }, audio, anyCall, undefined],
     ['nothing changes', audio, audio, anyCall, undefined],
     [
       'this client rings',
@@ -63,7 +68,9 @@ it.each<[Partial<CallDeviceSettings>, object, OpeningRules]>([
   ],
 ])('with the settings %j and %j, it opens for %j', (settings, surroundings, expected) => {
   const usual = { simpleUi: false, smallLayout: false, embedded: false };
-  expect(openingRules({ ...webRtcSettings, ...settings }, { ...usual, ...surroundings })).toEqual(expected);
+  expect(getOpenForCallMode({ ...webRtcSettings, ...settings }, { ...usual, ...surroundings })).toEqual(
+    expected,
+  );
 });
 
 it('takes a resumed call for the one that was held', () => {
@@ -71,10 +78,14 @@ it('takes a resumed call for the one that was held', () => {
     currentUserMediaConsumerId: consumer,
     callMedia: new Map([[consumer, { local: { state: { type, mute: false, playingAnnouncement: false } } }]]),
   });
-  const open = observeCalls({ ...quiet }, media(1, 'Audio'), quiet);
-  const held = observeCalls(open, media(2), quiet);
-  expect([open.consumerId, held.consumerId, held.sent]).toEqual([1, 1, undefined]);
-  expect(observeCalls(held, media(2, 'Audio'), quiet).consumerId).toBe(2);
+  const open = determineCurrentState({ ...quiet }, media(1, 'Audio'), quiet);
+  const held = determineCurrentState(open, media(2), quiet);
+  expect([open.userMediaConsumerId, held.userMediaConsumerId, held.localStreamType]).toEqual([
+    1,
+    1,
+    undefined,
+  ]);
+  expect(determineCurrentState(held, media(2, 'Audio'), quiet).userMediaConsumerId).toBe(2);
 });
 
 function setUp({

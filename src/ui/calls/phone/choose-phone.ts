@@ -6,7 +6,7 @@ type Phone = Data<SipPhone>;
 type Available = Pick<AvailableCallDeviceSettings, 'webRtcSipPhones'>;
 
 /** The phones that this client can be. */
-export function webRtcPhones(
+export function getWebRtcSipPhones(
   { webRtcEnabledSipPhones: enabled }: Pick<CallDeviceSettings, 'webRtcEnabledSipPhones'>,
   { webRtcSipPhones: all }: Available,
   { phoneShell = false, onlyAppDevices = false } = {},

@@ -4,7 +4,7 @@ import type { RouteSettings } from '../../../api/messages/routes';
 import { RejectionReason } from '../../../foundation/contract/errors';
 import type { MediaDevice } from '../../webrtc/contract/media';
 import { openLeg, setUpCalls } from '../testing';
-import { choosePhone, webRtcPhones } from './choose-phone';
+import { choosePhone, getWebRtcSipPhones } from './choose-phone';
 
 const [app, mobile, desk] = [
   SipPhone.of({ id: 1, appDevice: true }),
@@ -20,14 +20,16 @@ describe('the phone in this client', () => {
     ['those for mobiles in the shell of one', [], { phoneShell: true }, [2]],
   ])('can be %s', (_name, webRtcEnabledSipPhones, options, expected) => {
     const webRtcSipPhones = [app, mobile, desk];
-    expect(ids(webRtcPhones({ webRtcEnabledSipPhones }, { webRtcSipPhones }, options))).toEqual(expected);
+    expect(ids(getWebRtcSipPhones({ webRtcEnabledSipPhones }, { webRtcSipPhones }, options))).toEqual(
+      expected,
+    );
   });
 
   it('can be any to call from, though it rings for none', () => {
     const all = { webRtcSipPhones: [desk] };
     const none = { webRtcEnabledSipPhones: [] };
-    expect(ids(webRtcPhones(none, all))).toEqual([3]);
-    expect(webRtcPhones(none, all, { onlyAppDevices: true })).toEqual([]);
+    expect(ids(getWebRtcSipPhones(none, all))).toEqual([3]);
+    expect(getWebRtcSipPhones(none, all, { onlyAppDevices: true })).toEqual([]);
   });
 
   const routes = [{ routeId: 7, deviceSettings: [{ deviceId: 9 }, { deviceId: 2 }] }] as RouteSettings[];
@@ -97,7 +99,7 @@ describe('the registration', () => {
     use(headset);
     microphoneChanged.trigger();
     await vi.advanceTimersByTimeAsync(0);
-    expect(settings.choose).toHaveBeenCalledWith({ audioInputDeviceId: '' });
+    expect(settings.updateSettings).toHaveBeenCalledWith({ audioInputDeviceId: '' });
     expect(notifications.publishError).not.toHaveBeenCalled();
 
     use(standard);

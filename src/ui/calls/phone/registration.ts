@@ -7,7 +7,7 @@ import type { UserMediaService } from '../../webrtc/contract/media';
 import type { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import { type AutoAnswer, isAutoAnswerAllowed } from '../rules/own-device';
-import { webRtcPhones } from './choose-phone';
+import { getWebRtcSipPhones } from './choose-phone';
 
 export interface RegistrationSurroundings {
   readonly controller: WebRtcCallControllerService;
@@ -65,7 +65,7 @@ export class Registration {
       return;
     }
     const { phoneShell } = autoAnswer();
-    const phones = webRtcPhones(own, available, { phoneShell, onlyAppDevices: true });
+    const phones = getWebRtcSipPhones(own, available, { phoneShell, onlyAppDevices: true });
     const registration = {
       deviceIds: phones.map(({ id }) => id),
       autoAnswerAllowed: isAutoAnswerAllowed(own, autoAnswer()),
@@ -87,7 +87,7 @@ export class Registration {
       const { audioInputDevice: chosen } = settings.callDeviceSettings.value ?? {};
       const standard = audioInputs.find(({ defaultDevice }) => defaultDevice);
       if (isAccessError(error) && standard && chosen && !chosen.defaultDevice) {
-        await settings.choose({ audioInputDeviceId: standard.deviceId });
+        await settings.updateSettings({ audioInputDeviceId: standard.deviceId });
       } else this.fail(error);
     }
   }

@@ -12,7 +12,7 @@ const log = getLogger('DialpadApp');
   selector: 'dialpad-app',
   host: { '(click)': 'keep($event)' },
   imports: [DialpadComponent],
-  template: '<dialpad (entry)="press($event)" />',
+  template: '<dialpad (onEntry)="press($event)" />',
   styles: ':host { display: grid; padding: var(--space-3); }',
 })
 export class DialpadAppComponent {

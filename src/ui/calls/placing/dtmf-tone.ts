@@ -1,5 +1,5 @@
 import { getLogger } from '../../../foundation/contract/logging';
-import { type MediaDevice, sinkId } from '../../webrtc/contract/media';
+import { getSinkId, type MediaDevice } from '../../webrtc/contract/media';
 
 const log = getLogger('DtmfTonePlayer');
 
@@ -28,7 +28,7 @@ export async function playTone(
   const element = new Audio();
   element.srcObject = output.stream;
   try {
-    if (sinkId(device)) await element.setSinkId(sinkId(device));
+    if (getSinkId(device)) await element.setSinkId(getSinkId(device));
     await element.play();
     const ends = frequencies.map((frequency) => {
       const tone = new OscillatorNode(context, { frequency });

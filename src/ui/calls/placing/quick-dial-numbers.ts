@@ -21,7 +21,7 @@ export class QuickDialNumbers {
   }
 
   /** The type names an address and one of its numbers, as in "personAddress.phone1". */
-  async ofContact(contactId: number, numberType: string): Promise<string | undefined> {
+  async getContactNumber(contactId: number, numberType: string): Promise<string | undefined> {
     const query = (request: DaoQueryRequest) => this.contactClient.query(request);
     const contact = await read(this.contacts, contactId, 'ApiDetails', query);
     const number = numberType
@@ -30,7 +30,7 @@ export class QuickDialNumbers {
     return textOrNothing(number);
   }
 
-  async ofRoute(routeId: number): Promise<string | undefined> {
+  async getRouteNumber(routeId: number): Promise<string | undefined> {
     const query = (request: DaoQueryRequest) => this.routeClient.query(request);
     const route = (await read(this.routes, routeId, 'ApiListRead', query)) as Route | undefined;
     return (

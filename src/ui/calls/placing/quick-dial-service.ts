@@ -43,11 +43,11 @@ export class QuickdialServiceImpl extends QuickdialService {
     super();
     this.remove = around.rights.onUser.on(({ settings }) => {
       this.quickdials.triggerIfChanged(settings?.quickDialKeys ?? []);
-      this.registerKeys();
+      this.registerKeyboardEvents();
     });
   }
 
-  async trigger(entry: QuickDial): Promise<void> {
+  async triggerQuickdial(entry: QuickDial): Promise<void> {
     const { notifications } = this.around;
     try {
       await this.perform(entry);
@@ -62,9 +62,9 @@ export class QuickdialServiceImpl extends QuickdialService {
       case 'DialTargetNumber':
         return entry.targetNumber;
       case 'DialContact':
-        return numbers.ofContact(entry.contactId!, entry.contactNumberType ?? '');
+        return numbers.getContactNumber(entry.contactId!, entry.contactNumberType ?? '');
       case 'DialRoute':
-        return numbers.ofRoute(entry.routeId!);
+        return numbers.getRouteNumber(entry.routeId!);
       default:
         return undefined;
     }
@@ -90,10 +90,10 @@ export class QuickdialServiceImpl extends QuickdialService {
         break;
       }
       case 'TeamBooking':
-        await this.toggleTeam(entry.teamBookingTeamId!, entry.teamBookingDeviceId ?? 0);
+        await this.triggerTeamBooking(entry.teamBookingTeamId!, entry.teamBookingDeviceId ?? 0);
         break;
       case 'Forward':
-        await this.forward(entry.forwardCallToTargetNumber!.trim());
+        await this.triggerForward(entry.forwardCallToTargetNumber!.trim());
         break;
       case 'SilentEmergencyCall':
         await calls.silentEmergencyCall(
@@ -107,7 +107,7 @@ export class QuickdialServiceImpl extends QuickdialService {
     }
   }
 
-  private async toggleTeam(teamId: number, deviceId: number): Promise<void> {
+  private async triggerTeamBooking(teamId: number, deviceId: number): Promise<void> {
     const { clock, voipSettings, updates } = this.around;
     if (clock.now() - this.lastBooking < teamPauseMsecs) return;
     this.lastBooking = clock.now();
@@ -118,7 +118,7 @@ export class QuickdialServiceImpl extends QuickdialService {
     await updates.updateTeamDevices(0, device, teamId, !bookedDevices.includes(device));
   }
 
-  private async forward(number: string): Promise<void> {
+  private async triggerForward(number: string): Promise<void> {
     const { calls, notifications } = this.around;
     // One that has just ended is still in the list.
     const running = calls.ownActiveCalls.value?.calls.filter(({ status }) => status !== 'Closed') ?? [];
@@ -139,7 +139,7 @@ export class QuickdialServiceImpl extends QuickdialService {
     }
   }
 
-  private registerKeys(): void {
+  private registerKeyboardEvents(): void {
     const entries = (this.quickdials.value ?? []).filter(({ keycode }) => keycode && keycode !== noKeyCode);
     const wanted = new Set(entries.map(({ keycode }) => keycode!));
     for (const [code, remove] of this.keys) {
@@ -163,7 +163,7 @@ export class QuickdialServiceImpl extends QuickdialService {
     if (isTaken) log.w(`Can't register quickdial key ${code}, because it is already assigned`)();
     const action = () => {
       const entry = this.quickdials.value?.find(({ keycode }) => keycode === code);
-      if (entry) void this.trigger(entry);
+      if (entry) void this.triggerQuickdial(entry);
     };
     const description = 'quickdial.key';
     this.keys.set(

@@ -115,10 +115,10 @@ function setUp() {
 
 it('finds the numbers of contacts and lines, and asks for each once', async () => {
   const { service, dial, said, contacts } = setUp();
-  await service.trigger(key({ contactId: 5, contactNumberType: 'personAddress.phone1' }));
-  await service.trigger(key({ routeId: 6 }));
+  await service.triggerQuickdial(key({ contactId: 5, contactNumberType: 'personAddress.phone1' }));
+  await service.triggerQuickdial(key({ routeId: 6 }));
   expect(dial.mock.calls).toEqual([['0221 12'], ['0171 1']]);
-  await service.trigger(key({ contactId: 5, contactNumberType: 'personAddress.phone2' }));
+  await service.triggerQuickdial(key({ contactId: 5, contactNumberType: 'personAddress.phone2' }));
   expect(said).toEqual(['quickdial.noNumber,quickdial.noNumber.contact']);
   expect(contacts).toHaveBeenCalledOnce();
 
@@ -129,7 +129,7 @@ it('finds the numbers of contacts and lines, and asks for each once', async () =
 
 it('forwards the one call there is', async () => {
   const { service, talk, said, forwardCall } = setUp();
-  const forward = () => service.trigger(key({ forwardCallToTargetNumber: ' 12 ' }));
+  const forward = () => service.triggerQuickdial(key({ forwardCallToTargetNumber: ' 12 ' }));
   await forward();
   for (const count of [2, 1]) {
     talk(count);
@@ -148,14 +148,14 @@ it('forwards the one call there is', async () => {
 
 it('says so when an emergency call was not placed', async () => {
   const { service, said } = setUp();
-  await service.trigger(key({ silentEmergencyCallSoundFileId: 3 }));
+  await service.triggerQuickdial(key({ silentEmergencyCallSoundFileId: 3 }));
   expect(said).toEqual(['quickdial.failed']);
 });
 
 it('books into a team and out of it, once for each press', async () => {
   const { service, updateTeamDevices } = setUp();
   const book = (teamBookingDeviceId?: number) =>
-    service.trigger(key({ teamBookingTeamId: 1, teamBookingDeviceId }));
+    service.triggerQuickdial(key({ teamBookingTeamId: 1, teamBookingDeviceId }));
   await Promise.all([book(152), book(152)]);
   vi.advanceTimersByTime(1000);
   await book();

@@ -14,7 +14,7 @@ export interface ActionQuestion {
 }
 
 /** What the buttons of a call can do now. */
-export function actionFlags({ status, own, permissions, leg, call }: ActionQuestion): CallActionInfo {
+export function getCallActionInfo({ status, own, permissions, leg, call }: ActionQuestion): CallActionInfo {
   const info = leg?.info;
   const open = status === 'Open';
   const ringing = status === 'Connecting';
@@ -24,17 +24,17 @@ export function actionFlags({ status, own, permissions, leg, call }: ActionQuest
     ? !info.outbound && !info.localOpenTime
     : ringing && call?.personalCallDirection === 'Target';
   const canHangup = status !== 'Closed' && (own && info ? true : !!call?.allowHangup);
-  const answer = own && ringing && permissions.answer;
-  const move = ownOpen && permissions.move && !held;
+  const answer = own && ringing && permissions.answerAllowed;
+  const move = ownOpen && permissions.moveToDeviceAllowed && !held;
   const sound = soundByServer(ownOpen && !info ? call : undefined);
   const canRecord = ownOpen && !!call?.callRecordingAllowed;
   const canTranscribe = ownOpen && !!call?.callLiveTranscribingAllowed;
   const [sendingVideo, sharingScreen] = [hasCamera(info?.localMediaType), hasScreen(info?.localMediaType)];
   return {
     canAccept: answer,
-    canAcceptWithVideo: answer && permissions.answerWithVideo,
+    canAcceptWithVideo: answer && permissions.answerWithVideoAllowed,
     canMoveToDevice: move,
-    canMoveToDeviceWithVideo: move && permissions.moveWithVideo,
+    canMoveToDeviceWithVideo: move && permissions.moveToDeviceWithVideoAllowed,
 
     canHangup,
     hangupIsReject: incoming,
@@ -67,9 +67,9 @@ export function actionFlags({ status, own, permissions, leg, call }: ActionQuest
     receivingVideo: hasCamera(info?.remoteMediaType),
     receivingScreen: hasScreen(info?.remoteMediaType),
     // Only a call that is here can change what it sends; any other has to be moved first.
-    canEnableCamera: own && !!info && !sendingVideo && permissions.moveWithVideo,
+    canEnableCamera: own && !!info && !sendingVideo && permissions.moveToDeviceWithVideoAllowed,
     canDisableCamera: sendingVideo,
-    canEnableScreenSharing: own && !sharingScreen && permissions.enableScreen,
+    canEnableScreenSharing: own && !sharingScreen && permissions.enableScreenAllowed,
     canDisableScreenSharing: sharingScreen,
 
     currentWebRtcCall: !!info?.currentWebRtcCall,

@@ -23,35 +23,42 @@ export interface AnswerQuestion {
 }
 
 const nothing = {
-  answer: false,
-  answerWithVideo: false,
-  move: false,
-  moveWithVideo: false,
-  enableScreen: false,
+  answerAllowed: false,
+  answerWithVideoAllowed: false,
+  moveToDeviceAllowed: false,
+  moveToDeviceWithVideoAllowed: false,
+  enableScreenAllowed: false,
 };
 export type AnswerPermissions = Readonly<typeof nothing>;
 
 /** Whether a call can be taken, or taken over, on the device that the user has chosen. */
-export function answerPermissions(question: AnswerQuestion): AnswerPermissions {
+export function isAnswerAllowed(question: AnswerQuestion): AnswerPermissions {
   const { status, leg, device, openOn } = question;
   if (status === 'Connecting') return { ...nothing, ...whileRinging(question) };
   if (status === 'Closed') return nothing;
   const can = (type: MediaStreamType) => !!leg?.canResume.includes(type);
-  const enableScreen = can('Screen');
-  if (device.type !== 'WebRTC') return { ...nothing, move: openOn !== device.type, enableScreen };
-  return { ...nothing, move: !leg || can('Audio'), moveWithVideo: !leg || can('Video'), enableScreen };
+  const isHere = device.type === 'WebRTC';
+  return {
+    ...nothing,
+    moveToDeviceAllowed: isHere ? !leg || can('Audio') : openOn !== device.type,
+    moveToDeviceWithVideoAllowed: isHere && (!leg || can('Video')),
+    enableScreenAllowed: can('Screen'),
+  };
 }
 
 function whileRinging({ call, leg, device, own }: AnswerQuestion): Partial<AnswerPermissions> {
   if (leg && device.type === 'WebRTC') {
     const { info, canAnswer } = leg;
     if (info.outbound) return nothing;
-    return { answer: canAnswer.includes('Audio'), answerWithVideo: canAnswer.includes('Video') };
+    return {
+      answerAllowed: canAnswer.includes('Audio'),
+      answerWithVideoAllowed: canAnswer.includes('Video'),
+    };
   }
   if (!call || call.dialout || call.personalCallDirection === 'Source' || isMachine(own)) return nothing;
   const routeId = Number(own?.routeId ?? 0);
-  if (routeId <= 0 && device.activeRouteId !== routeId) return { answer: true };
-  return { answer: device.answersByItself || !ringsAt(device, own) };
+  if (routeId <= 0 && device.activeRouteId !== routeId) return { answerAllowed: true };
+  return { answerAllowed: device.answersByItself || !ringsAt(device, own) };
 }
 
 const isMachine = (own: Data<CallParticipant> | undefined) =>

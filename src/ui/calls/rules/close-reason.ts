@@ -2,7 +2,7 @@ import type { CallClosedReason } from '../../../api/messages/active-calls';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
 
 /** Why a call ended that this client had no part in. */
-export function closeReasonOf(reason: CallClosedReason | undefined): CallCloseReason {
+export function getCloseReason(reason: CallClosedReason | undefined): CallCloseReason {
   switch (reason) {
     case 'Declined':
     case 'Failed':

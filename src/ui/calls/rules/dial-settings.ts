@@ -4,7 +4,7 @@ import type { CallDeviceSettings } from '../contract/call-control-settings';
 import { backAfterMsecs } from '../contract/calls';
 
 /** Where the server rings the user to set up a call. */
-export function dialoutSettings(
+export function getDialoutSettings(
   settings: CallDeviceSettings | undefined,
   stored?: Data<DialoutSettings>,
   registeredDeviceIds: readonly number[] = [],
@@ -36,7 +36,7 @@ export function dialoutSettings(
 }
 
 /** The user's own settings, changed for one call; the server keeps to its own when nothing is changed. */
-export function forwardSettings(
+export function getCallForwardSettings(
   stored: Data<CallForwardSettings> | undefined,
   { onBusy, back }: { onBusy?: ForwardAction; back?: boolean },
 ): CallForwardSettings | undefined {

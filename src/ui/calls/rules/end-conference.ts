@@ -3,9 +3,9 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { ParticipantDisplay } from '../contract/call-model';
 
 const isInConference = (party: ParticipantDisplay | undefined) =>
-  !!(party?.serverParticipant?.bridgeConferenceId || party?.serverParticipant?.conferenceId);
+  !!(party?.pvxParticipant?.bridgeConferenceId || party?.pvxParticipant?.conferenceId);
 const owns = (party: ParticipantDisplay | undefined) =>
-  party?.serverParticipant?.conferenceEndPoint?.role === 'Administrator';
+  party?.pvxParticipant?.conferenceEndPoint?.role === 'Administrator';
 
 /** Whether the user may send everybody home. */
 export function canEndConference(
@@ -17,7 +17,7 @@ export function canEndConference(
   const own = parties.find((party) => party?.me);
   const hasOthers = participants.some(
     (participant) =>
-      !participant.conferenceDevice && !EqualityHelper.equals(participant, own?.serverParticipant),
+      !participant.conferenceDevice && !EqualityHelper.equals(participant, own?.pvxParticipant),
   );
   return allowHangup && (own ? owns(own) && hasOthers : parties.some(owns));
 }

@@ -49,7 +49,7 @@ export function ownDevice(
 }
 
 /** On what the user talks, when it isn't this client. */
-export function openDeviceType(
+export function getCurrentOpenDevice(
   { personalCallDirection, myEndpointOpen, myEndpointDeviceId }: Data<ActiveCall>,
   available: AvailableCallDeviceSettings | undefined,
 ): CallDeviceType | undefined {

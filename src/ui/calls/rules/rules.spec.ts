@@ -5,11 +5,11 @@ import type { WebRtcCallInfo } from '../../webrtc/contract/webrtc';
 import type { CallActionInfo } from '../contract/call-model';
 import { createParty } from '../model/party';
 import { deskPhone, leg, me, openLeg, ownPhone, serverCall, setUpCalls, webRtcSettings } from '../testing';
-import { type ActionQuestion, actionFlags } from './action-flags';
-import { type AnswerQuestion, answerPermissions, type Leg } from './answer-permissions';
-import { dialoutSettings, forwardSettings } from './dial-settings';
+import { type ActionQuestion, getCallActionInfo } from './action-flags';
+import { type AnswerQuestion, isAnswerAllowed, type Leg } from './answer-permissions';
+import { getCallForwardSettings, getDialoutSettings } from './dial-settings';
 import { canEndConference } from './end-conference';
-import { endPointOf } from './end-points';
+import { getEndPointId } from './end-points';
 import { type AutoAnswer, ownDevice } from './own-device';
 import { type CallFilter, ownActiveCallsForNotification } from './visibility';
 
@@ -39,30 +39,38 @@ describe('whether a call can be taken', () => {
   const question = { status: 'Connecting', call: serverCall(), device: device('WebRTC') } as const;
 
   it.each<[string, Partial<AnswerQuestion>, string]>([
-    ['rings here', { leg: able(leg()) }, 'answer answerWithVideo'],
-    ['rings here, without a picture', { leg: able(leg(), { canAnswer: ['Audio'] }) }, 'answer'],
+    ['rings here', { leg: able(leg()) }, 'answerAllowed answerWithVideoAllowed'],
+    ['rings here, without a picture', { leg: able(leg(), { canAnswer: ['Audio'] }) }, 'answerAllowed'],
     ['is the own one', { leg: able(leg({ outbound: true })) }, ''],
     ['is the own one at another phone', { call: serverCall({ personalCallDirection: 'Source' }) }, ''],
-    ['rings at a desk phone', { own: ringingAt(151) }, 'answer'],
+    ['rings at a desk phone', { own: ringingAt(151) }, 'answerAllowed'],
     ['rings just where the user would take it', { own: ringingAt(101) }, ''],
     [
       'goes to a device that answers by itself',
       { own: ringingAt(101), device: device('Phone', { answersByItself: true }) },
-      'answer',
+      'answerAllowed',
     ],
     ['has come to a machine', { own: CallParticipant.of({ faxDevice: true }) }, ''],
-    ['comes from no line', { own: CallParticipant.of({ activeDeviceIds: [101] }) }, 'answer'],
-    ['is open here', { status: 'Open', leg: able(openLeg()) }, 'moveWithVideo enableScreen'],
-    ['is open at a desk phone', { status: 'Open', openOn: 'Phone' }, 'move moveWithVideo'],
+    ['comes from no line', { own: CallParticipant.of({ activeDeviceIds: [101] }) }, 'answerAllowed'],
+    [
+      'is open here',
+      { status: 'Open', leg: able(openLeg()) },
+      'moveToDeviceWithVideoAllowed enableScreenAllowed',
+    ],
+    [
+      'is open at a desk phone',
+      { status: 'Open', openOn: 'Phone' },
+      'moveToDeviceAllowed moveToDeviceWithVideoAllowed',
+    ],
     [
       'is open at a desk phone, for a mobile',
       { status: 'Open', openOn: 'Phone', device: device('Mobile') },
-      'move',
+      'moveToDeviceAllowed',
     ],
     ['is open where it should be', { status: 'Open', openOn: 'Mobile', device: device('Mobile') }, ''],
     ['is over', { status: 'Closed' }, ''],
   ])('when it %s', (_name, fields, expected) => {
-    expect(truthy(answerPermissions({ ...question, ...fields }))).toBe(expected);
+    expect(truthy(isAnswerAllowed({ ...question, ...fields }))).toBe(expected);
   });
 
   it.each<[string, AutoAnswer, boolean, boolean]>([
@@ -80,11 +88,11 @@ describe('the buttons', () => {
   const record = (fields: Partial<ActiveCall> = {}) =>
     serverCall({ status: 'Open', redirectAllowed: true, ...fields });
   const none = {
-    answer: false,
-    answerWithVideo: false,
-    move: false,
-    moveWithVideo: false,
-    enableScreen: false,
+    answerAllowed: false,
+    answerWithVideoAllowed: false,
+    moveToDeviceAllowed: false,
+    moveToDeviceWithVideoAllowed: false,
+    enableScreenAllowed: false,
   };
   const question: ActionQuestion = { status: 'Open', own: true, permissions: none };
 
@@ -93,7 +101,7 @@ describe('the buttons', () => {
       'of a ringing call',
       {
         status: 'Connecting',
-        permissions: { ...none, answer: true, answerWithVideo: true },
+        permissions: { ...none, answerAllowed: true, answerWithVideoAllowed: true },
         leg: able(leg()),
         call: serverCall(),
       },
@@ -108,7 +116,7 @@ describe('the buttons', () => {
       'of a call here',
       {
         leg: able(openLeg({ canMuteLocal: true })),
-        permissions: { ...none, enableScreen: true },
+        permissions: { ...none, enableScreenAllowed: true },
         call: record(),
       },
       'canHangup canForward canHold canMuteLocal canEnableScreenSharing currentWebRtcCall canSendDtmf',
@@ -122,7 +130,7 @@ describe('the buttons', () => {
             canResume: ['Audio'],
           },
         ),
-        permissions: { ...none, move: true },
+        permissions: { ...none, moveToDeviceAllowed: true },
       },
       'canHangup localHold canUnhold',
     ],
@@ -142,7 +150,7 @@ describe('the buttons', () => {
     [
       'of a call at the desk phone',
       {
-        permissions: { ...none, move: true, moveWithVideo: true },
+        permissions: { ...none, moveToDeviceAllowed: true, moveToDeviceWithVideoAllowed: true },
         call: record({ callRecordingAllowed: true, callRecording: true }),
       },
       'canMoveToDevice canMoveToDeviceWithVideo canHangup canForward recording canRecordStop',
@@ -161,7 +169,7 @@ describe('the buttons', () => {
       'canEditCallJournal',
     ],
   ])('%s', (_name, fields, expected) => {
-    expect(truthy(actionFlags({ ...question, ...fields }) satisfies CallActionInfo)).toBe(expected);
+    expect(truthy(getCallActionInfo({ ...question, ...fields }) satisfies CallActionInfo)).toBe(expected);
   });
 });
 
@@ -184,7 +192,7 @@ describe('what the server is told of the user', () => {
     [{ type: 'WebRTC', webRtcSelectedPhone: { ...ownPhone, id: 102 } }, { dialoutDeviceId: 102 }],
   ])('for %j', (fields, expected) => {
     const settings = { ...webRtcSettings, ...fields } as typeof webRtcSettings;
-    expect(dialoutSettings(settings, undefined, [101])).toMatchObject(expected);
+    expect(getDialoutSettings(settings, undefined, [101])).toMatchObject(expected);
   });
 
   type Change = { back?: boolean; idle?: number; onBusy?: ForwardAction };
@@ -196,7 +204,7 @@ describe('what the server is told of the user', () => {
     [{ onBusy: 'WaitSilently', idle: 5000 }, 5000],
   ])('when a call is forwarded with %j', ({ idle, ...change }, expected) => {
     const stored = CallForwardSettings.of({ forwardBackOnIdleMsec: idle });
-    expect(forwardSettings(stored, change)?.forwardBackOnIdleMsec).toBe(expected);
+    expect(getCallForwardSettings(stored, change)?.forwardBackOnIdleMsec).toBe(expected);
   });
 });
 
@@ -208,9 +216,12 @@ it.each<[string, Record<string, unknown>, string[]]>([
   const party = createParty({
     callId: '17',
     openEndPointIds: openEndPointIds as string[],
-    serverParticipant: CallParticipant.of(participant),
+    pvxParticipant: CallParticipant.of(participant),
   });
-  const { callId, endPointId } = endPointOf(party, createParty({ callId: '17', openEndPointIds: ['e9'] }))!;
+  const { callId, endPointId } = getEndPointId(
+    party,
+    createParty({ callId: '17', openEndPointIds: ['e9'] }),
+  )!;
   expect([callId, endPointId]).toEqual(expected);
 });
 
@@ -218,7 +229,7 @@ it('only its owner or an administrator ends a conference', () => {
   const member = (role: 'Administrator' | 'Participant', me: boolean) =>
     createParty({
       me,
-      serverParticipant: CallParticipant.of({ conferenceId: 'c', conferenceEndPoint: { role } } as never),
+      pvxParticipant: CallParticipant.of({ conferenceId: 'c', conferenceEndPoint: { role } } as never),
     });
   const call = serverCall();
   const parties = [member('Participant', true), member('Participant', false)];

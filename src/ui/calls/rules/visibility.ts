@@ -23,15 +23,15 @@ export function isCallVisible(call: Call, viewer: Viewer, filter: CallFilter = {
 }
 
 function isOwn(call: Call, { personId }: Viewer): boolean {
-  const { me, serverParticipant } = ownParty(call) ?? {};
-  if (!serverParticipant) return !!me;
-  const { activePersonIds, personIds } = serverParticipant;
+  const { me, pvxParticipant } = ownParty(call) ?? {};
+  if (!pvxParticipant) return !!me;
+  const { activePersonIds, personIds } = pvxParticipant;
   return !!(call.status === 'Closed' ? personIds : activePersonIds)?.includes(personId);
 }
 
 /** For calls that ring on a desk phone rather than here. */
 export const isCallRingingAtUserDevice = ({ status, callee }: Call, personId: number) =>
-  status === 'Connecting' && !!callee?.serverParticipant?.activePersonIds?.includes(personId);
+  status === 'Connecting' && !!callee?.pvxParticipant?.activePersonIds?.includes(personId);
 
 /** For whatever tells of calls outside their own screens. */
 export const ownActiveCallsForNotification = (

@@ -32,7 +32,7 @@ export class AudioInputProcessingComponent {
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly processing = bindRequest<AudioProcessing>(
     computed(() => this.inForce()?.audioProcessing),
-    (audioProcessing) => this.settings.choose({ audioProcessing }),
+    (audioProcessing) => this.settings.updateSettings({ audioProcessing }),
   );
 
   protected readonly bindings = {

@@ -1,5 +1,5 @@
 import type { SettingOption } from '../../settings/shared/setting-controls.component';
-import { type MediaDevice, sinkId } from '../../webrtc/contract/media';
+import { getSinkId, type MediaDevice } from '../../webrtc/contract/media';
 
 /** The devices of one kind. The first option follows the system, and names its choice where browsers tell. */
 export function deviceOptions(devices: readonly MediaDevice[] = []): readonly SettingOption<string>[] {
@@ -8,6 +8,6 @@ export function deviceOptions(devices: readonly MediaDevice[] = []): readonly Se
     { value: '', label: usual?.label, labelKey: usual ? undefined : 'settings.audio.systemDevice' },
     ...devices
       .filter(({ defaultDevice }) => !defaultDevice)
-      .map((device) => ({ value: sinkId(device), label: device.label || device.deviceId })),
+      .map((device) => ({ value: getSinkId(device), label: device.label || device.deviceId })),
   ];
 }

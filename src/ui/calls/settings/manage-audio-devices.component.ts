@@ -86,7 +86,7 @@ export class ManageAudioDevicesComponent {
   protected readonly speaker = this.bindPart('outputDeviceId');
   protected readonly volume = bindRequest(
     computed(() => this.inForce()?.audioOutputVolumePercent),
-    (audioOutputVolumePercent) => this.settings.choose({ audioOutputVolumePercent }),
+    (audioOutputVolumePercent) => this.settings.updateSettings({ audioOutputVolumePercent }),
   );
 
   /** Each brings its own microphone and speaker; the last entry is always there. */

@@ -4,7 +4,7 @@ import { bindRequest } from '../../settings/shared/binding';
 import { MediaAccessComponent } from '../../settings/shared/media-access.component';
 import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { sinkId, type VideoFilter } from '../../webrtc/contract/media';
+import { getSinkId, type VideoFilter } from '../../webrtc/contract/media';
 import { MediaDeviceTestPopupComponent } from '../../webrtc/shared/device-test';
 import { CallControlSettingsService } from '../contract/call-control-settings';
 import { deviceOptions } from './device-options';
@@ -52,10 +52,11 @@ export class ManageVideoDeviceComponent {
       const filter = this.inForce()?.videoFilter;
       return backgrounds.find((one) => EqualityHelper.equals(one.filter, filter))?.name;
     }),
-    (name) => this.settings.choose({ videoFilter: backgrounds.find((one) => one.name === name)?.filter }),
+    (name) =>
+      this.settings.updateSettings({ videoFilter: backgrounds.find((one) => one.name === name)?.filter }),
   );
   protected readonly camera = bindRequest(
-    computed(() => sinkId(this.inForce()?.videoInputDevice)),
-    (videoInputDeviceId) => this.settings.choose({ videoInputDeviceId }),
+    computed(() => getSinkId(this.inForce()?.videoInputDevice)),
+    (videoInputDeviceId) => this.settings.updateSettings({ videoInputDeviceId }),
   );
 }

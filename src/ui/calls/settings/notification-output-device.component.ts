@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { bindRequest } from '../../settings/shared/binding';
 import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { sinkId } from '../../webrtc/contract/media';
+import { getSinkId } from '../../webrtc/contract/media';
 import { CallControlSettingsService } from '../contract/call-control-settings';
 import { AudioNotificationSettingsService } from '../contract/sound-settings';
 import { deviceOptions } from './device-options';
@@ -28,7 +28,7 @@ export class NotificationOutputDeviceComponent {
       this.settings.store({
         audioNotificationOutputDeviceId: id,
         audioNotificationOutputDeviceLabel: this.devices()?.audioOutputs.find(
-          (device) => sinkId(device) === id,
+          (device) => getSinkId(device) === id,
         )?.label,
       }),
   );

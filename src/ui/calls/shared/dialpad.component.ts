@@ -27,13 +27,13 @@ const holdMsecs = 1000;
 export class DialpadComponent {
   /** Numbers abroad begin with a plus, which the 0 gives when it is held. */
   readonly withPlus = input(false, { transform: booleanAttribute });
-  readonly entry = output<string>();
+  readonly onEntry = output<string>();
   protected readonly keys = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '*', '0', '#'];
   protected pressedAt = 0;
 
   protected enter(key: string, { detail, timeStamp }: MouseEvent): void {
     // The keyboard clicks, too, but presses nothing.
     const isHeld = detail > 0 && timeStamp - this.pressedAt > holdMsecs;
-    this.entry.emit(isHeld && key === '0' && this.withPlus() ? '+' : key);
+    this.onEntry.emit(isHeld && key === '0' && this.withPlus() ? '+' : key);
   }
 }

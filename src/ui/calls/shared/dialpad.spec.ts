@@ -11,7 +11,7 @@ it.each([
   const pad = TestBed.createComponent(DialpadComponent);
   pad.componentRef.setInput('withPlus', withPlus);
   const entered: string[] = [];
-  pad.componentInstance.entry.subscribe((key) => entered.push(key));
+  pad.componentInstance.onEntry.subscribe((key) => entered.push(key));
   pad.detectChanges();
   document.body.replaceChildren(pad.nativeElement);
   const zero = screen.getByRole('button', { name: '0' });

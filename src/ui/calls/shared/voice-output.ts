@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { sinkId } from '../../webrtc/contract/media';
+import { getSinkId } from '../../webrtc/contract/media';
 import { CallControlSettingsService } from '../contract/call-control-settings';
 import { AudioNotificationSettingsService } from '../contract/sound-settings';
 
@@ -11,6 +11,6 @@ export function voiceOutput(): () => string {
     const { voiceBoxOutputDeviceType, audioNotificationOutputDeviceId } = sounds?.value ?? {};
     return voiceBoxOutputDeviceType === 'Notification'
       ? (audioNotificationOutputDeviceId ?? '')
-      : sinkId(devices?.value?.audioOutputDevice);
+      : getSinkId(devices?.value?.audioOutputDevice);
   };
 }

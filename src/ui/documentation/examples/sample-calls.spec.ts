@@ -40,7 +40,7 @@ it('a conference may take place in a room', () => {
     caller: { displayName: 'tour.person.extra.name.2' },
     callee: {
       displayName: 'tour.person.room.name',
-      serverParticipant: { bridgeConferenceId: 'dokuConference' },
+      pvxParticipant: { bridgeConferenceId: 'dokuConference' },
     },
   });
 });

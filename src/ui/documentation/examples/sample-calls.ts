@@ -35,7 +35,7 @@ function displayOf(who: CallParticipant, fields: Partial<ParticipantDisplay>): P
   const { internalNumber, displayName, routeId } = who;
   const picture = pictures[String(routeId)];
   const imageUrl = picture && `assets/samples/${picture}.svg`;
-  return createParty({ internalNumber, displayName, imageUrl, ...fields, serverParticipant: who });
+  return createParty({ internalNumber, displayName, imageUrl, ...fields, pvxParticipant: who });
 }
 
 interface SampleCall {

@@ -47,11 +47,11 @@ export class CallWindowSettingComponent extends ExampleComponent {
   private readonly chosen = dataEventToSignal(this.calls.callDeviceSettings);
   protected readonly mode = bindRequest(
     computed(() => this.chosen()?.openActiveCallsForCalls),
-    (openActiveCallsForCalls: CallMode) => this.calls.choose({ openActiveCallsForCalls }),
+    (openActiveCallsForCalls: CallMode) => this.calls.updateSettings({ openActiveCallsForCalls }),
   );
   protected readonly ringing = bindRequest(
     computed(() => this.chosen()?.openActiveCallsRinging),
-    (openActiveCallsRinging: boolean) => this.calls.choose({ openActiveCallsRinging }),
+    (openActiveCallsRinging: boolean) => this.calls.updateSettings({ openActiveCallsRinging }),
   );
 }
 

@@ -94,7 +94,7 @@ export class HeadsetsComponent {
   protected readonly isCalling = computed(() => !!this.calls()?.calls.length);
   protected readonly buttons = bindRequest<boolean>(
     computed(() => !this.chosen()?.headsetButtonsDisabled),
-    (on) => this.settings.choose({ headsetButtonsDisabled: !on }),
+    (on) => this.settings.updateSettings({ headsetButtonsDisabled: !on }),
   );
 
   private readonly allowed = bindStored(allowedHeadsetDrivers);

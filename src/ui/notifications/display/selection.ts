@@ -56,4 +56,4 @@ export function getCallsToDisplay(
 
 /** Somebody speaks to the user's answering machine, which disturbs nobody. */
 const isLeftToMachine = ({ callee, personalCallDirection }: Call) =>
-  personalCallDirection !== 'Source' && !!callee?.serverParticipant?.answeringMachineDevice;
+  personalCallDirection !== 'Source' && !!callee?.pvxParticipant?.answeringMachineDevice;

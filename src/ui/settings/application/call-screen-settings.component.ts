@@ -109,6 +109,6 @@ export class CallScreenSettingsComponent {
     name: K,
   ): SettingBinding<NonNullable<CallDeviceSettings[K]>> {
     const value = computed(() => this.chosen()?.[name] ?? undefined);
-    return bindRequest(value, (wanted) => this.calls.choose({ [name]: wanted }));
+    return bindRequest(value, (wanted) => this.calls.updateSettings({ [name]: wanted }));
   }
 }

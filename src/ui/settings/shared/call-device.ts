@@ -15,7 +15,7 @@ export function bindCallDevice() {
     ),
     externalNumber: bindRequest<string>(
       computed(() => chosen()?.externalNumber),
-      (externalNumber) => settings.choose({ externalNumber }),
+      (externalNumber) => settings.updateSettings({ externalNumber }),
     ),
   };
 }

@@ -56,7 +56,7 @@ export class ActiveAccountsComponent {
   protected readonly hasMarked = computed(() => this.marked().length > 0);
   protected readonly chosen = bindRequest<readonly number[]>(
     computed(() => this.persisted()?.webRtcRegisteredSipPhoneIds ?? []),
-    (ids) => this.settings.choose({ webRtcRegisteredSipPhoneIds: ids }),
+    (ids) => this.settings.updateSettings({ webRtcRegisteredSipPhoneIds: ids }),
   );
   /** Without a choice, those that administrators mean for it, or else all. */
   protected readonly inUse = computed(() => {

@@ -118,6 +118,6 @@ export class DiallingComponent {
   );
 
   private async choose(field: DeviceId | undefined, id: number): Promise<void> {
-    if (field) await this.settings.choose({ [field]: id } satisfies PersistedCallControlSettings);
+    if (field) await this.settings.updateSettings({ [field]: id } satisfies PersistedCallControlSettings);
   }
 }

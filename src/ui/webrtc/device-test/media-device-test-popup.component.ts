@@ -2,7 +2,7 @@ import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { AudioDeviceConfigService } from '../../calls/contract/audio-device-config';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { sinkId, type VideoFilter } from '../contract/media';
+import { getSinkId, type VideoFilter } from '../contract/media';
 import { MediaDeviceTestComponent } from './media-device-test.component';
 
 /** Tests what the user has chosen for calls. */
@@ -37,7 +37,7 @@ export class MediaDeviceTestPopupComponent {
   protected readonly chosenFilter = computed(() => this.settings()?.videoFilter);
   protected readonly label = computed(() => (this.testsCamera() ? this.camera() : this.config())?.label);
   protected readonly videoDeviceId = computed(() =>
-    this.testsCamera() ? sinkId(this.camera()) || 'default' : undefined,
+    this.testsCamera() ? getSinkId(this.camera()) || 'default' : undefined,
   );
   protected readonly audioDeviceIds = computed(() => {
     const { inputDeviceId, outputDeviceId } = this.config() ?? {};

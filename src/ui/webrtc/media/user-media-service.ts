@@ -7,6 +7,7 @@ import { PromiseHelper } from '../../../foundation/contract/promises';
 import {
   type AudioProcessing,
   fullProcessing,
+  getSinkId,
   hasCamera,
   hasScreen,
   type MediaDevice,
@@ -14,7 +15,6 @@ import {
   type MediaStreamType,
   mediaStreamType,
   type ScreenOptions,
-  sinkId,
   UserMediaService,
   type UserMediaStreams,
   type VideoFilter,
@@ -124,7 +124,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   async setAudioInput(device: MediaDevice | undefined, processing: AudioProcessing): Promise<void> {
-    const settings = { deviceId: sinkId(device), ...processing };
+    const settings = { deviceId: getSinkId(device), ...processing };
     if (!EqualityHelper.equals(settings, this.audioSettings)) {
       log.i('New audio input', settings)();
       this.audioSettings = settings;
@@ -135,7 +135,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   setVideoInput(device: MediaDevice | undefined): Promise<void> {
-    return this.setVideoSettings({ ...this.videoSettings, deviceId: sinkId(device) });
+    return this.setVideoSettings({ ...this.videoSettings, deviceId: getSinkId(device) });
   }
 
   setVideoInputFilter(filter: VideoFilter | undefined): Promise<void> {

@@ -2,7 +2,7 @@ import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PlatformInfo } from '../../../foundation/device';
 import type { CallPlayer, Output } from '../contract/call-player';
-import { type MediaDevice, sinkId } from '../contract/media';
+import { getSinkId, type MediaDevice } from '../contract/media';
 
 const log = getLogger('CallMediaService');
 
@@ -84,7 +84,7 @@ export class Player implements CallPlayer {
   /** Tried again with every sound, as the device may be back; the user is told once. */
   private async route(): Promise<void> {
     const { element, device } = this;
-    const wanted = sinkId(device);
+    const wanted = getSinkId(device);
     if (PlatformInfo.isMobile() || element.sinkId === wanted) return;
     try {
       await element.setSinkId(wanted);

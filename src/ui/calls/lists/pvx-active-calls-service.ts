@@ -2,7 +2,7 @@ import type { CallClientService } from '../../../api/clients/functions';
 import type { ActiveCall, Data } from '../../../api/contract/messages';
 import { ActiveCallsListRequest, type ActiveCallsListResponse } from '../../../api/messages/active-calls';
 import type { Clock } from '../../../foundation/clock';
-import { EventDispatcher, type Remover } from '../../../foundation/contract/events';
+import type { Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { askAgain } from '../../people/shared/ask-again';
 
@@ -16,10 +16,7 @@ export interface ServerCallList {
 }
 
 /** Keeps the server's lists of running calls up to date, for as long as somebody wants them. */
-export class ServerCalls {
-  private readonly delta = new EventDispatcher<number>();
-  readonly serverClockDelta = this.delta.expose();
-
+export class PvxActiveCallsService {
   constructor(
     private readonly client: CallClientService,
     private readonly clock: Clock,
@@ -36,7 +33,6 @@ export class ServerCalls {
         const { serverTime } = response;
         const localTime = this.clock.now();
         calls = updateCalls(calls, response);
-        if (serverTime) this.delta.trigger(localTime - serverTime);
         callback({ serverTime, localTime, calls });
       });
     return () => subscription.unsubscribe();
