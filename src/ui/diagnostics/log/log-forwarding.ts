@@ -1,7 +1,11 @@
 import type { LogLevel } from '../../../foundation/contract/logging';
 import { renderLogEntry, toLogEntry } from './log-line';
 
-export const logLimits = { intervalMsecs: 10_000, linesWithStack: 100, lines: 2000 };
+export const logLimits = {
+  LogLimitIntervalMsecs: 10_000,
+  MaxLogsWithStackTrace: 100,
+  MaxLogsWithoutStackTrace: 2000,
+};
 
 export type Send = (level: Exclude<LogLevel, 'Assert'>, line: string) => void;
 
@@ -16,21 +20,21 @@ export class LogForwarder {
     private readonly now: () => number = Date.now,
   ) {}
 
-  forward(level: LogLevel, args: readonly unknown[]): void {
+  forwardToHost(level: LogLevel, args: readonly unknown[]): void {
     const now = this.now();
-    if (now - this.intervalStart > logLimits.intervalMsecs) {
+    if (now - this.intervalStart > logLimits.LogLimitIntervalMsecs) {
       this.intervalStart = now;
       this.lines = 0;
       this.linesWithError = 0;
     }
     this.lines++;
-    if (this.lines > logLimits.lines) {
-      if (this.lines === logLimits.lines + 1) this.send('Warn', 'Loglimit reached');
+    if (this.lines > logLimits.MaxLogsWithoutStackTrace) {
+      if (this.lines === logLimits.MaxLogsWithoutStackTrace + 1) this.send('Warn', 'Loglimit reached');
       return;
     }
     const entry = toLogEntry(args);
     if (entry.error !== undefined) this.linesWithError++;
-    const line = renderLogEntry(entry, this.linesWithError <= logLimits.linesWithStack);
+    const line = renderLogEntry(entry, this.linesWithError <= logLimits.MaxLogsWithStackTrace);
     this.send(level === 'Assert' ? 'Error' : level, line);
   }
 }

@@ -16,18 +16,19 @@ function setUp() {
 
 it('a flood of lines ends with one warning, until the next interval', () => {
   const { forwarder, sent, pass } = setUp();
-  for (let i = 0; i < logLimits.lines + 500; i++) forwarder.forward('Info', [i]);
-  expect(sent).toHaveLength(logLimits.lines + 1);
+  for (let i = 0; i < logLimits.MaxLogsWithoutStackTrace + 500; i++) forwarder.forwardToHost('Info', [i]);
+  expect(sent).toHaveLength(logLimits.MaxLogsWithoutStackTrace + 1);
   expect(sent.at(-1)).toBe('Warn Loglimit reached');
-  pass(logLimits.intervalMsecs + 1);
-  forwarder.forward('Assert', []);
+  pass(logLimits.LogLimitIntervalMsecs + 1);
+  forwarder.forwardToHost('Assert', []);
   expect(sent.at(-1)).toBe('Error No log message');
 });
 
 it('many errors lose their stack traces, not their messages', () => {
   const { forwarder, sent } = setUp();
   const error = new Error('broken');
-  for (let i = 0; i <= logLimits.linesWithStack; i++) forwarder.forward('Error', ['It is', error]);
+  for (let i = 0; i <= logLimits.MaxLogsWithStackTrace; i++)
+    forwarder.forwardToHost('Error', ['It is', error]);
   expect(sent[0]).toContain('log.spec');
   expect(sent.at(-1)).toBe('Error It is\n  Error: broken');
 });
@@ -38,7 +39,7 @@ it('an error that cannot be shown does not break the caller', () => {
   error.toString = () => {
     throw new TypeError('no text');
   };
-  forwarder.forward('Error', ['It is', error]);
+  forwarder.forwardToHost('Error', ['It is', error]);
   expect(sent).toEqual(['Error Failure to resolve log entry - TypeError: no text']);
 });
 

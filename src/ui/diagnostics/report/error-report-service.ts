@@ -37,7 +37,7 @@ export interface ErrorReportSurroundings {
   readonly windows?: Pick<WindowManagementService, 'createErrorReportWindow'>;
   readonly logLines: () => readonly string[];
   readonly mayOfferCalls: () => boolean;
-  readonly fetchRecentCalls: () => Promise<readonly VoipCallOption[]>;
+  readonly getVoipCallInfos: () => Promise<readonly VoipCallOption[]>;
   /** The app of a phone, which shows the report in a window of its own. */
   readonly phone?: Pick<NativeIntegrationService, 'openErrorReportWindow'>;
   /** False when the browser refuses. */
@@ -45,7 +45,7 @@ export interface ErrorReportSurroundings {
 }
 
 /** The server has the pages beside the user interface. */
-export function errorReportPageUrl(
+export function getErrorReportHtmlUrl(
   baseUrl: string | undefined,
   language: Language,
   { address = location.href, production = environment.production } = {},
@@ -64,7 +64,7 @@ export class ErrorReportServiceImpl extends ErrorReportService {
   async openErrorReportPage(onError?: (reason: unknown) => void): Promise<void> {
     try {
       const { login, language, windows, phone } = this.at;
-      const reportUrl = errorReportPageUrl(login.baseUrl, language());
+      const reportUrl = getErrorReportHtmlUrl(login.baseUrl, language());
       const reportToUrl = `${login.baseUrl}v2/api/errorReport`;
       if (windows) {
         const voipCalls = await this.offeredCalls();
@@ -125,8 +125,8 @@ export class ErrorReportServiceImpl extends ErrorReportService {
   }
 
   private async offeredCalls(): Promise<readonly VoipCallOption[]> {
-    const { api, mayOfferCalls, fetchRecentCalls } = this.at;
-    return api.onConnectionReady.value && mayOfferCalls() ? fetchRecentCalls() : [];
+    const { api, mayOfferCalls, getVoipCallInfos } = this.at;
+    return api.onConnectionReady.value && mayOfferCalls() ? getVoipCallInfos() : [];
   }
 }
 

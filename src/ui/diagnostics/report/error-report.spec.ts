@@ -5,9 +5,9 @@ import type { ErrorReportRequest } from '../../../host/contract/windows';
 import {
   ErrorReportServiceImpl,
   type ErrorReportSurroundings,
-  errorReportPageUrl,
+  getErrorReportHtmlUrl,
 } from './error-report-service';
-import { describeCall, fetchRecentCalls, isKnownCall } from './recent-calls';
+import { getVoipCallInfos, historyCallToDisplay, isLastKnownWebRtcCall } from './recent-calls';
 
 afterEach(() => vi.useRealTimers());
 
@@ -22,7 +22,7 @@ function setUp(more: Partial<ErrorReportSurroundings> = {}, online = true) {
     language: () => 'en',
     logLines: () => ['first', 'second'],
     mayOfferCalls: () => true,
-    fetchRecentCalls: async () => [{ id: '7', label: 'a call' }],
+    getVoipCallInfos: async () => [{ id: '7', label: 'a call' }],
     openPage: (url) => opened.push(url) > 0,
     ...more,
   });
@@ -67,7 +67,7 @@ it.each<[string, Partial<ErrorReportSurroundings>, string]>([
 
 it('asks for no calls while there is no connection', async () => {
   const ask = vi.fn();
-  await setUp({ fetchRecentCalls: ask }, false).service.openErrorReportPage();
+  await setUp({ getVoipCallInfos: ask }, false).service.openErrorReportPage();
   expect(ask).not.toHaveBeenCalled();
   expect(globalThis.errorReportData?.voipCallOptionIds).toEqual([]);
 });
@@ -77,7 +77,7 @@ it.each([
   ['https://a.example/v2/frontend/', true, 'v2/frontend/'],
   ['https://a.example/frontend/browser/', false, 'frontend/browser/'],
 ])('opened as %s, released %s: the page is in %s', (address, production, folder) => {
-  const url = errorReportPageUrl(baseUrl, 'de', { address, production });
+  const url = getErrorReportHtmlUrl(baseUrl, 'de', { address, production });
   expect(url).toBe(`${baseUrl}${folder}assets/base/general/static/errorReportDE.html`);
 });
 
@@ -96,21 +96,21 @@ it('offers the known calls, the latest last, and waits for them only a while', a
   const options = { clock, since: 0, isKnown: ({ id }: HistoryCall) => id !== 2, german: true };
   const full = [call(3), call(2), call(1)];
   const answer = async () => CallHistoryListResponse.of({ full });
-  const found = await fetchRecentCalls({ ...options, calls: { requestCallHistory: answer } });
+  const found = await getVoipCallInfos({ ...options, calls: { requestCallHistory: answer } });
   expect(found.map(({ id }) => id)).toEqual(['1', '3']);
   expect(vi.getTimerCount()).toBe(0);
 
   const never = () => new Promise<CallHistoryListResponse>(() => {});
-  const late = fetchRecentCalls({ ...options, calls: { requestCallHistory: never } });
+  const late = getVoipCallInfos({ ...options, calls: { requestCallHistory: never } });
   vi.advanceTimersByTime(3000);
   expect(await late).toEqual([]);
   const refused = () => Promise.reject(new Error('refused'));
-  expect(await fetchRecentCalls({ ...options, calls: { requestCallHistory: refused } })).toEqual([]);
+  expect(await getVoipCallInfos({ ...options, calls: { requestCallHistory: refused } })).toEqual([]);
 });
 
 it('names a call by who called whom', () => {
-  expect(describeCall(call(1), true)).toBe('03.05.2026 09:05 von Unknown nach 0221');
-  expect(describeCall(call(1), false)).toBe('03/05/2026 09:05 from Unknown to 0221');
+  expect(historyCallToDisplay(call(1), true)).toBe('03.05.2026 09:05 von Unknown nach 0221');
+  expect(historyCallToDisplay(call(1), false)).toBe('03/05/2026 09:05 from Unknown to 0221');
 });
 
 it.each([
@@ -119,5 +119,7 @@ it.each([
   [-600, true],
 ])('with clocks %s ms apart, a call 1500 ms off is known: %s', (delta, known) => {
   const past = { callId: 'server-id', startTime: 10_000, endTime: 20_000 };
-  expect(isKnownCall(past, [{ callId: 'own-id', startMs: 11_500, endMs: 18_500 }], delta)).toBe(known);
+  expect(isLastKnownWebRtcCall(past, [{ callId: 'own-id', startMs: 11_500, endMs: 18_500 }], delta)).toBe(
+    known,
+  );
 });

@@ -12,7 +12,7 @@ export interface KnownCall {
 }
 
 /** Without any known calls, nothing can be told, so every call counts. */
-export function isKnownCall(
+export function isLastKnownWebRtcCall(
   { callId, startTime, endTime }: Pick<HistoryCall, 'callId' | 'startTime' | 'endTime'>,
   known: readonly KnownCall[],
   serverClockDelta = 0,
@@ -27,7 +27,7 @@ export function isKnownCall(
   );
 }
 
-export function describeCall(call: HistoryCall, german: boolean): string {
+export function historyCallToDisplay(call: HistoryCall, german: boolean): string {
   const { displayName, internalNumber, externalNumber } = call.sourceParticipant ?? {};
   const party = displayName || internalNumber || externalNumber || 'Unknown';
   const time = DateHelper.format(new Date(call.startTime), german ? 'DD.MM.YYYY HH:mm' : 'DD/MM/YYYY HH:mm');
@@ -47,7 +47,7 @@ export interface RecentCallsOptions {
 const patienceMsecs = 3000;
 
 /** The latest comes last, which the form offers first. A report never waits long for them, nor fails without them. */
-export function fetchRecentCalls(options: RecentCallsOptions): Promise<readonly VoipCallOption[]> {
+export function getVoipCallInfos(options: RecentCallsOptions): Promise<readonly VoipCallOption[]> {
   const { calls, clock, since, isKnown, german } = options;
   const request = CallHistoryListRequest.of({
     directionType: 'MineActive',
@@ -63,7 +63,7 @@ export function fetchRecentCalls(options: RecentCallsOptions): Promise<readonly 
       .then(({ full }) =>
         (full ?? [])
           .filter(isKnown)
-          .map((call) => ({ id: String(call.id), label: describeCall(call, german) }))
+          .map((call) => ({ id: String(call.id), label: historyCallToDisplay(call, german) }))
           .reverse(),
       )
       .catch(() => [])

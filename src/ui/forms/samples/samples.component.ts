@@ -43,7 +43,7 @@ const names = roomFields.fieldDescriptions.map(({ fieldName }) => fieldName);
     c-table { height: 24rem; }
   `,
 })
-export class FormsSamplesComponent {
+export class FormsTestAppComponent {
   private readonly texts = inject(TranslateService) as LoadedTranslateService;
   protected readonly ready = signal(false);
 

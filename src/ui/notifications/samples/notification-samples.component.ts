@@ -33,7 +33,7 @@ const poll = ChatMessageVote.of({
   `,
   styles: ':host { padding: var(--space-4); align-items: start; display: flex; flex-direction: column; }',
 })
-export class NotificationSamplesComponent {
+export class NotificationTestAppComponent {
   private readonly notifications = inject(NotificationService);
   private readonly injector = inject(Injector);
 

@@ -39,7 +39,7 @@ export const developerApps: readonly DeveloperApp[] = [
     group: 'dev',
     several: true,
     type: app('FormsTestAppComponent', () =>
-      import('../../forms/samples/samples.component').then((file) => file.FormsSamplesComponent),
+      import('../../forms/samples/samples.component').then((file) => file.FormsTestAppComponent),
     ),
   },
   { id: 'app.inbox', name: 'Inbox', group: 'dev', type: inboxApp },
@@ -108,7 +108,7 @@ export const developerApps: readonly DeveloperApp[] = [
     name: 'Camera and sound',
     group: 'experimental',
     type: app('CameraTestAppComponent', () =>
-      import('../../webrtc/device-test/samples.component').then((file) => file.MediaSamplesComponent),
+      import('../../webrtc/device-test/samples.component').then((file) => file.CameraTestAppComponent),
     ),
   },
   {
@@ -129,7 +129,7 @@ export const developerApps: readonly DeveloperApp[] = [
     group: 'experimental',
     type: app('NotificationTestAppComponent', () =>
       import('../../notifications/samples/notification-samples.component').then(
-        (file) => file.NotificationSamplesComponent,
+        (file) => file.NotificationTestAppComponent,
       ),
     ),
   },

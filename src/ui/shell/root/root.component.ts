@@ -2,8 +2,8 @@ import { Component, computed, effect, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { WindowManagementService } from '../../../host/contract/windows';
-import { FormsSamplesComponent } from '../../forms/samples/samples.component';
-import { MediaSamplesComponent } from '../../webrtc/device-test/samples.component';
+import { FormsTestAppComponent } from '../../forms/samples/samples.component';
+import { CameraTestAppComponent } from '../../webrtc/device-test/samples.component';
 import { SamplesComponent } from '../../widgets/samples/samples.component';
 import { dataEventToSignal } from '../contract/signals';
 import { LayoutSamplesComponent } from '../layout/samples/samples.component';
@@ -22,9 +22,9 @@ import { registerWindowMove } from './window-move';
   imports: [
     ApiWindowComponent,
     ConnectionLostSignComponent,
-    FormsSamplesComponent,
+    FormsTestAppComponent,
     LayoutSamplesComponent,
-    MediaSamplesComponent,
+    CameraTestAppComponent,
     OverlayComponent,
     SamplesComponent,
   ],

@@ -11,7 +11,7 @@ import { WindowManagementService } from '../../../host/contract/windows';
 import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { windowLog } from '../../diagnostics/log/window-log';
 import { ErrorReportServiceImpl } from '../../diagnostics/report/error-report-service';
-import { fetchRecentCalls, isKnownCall } from '../../diagnostics/report/recent-calls';
+import { getVoipCallInfos, isLastKnownWebRtcCall } from '../../diagnostics/report/recent-calls';
 import { pagePopupApp } from '../../forms/shared/page-popup';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
@@ -47,12 +47,12 @@ export const diagnosticsTable: PlacementTable = [
         windows: inject(WindowManagementService, { optional: true }) ?? undefined,
         logLines: () => windowLog.getLines(),
         mayOfferCalls: () => rights.hasRight('SendProblemReports'),
-        fetchRecentCalls: () =>
-          fetchRecentCalls({
+        getVoipCallInfos: () =>
+          getVoipCallInfos({
             calls,
             clock: systemClock,
             since,
-            isKnown: (call) => isKnownCall(call, known.value ?? [], clock.serverClockDelta),
+            isKnown: (call) => isLastKnownWebRtcCall(call, known.value ?? [], clock.serverClockDelta),
             german: texts.usedLanguage === 'de',
           }),
         // A browser that plays a phone has no such window.

@@ -69,7 +69,7 @@ function keepLog(alsoTo?: LogForwarder): void {
   interceptConsoleMethods((level) => ({
     interceptFunction(...args) {
       windowLog.add(level, args);
-      alsoTo?.forward(level, args);
+      alsoTo?.forwardToHost(level, args);
     },
   }));
   log.i(clientPlatformLabel())();
@@ -79,7 +79,7 @@ function tellHost(host: HostProcessService, texts: TranslateService): void {
   const send: Send = (level, line) => host.log(level, line);
   const forwarder = new LogForwarder(environment.production ? send : inSources(send));
   interceptConsoleMethods((level) => ({
-    interceptFunction: (...args) => forwarder.forward(level, args),
+    interceptFunction: (...args) => forwarder.forwardToHost(level, args),
   }));
   if (WindowHelper.inWindow('Api')) {
     host.setEnvironment(environment);

@@ -35,7 +35,7 @@ import { MediaDeviceTestComponent } from './media-device-test.component';
   `,
   styles: ':host { display: grid; gap: var(--space-4); max-width: 32rem; padding: var(--space-5); }',
 })
-export class MediaSamplesComponent {
+export class CameraTestAppComponent {
   protected readonly ready = signal(false);
   private readonly devices = dataEventToSignal(new MediaDeviceServiceImpl().devices);
   protected readonly camera = signal('');
