@@ -133,7 +133,7 @@ export class Negotiation {
   /** The far end sends something else over the same lines. */
   takeStreams(signal: CallSignal): Promise<void> {
     return this.queue.invoke(async () => {
-      this.current?.setRemoteStreams(signal);
+      this.current?.setRemoteStreamDescriptors(signal);
       this.options.onChange();
     });
   }
@@ -312,6 +312,6 @@ export class Negotiation {
 
   private end(connection: WebRtcConnection): void {
     this.connections.delete(connection);
-    connection.close();
+    connection.closePeerConnection();
   }
 }

@@ -98,7 +98,7 @@ export class WebRtcConnection {
     return fingerprintOf(this.remote.sdp);
   }
 
-  get status(): RtpConnectionStatus {
+  get rtpConnectionStatus(): RtpConnectionStatus {
     return this.closed ? 'Ended' : statusOf[this.platform.iceConnectionState];
   }
 
@@ -132,12 +132,12 @@ export class WebRtcConnection {
   async setRemoteDescription(type: 'offer' | 'answer', signal: CallSignal): Promise<void> {
     const { sdp = '', conference } = signal;
     this.remote = { ...this.remote, sdp, conference };
-    this.setRemoteStreams(signal);
+    this.setRemoteStreamDescriptors(signal);
     const adapted = MobileNativeHelper.mobileNative ? withCandidatesEndLast(sdp) : sdp;
     await this.platform.setRemoteDescription({ type, sdp: adapted });
   }
 
-  setRemoteStreams({ streamDescriptorPerMid = new Map(), remoteParticipants }: CallSignal): void {
+  setRemoteStreamDescriptors({ streamDescriptorPerMid = new Map(), remoteParticipants }: CallSignal): void {
     this.remote = {
       ...this.remote,
       streamDescriptorPerMid,
@@ -146,21 +146,21 @@ export class WebRtcConnection {
   }
 
   remoteMedia(): WebRtcMediaState {
-    return remoteMedia(this.transceivers(), this.remote);
+    return remoteMedia(this.getTransceivers(), this.remote);
   }
 
   /** Nothing is sent or heard any more; the connection itself stays, and with it the channel. */
   hold(): void {
     this.held = true;
     this.sent.stop();
-    if (!this.transceivers().length) this.platform.addTransceiver('audio');
-    for (const transceiver of this.transceivers()) {
+    if (!this.getTransceivers().length) this.platform.addTransceiver('audio');
+    for (const transceiver of this.getTransceivers()) {
       transceiver.receiver.track.enabled = false;
       transceiver.direction = 'inactive';
     }
   }
 
-  close(): void {
+  closePeerConnection(): void {
     this.trickle.stop();
     this.sent.stop();
     if (this.channel) this.channel.onopen = this.channel.onclose = this.channel.onmessage = null;
@@ -182,8 +182,8 @@ export class WebRtcConnection {
     this.dtmf.send(digits);
   }
 
-  streamDescriptors(): Map<string, StreamDescriptor> {
-    const described = this.transceivers().filter(({ mid }) => mid);
+  getLocalStreamDescriptorPerMid(): Map<string, StreamDescriptor> {
+    const described = this.getTransceivers().filter(({ mid }) => mid);
     return new Map(
       described.map(({ mid, sender }) => {
         const kind = this.sent.kindOf(sender);
@@ -193,11 +193,11 @@ export class WebRtcConnection {
   }
 
   /** Readings of what comes in and what goes out; the jitter goes on from the former ones. */
-  async stats(now: number, former?: Pick<CallStatsSample, 'inboundStats' | 'outboundStats'>) {
+  async getStatsPerMid(now: number, former?: Pick<CallStatsSample, 'inboundStats' | 'outboundStats'>) {
     const inboundStats = new Map<string, StreamStatsSample>();
     const outboundStats = new Map<string, StreamStatsSample>();
     await Promise.all(
-      this.transceivers().map(async ({ mid, receiver, sender }) => {
+      this.getTransceivers().map(async ({ mid, receiver, sender }) => {
         if (!mid) return;
         const [received, sent] = await Promise.all([receiver.getStats(), sender.getStats()]);
         const stream = { mid, streamType: receiver.track.kind };
@@ -219,11 +219,11 @@ export class WebRtcConnection {
 
   private describe({ sdp = '' }: RTCSessionDescriptionInit): Description {
     log.t(sdp)();
-    return { sdp, streamDescriptorPerMid: this.streamDescriptors() };
+    return { sdp, streamDescriptorPerMid: this.getLocalStreamDescriptorPerMid() };
   }
 
   /** In a conference by number, so that participants keep their places. */
-  private transceivers(): RTCRtpTransceiver[] {
+  private getTransceivers(): RTCRtpTransceiver[] {
     const live = this.platform.getTransceivers().filter(({ direction }) => direction !== 'stopped');
     if (!this.remote.conference) return live;
     return live.sort((a, b) => Number(!a.mid) - Number(!b.mid) || byNumber.compare(a.mid ?? '', b.mid ?? ''));

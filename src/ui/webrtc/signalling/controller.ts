@@ -322,7 +322,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     const call = this.list.get(webrtcCallId);
     if (!call?.open || !hasScreen(call.media.currentStreams?.type)) return false;
     if (!(await this.screenControl.allow(grant))) return false;
-    call.status.update(participant, { requestingRemoteControl: false });
+    call.status.updateParticipantStatus(participant, { requestingRemoteControl: false });
     return this.tell(webrtcCallId, { type: 'GrantControl', controller: participant, controllee: 0 });
   }
 
@@ -330,7 +330,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     if (controllee) this.borrowed.giveBack(webrtcCallId, controllee);
     else {
       this.screenControl.withdraw(webrtcCallId, controller);
-      this.list.get(webrtcCallId)?.status.update(controller, { requestingRemoteControl: false });
+      this.list
+        .get(webrtcCallId)
+        ?.status.updateParticipantStatus(controller, { requestingRemoteControl: false });
     }
     return this.tell(webrtcCallId, { type: 'RevokeControl', controller, controllee });
   }

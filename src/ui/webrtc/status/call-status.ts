@@ -49,7 +49,7 @@ export class CallStatus {
     return own.find(({ timestamp }) => timestamp === openedAt)?.messageId ?? own.length + 1;
   }
 
-  update(dcId: number, news: Partial<ActiveCallParticipantStatus>, replace = false): void {
+  updateParticipantStatus(dcId: number, news: Partial<ActiveCallParticipantStatus>, replace = false): void {
     const { status, update } = mergeStatus(this.statuses.get(dcId), news, replace);
     this.statuses.set(dcId, status);
     if (update) this.updates.next({ dcId, update });
@@ -58,7 +58,7 @@ export class CallStatus {
   /** Whoever sends a message calls itself 0 in it, and is `sender` for us. */
   take(message: DataChannelMessage, sender: number, now: number): void {
     for (const { dcId, status, replace } of toldStatus(message, sender, now))
-      this.update(dcId, status, replace);
+      this.updateParticipantStatus(dcId, status, replace);
     if (message.type === 'Capabilities') this.capabilities = new Set(message.capabilities);
     if (message.type !== 'RttMessage') return;
     const { messageId, timestamp, finished, text } = message;

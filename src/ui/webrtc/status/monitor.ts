@@ -33,24 +33,24 @@ export class CallMonitor {
 
   /** Goes on for as long as there are calls. */
   start(): void {
-    this.stopNext ??= this.options.clock.after(period, () => this.measure());
+    this.stopNext ??= this.options.clock.after(period, () => this.collectCallStatistics());
   }
 
   destroy(): void {
     this.stopNext?.();
   }
 
-  private measure(): void {
+  private collectCallStatistics(): void {
     this.stopNext = undefined;
     const live = this.options.calls.all().filter(({ terminated }) => !terminated);
     if (live.length) this.start();
     for (const call of live) {
       if (!call.negotiation.connection) continue;
-      this.measureCall(call).catch((error) => log.reason('Error collecting stats', error)());
+      this.collectCallStatisticsForCall(call).catch((error) => log.reason('Error collecting stats', error)());
     }
   }
 
-  private async measureCall(call: WebRtcCallRecord): Promise<void> {
+  private async collectCallStatisticsForCall(call: WebRtcCallRecord): Promise<void> {
     const { clock, userMedia, calls } = this.options;
     const now = clock.now();
     const level = userMedia.getAudioLevel(call.webrtcCallId);
@@ -65,12 +65,12 @@ export class CallMonitor {
       audioSince: call.heardSince,
       lastInputChange: userMedia.lastAudioInputChange.value,
       sending: call.open && !held && !call.remoteState().hold && !!call.media.currentStreams,
-      connection: connection.status,
+      connection: connection.rtpConnectionStatus,
       downlink: worstQuality(sample.inboundStats.values()),
       uplink: worstQuality(sample.outboundStats.values()),
       unmeasured: MobileNativeHelper.mobileNative,
     };
-    call.status.update(0, ownStatus(call.status.own, own, now));
+    call.status.updateParticipantStatus(0, ownStatus(call.status.own, own, now));
     if (call.open) this.report(call, sample);
     this.options.onSample(sample);
     log.t(() => `WebRTC Call stats ${call.callId} : ${rawStats(sample)}`)();
@@ -84,7 +84,7 @@ export class CallMonitor {
     now: number,
   ): Promise<CallStatsSample> {
     const { webrtcCallId, callId, endPointId, negotiation } = call;
-    const stats = await negotiation.connection!.stats(now, this.samples.get(call));
+    const stats = await negotiation.connection!.getStatsPerMid(now, this.samples.get(call));
     const outboundStats = new Map(
       Array.from(stats.outboundStats, ([mid, stream]) => [
         mid,

@@ -16,10 +16,10 @@ describe('the status of a participant', () => {
 
   it('comes whole at first, then only with its changes', () => {
     const status = new CallStatus();
-    status.update(1, { mute: true });
+    status.updateParticipantStatus(1, { mute: true });
     const updates = follow(status);
-    status.update(1, { mute: true });
-    status.update(1, { attention: true, volume: undefined });
+    status.updateParticipantStatus(1, { mute: true });
+    status.updateParticipantStatus(1, { attention: true, volume: undefined });
     expect(updates).toEqual([
       { dcId: 1, update: { ...defaultParticipantStatus, mute: true } },
       { dcId: 1, update: { attention: true } },
@@ -28,7 +28,7 @@ describe('the status of a participant', () => {
 
   it('is told by the participants, who call themselves 0', () => {
     const status = new CallStatus();
-    status.update(1, { attention: true });
+    status.updateParticipantStatus(1, { attention: true });
     const updates = follow(status).splice(1);
     status.observe().subscribe((update) => updates.push(update));
     updates.length = 0;
