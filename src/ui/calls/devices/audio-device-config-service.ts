@@ -3,7 +3,11 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { HeadsetInfo, HeadsetIntegrationService, HeadsetWarning } from '../../../host/contract/headsets';
 import type { NotificationService } from '../../notifications/contract/notifications';
-import { publishAudioConfigUnavailable, publishNewHeadset } from '../../notifications/shared/audio-notices';
+import {
+  publishActivateNewHeadset,
+  publishAudioConfigUnavailable,
+  publishNewHeadsetConnectedInfo,
+} from '../../notifications/shared/audio-notices';
 import type { SettingsStoreService } from '../../settings/contract/settings-store';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
 import {
@@ -124,10 +128,10 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
       log.reason('Selecting the headset', this.selectAudioConfigFromHeadsetId(headsetId))();
     const isInUse = this.selectedConfig.value?.headsetId === headsetId;
     if (!isInUse && (calls.currentWebRtcCall.value || calls.heldWebRtcCall.value)) {
-      publishNewHeadset(notifications, label, select);
+      publishActivateNewHeadset(notifications, label, select);
       return;
     }
-    publishNewHeadset(notifications, label);
+    publishNewHeadsetConnectedInfo(notifications, label);
     if (!isInUse) select();
   }
 

@@ -96,7 +96,7 @@ it('takes a new headset at once, but asks during a call', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect([selected(), notices()]).toEqual([
     'headset_123',
-    ['audioDeviceConfig.newHeadset.connected Headset 123'],
+    ['info.newHeadsetConnected Headset 123'],
   ]);
   expect(updateSettings).toHaveBeenLastCalledWith({
     audioInputDeviceId: 'in123',
@@ -108,7 +108,7 @@ it('takes a new headset at once, but asks during a call', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect([selected(), notices()]).toEqual([
     'headset_123',
-    ['audioDeviceConfig.newHeadset.question Headset 7'],
+    ['info.newHeadsetConnected.askForActivation Headset 7'],
   ]);
   press();
   await vi.advanceTimersByTimeAsync(0);

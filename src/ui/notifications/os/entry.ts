@@ -45,11 +45,11 @@ export async function callToOsNotification(
     onClick: openCalls,
     buttons: [
       {
-        label: texts.getTranslation('callCard.answer'),
+        label: texts.getTranslation('os.notification.incomingCall.answer'),
         run: () => run(calls.accept(call, 'notification accept click')),
       },
       {
-        label: texts.getTranslation('callCard.decline'),
+        label: texts.getTranslation('os.notification.incomingCall.reject'),
         run: () => run(calls.reject(call, 'UserDecline', 'notification reject click')),
       },
     ],
@@ -91,7 +91,9 @@ export async function toOsNotification(
       const body = isOnline ? lines.at(-1) : lines.join(' ');
       return {
         ...plain(isOnline, false),
-        title: chatNotificationTitle(notification) ?? texts.getTranslation('os.notification.newChatMessage'),
+        title:
+          chatNotificationTitle(notification) ??
+          texts.getTranslation(`os.notification.${isOnline ? 'onlineStatus' : 'newChatMessage'}`),
         body: limitStr(body ?? ''),
         icon: pngOnly(picture?.avatarUrl),
         onClick: jid ? () => openConversation(jid, groupChat) : undefined,
@@ -103,7 +105,11 @@ export async function toOsNotification(
     case 'AutoUpdateDownloaded':
     case 'AutoUpdateInfo':
       // Whoever closes the question has answered it.
-      return { ...plain(false, false, buttons.slice(0, 1)), onClose: () => notifications.remove(id) };
+      return {
+        ...plain(false, false, buttons.slice(0, 1)),
+        ...titleAndBody(lines, texts, 'os.notification.autoUpdate'),
+        onClose: () => notifications.remove(id),
+      };
     case 'ConfirmLogout':
       return plain(false, true);
     case 'Error':
@@ -118,10 +124,14 @@ export async function toOsNotification(
 }
 
 /** Systems refuse notifications without a text below the title. */
-function titleAndBody([title = '', ...others]: readonly string[], texts: TranslateService) {
+function titleAndBody(
+  [title = '', ...others]: readonly string[],
+  texts: TranslateService,
+  titleKey = 'os.notification.title',
+) {
   return others.length
     ? { title, body: others.join(' ') }
-    : { title: texts.getTranslation('os.notification.title'), body: title };
+    : { title: texts.getTranslation(titleKey), body: title };
 }
 
 const limitStr = (text: string) => (text.length > maxText ? `${text.slice(0, maxText - 1)}…` : text);

@@ -1,19 +1,36 @@
-import type { NotificationService } from '../contract/notifications';
+import type { NewNotification, NotificationService } from '../contract/notifications';
 
 type Notices = Pick<NotificationService, 'publishNotification' | 'removeMatches'>;
 
 const look = { expiresAfterDisplayedMs: 25_000 } as const;
 
-/** With a way to take it, it is a question; without one, it is in use already. */
-export function publishNewHeadset(notifications: Notices, label: string, activate?: () => void): string {
+/** It is in use already. */
+export const publishNewHeadsetConnectedInfo = (notifications: Notices, label: string): string =>
+  publishNewHeadset(notifications, [{ key: 'info.newHeadsetConnected', args: label }]);
+
+export const publishActivateNewHeadset = (
+  notifications: Notices,
+  label: string,
+  accept: () => void,
+): string =>
+  publishNewHeadset(
+    notifications,
+    [{ key: 'info.newHeadsetConnected.askForActivation', args: label }],
+    [{ messageKey: 'info.newHeadsetConnected.activate', run: accept }],
+  );
+
+function publishNewHeadset(
+  notifications: Notices,
+  lines: NewNotification['lines'],
+  buttons?: NewNotification['buttons'],
+): string {
   notifications.removeMatches(({ notificationType: type }) => type === 'AudioConfigUnavailable');
-  const key = `audioDeviceConfig.newHeadset.${activate ? 'question' : 'connected'}`;
   return notifications.publishNotification({
     ...look,
     type: 'NewHeadset',
     iconCssClass: 'icon-headset',
-    lines: [{ key, args: label }],
-    buttons: activate && [{ messageKey: 'audioDeviceConfig.newHeadset.activate', run: activate }],
+    lines,
+    buttons,
   });
 }
 
@@ -27,7 +44,10 @@ export function publishAudioConfigUnavailable(notifications: Notices, openSettin
     ...look,
     type: 'AudioConfigUnavailable',
     iconCssClass: 'icon-warning tone-warning',
-    lines: [{ key: 'audioDeviceConfig.unavailable' }, { key: 'audioDeviceConfig.unavailable.instead' }],
+    lines: [
+      { key: 'warn.storedAudioConfigNotAvailable.title' },
+      { key: 'warn.storedAudioConfigNotAvailable' },
+    ],
     buttons: [{ messageKey: 'generic.open-settings', run: openSettings }],
   });
 }
