@@ -124,7 +124,7 @@ it('replaces the selected headset while it is unplugged', async () => {
   call({});
   plug();
   expect(selected()).toBe('custom_-1');
-  expect(notices()).toEqual(['audioDeviceConfig.unavailable, audioDeviceConfig.unavailable.instead']);
+  expect(notices()).toEqual(['warn.storedAudioConfigNotAvailable.title, warn.storedAudioConfigNotAvailable']);
   plug(headset('123'));
   plug(headset('12'), headset('123'));
   expect(selected()).toBe('headset_12');
