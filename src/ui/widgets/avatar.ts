@@ -2,7 +2,8 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from './translate';
 
 /** What the sign at an avatar's corner says; the colour tells whether, the glyph tells why. */
-export type PresenceSign = 'online' | 'away' | 'ringing' | 'busy' | 'phone' | 'dnd' | 'offline';
+export type PresenceSign =
+  'online' | 'redirected' | 'away' | 'ringing' | 'busy' | 'phone' | 'dnd' | 'offline';
 
 /** A person, room or device: a picture, an icon or initials, with the presence if it is known. */
 @Component({

@@ -4,7 +4,7 @@ import { filterList } from '../../../foundation/contract/helpers';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { roomFormApp } from '../../people/contract/apps';
+import { createJoinExternal } from '../../people/contract/apps';
 import { PresenceService } from '../../people/contract/presence';
 import { injectPeopleSearch } from '../../people/shared/find-people';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -147,8 +147,7 @@ export class StartNewChatComponent {
         await this.chat.sendSubscriptionEvent(term, 'SubscribeRequest');
         await this.show({ jid: term, isRoom: false });
       } else if (action === 'joinExternalRoom') {
-        const settings = { joinExternal: { roomJid: term } };
-        void this.app.layoutManager.openPopup(undefined, `room-${term}`, roomFormApp, settings);
+        void createJoinExternal(this.app.layoutManager, term);
         this.app.close();
       } else {
         const room = createDefaultChatRoomInfo(term, this.texts.usedLanguage);

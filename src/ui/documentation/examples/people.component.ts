@@ -14,7 +14,16 @@ import { TranslatePipe } from '../../widgets/translate';
 import { ExampleComponent } from './example';
 import { createDocuCallData } from './sample-calls';
 
-const signs: readonly PresenceSign[] = ['online', 'away', 'phone', 'ringing', 'busy', 'dnd', 'offline'];
+const signs: readonly PresenceSign[] = [
+  'online',
+  'redirected',
+  'away',
+  'phone',
+  'ringing',
+  'busy',
+  'dnd',
+  'offline',
+];
 
 /** What the sign at somebody's picture says. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { ContactClientService } from '../../../api/clients/entities';
 import { ApiClientService } from '../../../api/contract/api-client';
-import { type Company, Person } from '../../../api/messages/contacts';
+import { Company, Person } from '../../../api/messages/contacts';
 import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '../../../api/messages/data-access';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
@@ -11,7 +11,9 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
+import { EntityDisplayService } from '../contract/entity-display';
 import { describeResult } from '../search/describe-result';
+import { latestOf } from '../shared/latest-of';
 import { searchAsTyped } from '../shared/search-as-typed';
 import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
 
@@ -28,6 +30,7 @@ const log = getLogger('AddToContact');
 export class AddToContactComponent {
   protected readonly app = inject<AppRef<AddToContactSettings>>(AppRef);
   private readonly texts = inject(TranslateService);
+  private readonly displays = inject(EntityDisplayService);
   private readonly contacts = new ContactClientService(inject(ApiClientService));
 
   protected readonly number = this.app.appSettings().phoneNumber;
@@ -49,6 +52,13 @@ export class AddToContactComponent {
     },
   );
   protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
+  protected readonly isCompany = computed(() => this.selectedContact() instanceof Company);
+  /** Where the person works. */
+  protected readonly company = latestOf(() => {
+    const contact = this.selectedContact();
+    const id = contact instanceof Person ? contact.companyId : 0;
+    return id ? this.displays.observeById('Company', id) : undefined;
+  });
   protected readonly numberOptions = computed(() => placesOf(this.selectedContact()));
 
   constructor() {

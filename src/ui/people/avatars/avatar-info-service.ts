@@ -1,6 +1,5 @@
 import { distinctUntilChanged, EMPTY, filter, map, merge, type Observable } from 'rxjs';
 import type { ApiClientService } from '../../../api/contract/api-client';
-import type { VcardPersonUserType } from '../../../api/messages/presence';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IDataEvent } from '../../../foundation/contract/events';
 import { firstValueFrom } from '../../../foundation/contract/helpers';
@@ -10,6 +9,7 @@ import { type AvatarInfo, AvatarInfoService } from '../contract/avatar-info';
 import type { EntityDisplayService } from '../contract/entity-display';
 import type { PersonPresence, PresenceService } from '../contract/presence';
 import { isPersonCard, type Vcard, type VcardService } from '../contract/vcards';
+import { getUserTypeFromEntityDisplay } from '../displays/user-type';
 import { keysOf } from '../presence/person-store';
 import { within } from '../shared/within';
 import { RoomAvatars } from './room-avatars';
@@ -131,18 +131,6 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
     if (type && data) return `data:${type};base64,${data}`;
     return id ? this.sources.api.getAttachmentDownloadUrl(id) : imageUrl || undefined;
   }
-}
-
-/** The server says it among the style classes. */
-export function getUserTypeFromEntityDisplay({
-  cssClass = '',
-}: {
-  readonly cssClass?: string;
-}): VcardPersonUserType | undefined {
-  if (cssClass.includes('utNU')) return 'NoUser';
-  if (cssClass.includes('utUU')) return 'UnpersonalizedUser';
-  if (cssClass.includes('utU')) return 'User';
-  return cssClass.includes('utB') ? 'BannedUser' : undefined;
 }
 
 /** The first one is the better informed. */

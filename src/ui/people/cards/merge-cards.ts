@@ -4,6 +4,7 @@ import { VcardAddress, VcardPerson } from '../../../api/messages/presence';
 import { hasValues } from '../../../foundation/equality/presence';
 import type { EntityDisplayService } from '../contract/entity-display';
 import { isPersonCard, type Vcard } from '../contract/vcards';
+import { getUserTypeFromEntityDisplay } from '../displays/user-type';
 
 const isSet = (value: unknown) => (Array.isArray(value) ? hasValues(value) : !!value);
 
@@ -53,7 +54,9 @@ export function personCard(person: Person, { displays, known, shortCompanyName }
   return VcardPerson.of({
     jid: address ? address.chatId : cached?.jid,
     personId: id,
-    vcardPersonUserType: hasValues(usersIds) ? 'User' : 'NoUser',
+    vcardPersonUserType:
+      getUserTypeFromEntityDisplay(displays.get('Person', id) ?? {}) ??
+      (hasValues(usersIds) ? 'User' : 'NoUser'),
     gender: salutation === 'Female' || salutation === 'Male' ? salutation : 'Unspecified',
     fullDisplay: [firstName, lastName].filter(Boolean).join(' ').trim(),
     firstName,

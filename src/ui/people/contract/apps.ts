@@ -1,4 +1,5 @@
-import type { AppType } from '../../shell/contract/layout';
+import type { AppType, LayoutManager } from '../../shell/contract/layout';
+import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import { dialCardApp } from './dial-card';
 import type { PresenceFilterSettingsType } from './filter-settings';
 import { SearchRequest } from './search';
@@ -104,6 +105,14 @@ export const roomPopupApp: AppType<RoomPopupSettings> = {
   load: () => import('../rooms/room-popup.component').then((file) => file.RoomPopupComponent),
 };
 
+/** For the directives `clickPopup` and `hoverPopup`; the room is read when the popup opens. */
+export const popupForJid = (jid: () => string | undefined, titlebar = false): PopupSettings => ({
+  info: () => {
+    const roomJid = jid();
+    return roomJid ? { type: roomPopupApp, settings: { roomJid, titlebar }, subId: roomJid } : undefined;
+  },
+});
+
 /** Who is in a room, beside its timeline. */
 export const roomParticipantsApp: AppType<RoomPopupSettings> = {
   name: 'RoomParticipantsComponent',
@@ -119,8 +128,10 @@ export interface RoomFormSettings {
   /** Absent for a new room. */
   readonly roomJid?: string;
   readonly roomName?: string;
-  /** Begins with the form that joins a room of another server. */
-  readonly joinExternal?: { readonly roomJid?: string; readonly nickName?: string };
+  /** Of another server; begins with the form that joins it. */
+  readonly externalRoomJid?: string;
+  readonly nickName?: string;
+  readonly password?: string;
 }
 
 export const roomFormApp: AppType<RoomFormSettings> = {
@@ -128,6 +139,14 @@ export const roomFormApp: AppType<RoomFormSettings> = {
   load: () => import('../rooms/chat-room-form.component').then((file) => file.ChatRoomFormController),
   createSettings: () => ({}),
 };
+
+/** Lets the user enter a room of another server, which may ask for a name and a password. */
+export const createJoinExternal = (
+  layout: LayoutManager,
+  externalRoomJid: string,
+  nickName?: string,
+): Promise<unknown> =>
+  layout.openPopup(undefined, `room-${externalRoomJid}`, roomFormApp, { externalRoomJid, nickName });
 
 /** The same people with more room; the menu looks for this name. */
 export const presenceListApp: AppType = {

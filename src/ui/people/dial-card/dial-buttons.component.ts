@@ -57,10 +57,22 @@ const icons: Readonly<Record<CallDeviceType, string>> = {
         <i class="icon icon-video" aria-hidden="true"></i>
       </button>
     }
-    @if (dialWithOs() && telLink(); as url) {
-      <a class="btn btn-icon" [href]="url" [text-tooltip]="'people.call.os' | translate">
-        <i class="icon icon-mobile" aria-hidden="true"></i>
-      </a>
+    @if (dialWithOs()) {
+      @if (telLink(); as url) {
+        <a class="btn btn-icon" [href]="url" [text-tooltip]="'people.call.os' | translate">
+          <i class="icon icon-mobile" aria-hidden="true"></i>
+        </a>
+      } @else if (internal()) {
+        <button
+          class="btn btn-icon"
+          type="button"
+          disabled
+          [attr.aria-label]="'people.call.os' | translate"
+          [title]="'app.dial-card.dialWithOs.phoneNumberIsInternal' | translate"
+        >
+          <i class="icon icon-mobile" aria-hidden="true"></i>
+        </button>
+      }
     }
     @if (asksForReason()) {
       <input
@@ -117,7 +129,7 @@ export class DialButtonsComponent {
         : !(await this.numbers.isPublicNumber(params));
     },
   });
-  private readonly internal = computed(() => this.ownership.hasValue() && this.ownership.value());
+  protected readonly internal = computed(() => this.ownership.hasValue() && this.ownership.value());
   /** Nobody outside the company's telephony knows its internal numbers. */
   protected readonly telLink = computed(() => {
     const number = this.phoneNumberToCall()?.replaceAll(/[^\d+*#]/g, '');

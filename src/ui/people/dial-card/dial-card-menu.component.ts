@@ -1,7 +1,6 @@
 import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { contactApp } from '../../admin-organisation/contract/apps';
 import { partyName } from '../../call-screens/shared/call-state';
 import { CallWhenFree } from '../../call-screens/shared/call-when-free';
@@ -20,7 +19,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
-import { addToContactApp } from '../contract/apps';
+import { injectAddToContact } from '../add-to-contact/offer';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { EntityDisplayService } from '../contract/entity-display';
 import type { ContactLine } from './card-lines';
@@ -28,14 +27,6 @@ import type { KnownSubject } from './card-subject';
 import { quickDialTargetOf } from './quick-dial-target';
 
 const log = getLogger('DialCard');
-
-/** Any of them lets the user change contacts. */
-const contactRights = [
-  'AdminSalesTeamCompanys',
-  'AdminSalesRefCompanys',
-  'WriteOwnCompany',
-  'AdminOwnAddressBooks',
-] as const;
 
 /** What can be done with somebody besides calling and writing. The menu is gone before the server has answered. */
 @Component({
@@ -108,12 +99,12 @@ export class DialCardMenuComponent {
   protected readonly newContacts = this.registry.getAppType(contactApp.name)
     ? (['Person', 'Company'] as const)
     : [];
+  private readonly adding = injectAddToContact();
   /** For numbers that belong to nobody yet. */
   protected readonly showAddToContact = computed(() => {
     const { contactId, jid, routeId } = this.subject();
     const { phoneNumber } = this.target();
-    if (!phoneNumber || jid() || routeId() || contactId() || isSpecialNumber(phoneNumber)) return false;
-    return contactRights.some((right) => this.rights.hasRight(right));
+    return !jid() && !routeId() && !contactId() && this.adding.canAddToContact(phoneNumber);
   });
 
   private readonly control = inject(CallControlService);
@@ -158,8 +149,7 @@ export class DialCardMenuComponent {
   }
 
   protected addToContact(): void {
-    const { phoneNumber = '' } = this.target();
-    void this.layout.openPopup(undefined, `addToContact-${phoneNumber}`, addToContactApp, { phoneNumber });
+    this.adding.open(this.target().phoneNumber ?? '');
     this.done.emit();
   }
 

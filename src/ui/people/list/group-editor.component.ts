@@ -28,9 +28,15 @@ import type { PresenceEntry } from './presence-rows';
           maxlength="128"
           [attr.aria-label]="'people.group.name' | translate"
           [value]="name"
+          [readOnly]="confirmRenameGroup()"
           (input)="text.set(field.value)"
         />
-        <button class="btn" type="submit" [disabled]="!isGroupNameAllowed() || busy()">{{ 'generic.rename' | translate }}</button>
+        @if (confirmRenameGroup()) {
+          <button class="btn btn-solid" type="submit" [disabled]="busy()">{{ 'generic.confirmRename' | translate }}</button>
+          <button class="btn" type="button" (click)="confirmRenameGroup.set(false)">{{ 'generic.abort' | translate }}</button>
+        } @else {
+          <button class="btn" type="submit" [disabled]="!isGroupNameAllowed() || busy()">{{ 'generic.rename' | translate }}</button>
+        }
       </form>
       <button class="btn btn-quiet tone-danger" type="button" [disabled]="busy()" (click)="remove()">
         <i class="icon icon-delete" aria-hidden="true"></i>{{ 'people.group.delete' | translate }}
@@ -61,11 +67,16 @@ export class GroupEditorComponent {
     const name = this.text().trim();
     return !!name && name !== this.name && !this.special.includes(name);
   });
+  protected readonly confirmRenameGroup = signal(false);
   protected readonly busy = signal(false);
 
   constructor() {
     this.app.setTitle('people.group', this.name, 'icon-persons');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 335 }] });
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 335 }],
+      // Beside the list, so that the groups below stay in reach.
+      preferPopupPlacement: ['RightBelow', 'RightAbove', 'BottomLeftAligned', 'TopLeftAligned'],
+    });
   }
 
   protected mark(favourite: boolean): void {
@@ -75,6 +86,10 @@ export class GroupEditorComponent {
   protected async rename(event: Event, name: string): Promise<void> {
     event.preventDefault();
     if (!this.isGroupNameAllowed()) return;
+    if (!this.confirmRenameGroup()) {
+      this.confirmRenameGroup.set(true);
+      return;
+    }
     await this.run((members) => renameGroup(members, this.name, name.trim(), this.actions));
   }
 

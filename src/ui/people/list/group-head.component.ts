@@ -15,7 +15,7 @@ import type { GroupRow } from './presence-rows';
       @if (group().favourite) {
         <i class="icon icon-star" role="img" [attr.aria-label]="'people.group.favourite' | translate"></i>
       }
-      <span class="cut" [title]="group().name">{{ group().name }}</span>
+      <span class="cut" [title]="group().name" [hoverPopup]="hoverEditor">{{ group().name }}</span>
       <span class="push num">{{ 'people.group.available' | translate: group().available : group().total }}</span>
     </button>
     <button
@@ -42,4 +42,5 @@ export class PresenceGroupHeadComponent {
   protected readonly editor = {
     info: () => ({ type: groupEditorApp, settings: { name: this.group().name } }),
   };
+  protected readonly hoverEditor = { ...this.editor, disableClick: true };
 }

@@ -13,7 +13,7 @@ import { type TimelineAppRef, TimelineOpenService } from '../../timeline/contrac
 import { FileDropDirective } from '../../widgets/file-drop';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
-import { roomPopupApp } from '../contract/apps';
+import { popupForJid } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RecentsEntry } from '../contract/recents';
 import { injectIsInCenter } from '../shared/is-in-center';
@@ -114,7 +114,7 @@ export class RecentChatRowComponent {
   protected readonly popup = {
     info: () => {
       const { jid, room, personPresence } = this.entry();
-      if (room) return { type: roomPopupApp, settings: { roomJid: jid } };
+      if (room) return popupForJid(() => jid).info();
       return popupForDialCard(() => ({ jid, personId: personPresence?.personId })).info();
     },
     disableClick: true,

@@ -24,6 +24,7 @@ import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { DialogService } from '../../widgets/dialog';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomFormSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
@@ -46,6 +47,7 @@ const log = getLogger('RoomForm');
     TabDirective,
     TabPanelDirective,
     TabsDirective,
+    TooltipDirective,
     TranslatePipe,
   ],
   templateUrl: './chat-room-form.component.html',
@@ -67,9 +69,9 @@ export class ChatRoomFormController implements AppComponent {
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
 
-  protected readonly external = this.app.appSettings().joinExternal;
-  protected readonly roomJid = this.app.appSettings().roomJid;
-  protected readonly tab = signal<'room' | 'external'>(this.external ? 'external' : 'room');
+  protected readonly settings = this.app.appSettings();
+  protected readonly roomJid = this.settings.roomJid;
+  protected readonly tab = signal<'room' | 'external'>(this.settings.externalRoomJid ? 'external' : 'room');
   protected readonly everybody = everybody;
   protected readonly accesses = accesses;
   protected readonly rules = ['logging', 'historyForExternal'] as const;
@@ -79,10 +81,7 @@ export class ChatRoomFormController implements AppComponent {
     this.roomJid ? this.rooms.observeChatRoomPresence(0, this.roomJid) : undefined,
   );
   private readonly list = dataEventToSignal(this.rooms.onRoomList);
-  private readonly created = createDefaultChatRoomInfo(
-    this.app.appSettings().roomName ?? '',
-    this.texts.usedLanguage,
-  );
+  private readonly created = createDefaultChatRoomInfo(this.settings.roomName ?? '', this.texts.usedLanguage);
   private readonly changes = signal<Partial<ChatRoomInfo>>({});
   protected readonly room = computed(() => {
     const before = this.roomJid ? this.latest()?.chatRoomInfo : this.created;

@@ -15,7 +15,7 @@ const log = getLogger('JoinExternalRoom');
   selector: 'join-external-room',
   imports: [TranslatePipe],
   template: `
-    <form class="stack" (submit)="join($event, address.value, nick.value, password.value)">
+    <form class="stack" (submit)="join($event, address.value, nick.value, secret.value)">
       @if (error(); as error) {
         <p class="banner tone-danger" role="alert">{{ error.key | translate: address.value : error.details }}</p>
       }
@@ -36,7 +36,7 @@ const log = getLogger('JoinExternalRoom');
       </label>
       <label class="field">
         <span class="label">{{ 'people.room.password' | translate }}</span>
-        <input #password class="input" type="password" autocomplete="off" />
+        <input #secret class="input" type="password" autocomplete="off" [value]="password() ?? ''" />
       </label>
       <div class="line">
         <button
@@ -55,6 +55,7 @@ export class JoinExternalRoomComponent {
   /** As an invitation or a search names it. */
   readonly roomJid = input<string>();
   readonly nickName = input<string>();
+  readonly password = input<string>();
   readonly joined = output();
 
   private readonly chat = inject(ChatService);

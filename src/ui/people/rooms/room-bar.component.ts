@@ -1,9 +1,9 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, input, signal } from '@angular/core';
 import type { ChatRoomPresence } from '../../chat/contract/rooms';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { roomInviteApp, roomPopupApp } from '../contract/apps';
+import { popupForJid, roomInviteApp } from '../contract/apps';
 import { injectLeaveRoom } from './leave-room';
 
 /** Brings others into a room, shows what there is to know of it, and leads out. */
@@ -43,9 +43,10 @@ export class RoomBarComponent {
   private readonly leaveRoom = injectLeaveRoom();
   protected readonly confirming = signal(false);
   protected readonly busy = signal(false);
-  private readonly settings = computed(() => ({ roomJid: this.room().jid }));
-  protected readonly popup = { info: () => ({ type: roomPopupApp, settings: this.settings() }) };
-  protected readonly invitation = { info: () => ({ type: roomInviteApp, settings: this.settings() }) };
+  protected readonly popup = popupForJid(() => this.room().jid);
+  protected readonly invitation = {
+    info: () => ({ type: roomInviteApp, settings: { roomJid: this.room().jid } }),
+  };
 
   protected async leave(): Promise<void> {
     const { jid, name } = this.room();

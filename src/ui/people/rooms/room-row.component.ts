@@ -5,7 +5,7 @@ import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
-import { roomPopupApp } from '../contract/apps';
+import { popupForJid } from '../contract/apps';
 import { injectIsInCenter } from '../shared/is-in-center';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { RoomStatusComponent } from '../shared/room-status.component';
@@ -51,10 +51,7 @@ export class RoomRowComponent {
   protected readonly app = inject(AppRef);
   private readonly timelines = inject(TimelineOpenService);
   protected readonly isInCenter = injectIsInCenter();
-  protected readonly popup = {
-    info: () => ({ type: roomPopupApp, settings: { roomJid: this.room().jid } }),
-    disableClick: true,
-  };
+  protected readonly popup = { ...popupForJid(() => this.room().jid), disableClick: true };
 
   protected async open(): Promise<void> {
     const opened = await this.timelines.openForRoom(this.room().jid);

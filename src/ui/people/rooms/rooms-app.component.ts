@@ -36,8 +36,8 @@ const allOpen: StoredSettingInfo<boolean> = {
   defaultValue: true,
 };
 
-/** More rooms than this are worth a shorter list above them. */
-const mostRecents = 5;
+/** So few rooms are found at a glance. */
+const fewRooms = 5;
 
 /** The chat rooms: those with the latest messages, and all by their groups. */
 @Component({
@@ -66,10 +66,8 @@ export class RoomsAppComponent {
 
   protected readonly found = latestOf(() => this.rooms.observePresenceList(0, this.app.searchTerm().trim()));
   protected readonly recents = computed(() => {
-    const isLong = (this.found()?.presences.length ?? 0) > mostRecents;
-    return isLong && !this.app.searchTerm().trim()
-      ? this.chats()?.roomChats.slice(0, mostRecents)
-      : undefined;
+    const isLong = (this.found()?.presences.length ?? 0) > fewRooms;
+    return isLong && !this.app.searchTerm().trim() ? this.chats()?.roomChats : undefined;
   });
   protected readonly groups = computed(() => {
     const { groups = [], presences = [] } = this.found() ?? {};

@@ -1,12 +1,19 @@
 import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
 import { Component, computed, inject, signal } from '@angular/core';
+import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { notificationAreaApp } from '../../call-screens/contract/apps';
 import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { displayedHere } from '../../notifications/contract/notification-display';
+import { LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { CountPipe } from '../../widgets/count';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+
+const notificationsId = 'app.notification';
 
 /** What whoever wants to call should know first: callbacks that are still to come, and why nothing may be heard. */
 @Component({
@@ -15,6 +22,7 @@ import { TranslatePipe } from '../../widgets/translate';
     CdkConnectedOverlay,
     CdkOverlayOrigin,
     OwnAutomaticCallbackRequestsComponent,
+    CountPipe,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -42,6 +50,18 @@ import { TranslatePipe } from '../../widgets/translate';
         <div class="popup callbacks"><own-automatic-callback-requests /></div>
       </ng-template>
     }
+    @if (!isDesktop) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [attr.aria-pressed]="notificationsOpen()"
+        [text-tooltip]="'global-search.notificationCount' | translate"
+        (click)="openNotificationsApp()"
+      >
+        <i class="icon icon-bell" aria-hidden="true"></i>
+        @if (notificationCount(); as count) { <span class="count">{{ count | count }}</span> }
+      </button>
+    }
     @if (osDnd()) {
       <i class="icon icon-bell-off" role="img" tabindex="0" [text-tooltip]="'global-search.os-DND' | translate"></i>
     }
@@ -54,6 +74,18 @@ import { TranslatePipe } from '../../widgets/translate';
 export class SearchHintsComponent {
   protected readonly open = signal(false);
   protected readonly callbackCount = inject(OwnCallbacks).count;
+
+  private readonly layout = inject(LayoutManager);
+  /** There, notifications have a window of their own. */
+  protected readonly isDesktop = DesktopShellFlags.desktopHost;
+  private readonly displayed = displayedHere();
+  protected readonly notificationCount = computed(() => this.displayed().notifications.length);
+  protected readonly notificationsOpen = computed(() => !!this.layout.getAppRef(notificationsId));
+
+  protected openNotificationsApp(): void {
+    if (!this.layout.remove(notificationsId))
+      void this.layout.openApp('RightBar', notificationsId, notificationAreaApp);
+  }
 
   private readonly system = inject(OsIntegrationService, { optional: true });
   protected readonly osDnd = this.system ? dataEventToSignal(this.system.osDoNotDisturbMode) : signal(false);

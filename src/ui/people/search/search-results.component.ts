@@ -1,5 +1,5 @@
 import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { isSpecialNumber, isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { contactApp } from '../../admin-organisation/contract/apps';
 import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
@@ -11,6 +11,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
+import { injectAddToContact } from '../add-to-contact/offer';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import {
   type ContactListType,
@@ -20,6 +21,7 @@ import {
   type SearchResultCategory,
 } from '../contract/search';
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
+import { injectIsPhoneNumber } from '../shared/is-phone-number';
 import { OpenPersonService } from '../shared/open-person';
 import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { injectSendFax } from '../shared/send-fax';
@@ -66,7 +68,7 @@ export class GlobalSearchResultsComponent {
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
-  protected readonly isNumber = computed(() => isValidPhoneNumber(this.term()));
+  protected readonly isNumber = injectIsPhoneNumber(this.term);
   private readonly openFax = injectSendFax();
   /** What can be done with a number, whoever it belongs to. */
   protected readonly forNumber = computed(() => {
@@ -91,7 +93,11 @@ export class GlobalSearchResultsComponent {
       })),
   );
   protected readonly loading = computed(() => this.found().some(({ loading }) => loading));
-  protected readonly contactKinds = ['Both', 'Company', 'Person'] as const;
+  protected readonly contactKinds = [
+    { type: 'Both', labelKey: 'presence.menu.all' },
+    { type: 'Company', labelKey: 'app.company.list' },
+    { type: 'Person', labelKey: 'app.person.list' },
+  ] as const;
   protected readonly contactsOnly = computed(() => {
     const { objectTypes } = this.app.appSettings();
     return objectTypes?.length === 1 && objectTypes[0] === 'Contact';
@@ -104,6 +110,11 @@ export class GlobalSearchResultsComponent {
     const contacts = this.found().find(({ typeName }) => typeName === 'Contact');
     return contacts?.hasMore ? contacts.fullCount : undefined;
   });
+  private readonly adding = injectAddToContact();
+  /** Where there is no room for a dial card, which offers the same. */
+  protected readonly canAddToContact = computed(
+    () => this.small() && this.isNumber() && this.adding.canAddToContact(this.term()),
+  );
   private readonly places = computed(() =>
     placesIn(
       this.categories(),
@@ -241,6 +252,10 @@ export class GlobalSearchResultsComponent {
     this.app.appSettings.update(
       ({ searchTerm }) => new SearchRequest(['Contact'], searchTerm, [{ textFilter }]),
     );
+  }
+
+  protected addToContact(): void {
+    this.adding.open(untracked(this.term));
   }
 
   protected openContactList(): void {

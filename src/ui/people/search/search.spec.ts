@@ -1,9 +1,11 @@
-import { Subject } from 'rxjs';
+import { lastValueFrom, of, Subject } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { GroupRoute } from '../../../api/messages/routes';
 import { SearchRequest, type SearchResultCategory } from '../contract/search';
 import { GlobalSearchServiceImpl } from './global-search-service';
 import { createProvider, type ObservedSource } from './providers';
 import { dialoutPlace, movePlace, placesIn } from './result-ring';
+import { routeSource } from './sources';
 
 const source = (type: ObservedSource<number>['type'], more: Partial<ObservedSource<number>> = {}) => {
   const results = new Subject<{ result: number[] }>();
@@ -50,6 +52,19 @@ describe('the search for everything', () => {
     service.search(new SearchRequest(['Contact'], 'a'), 10, 5, () => {});
     expect(contacts.find).toHaveBeenLastCalledWith(expect.objectContaining({ maxResults: 10 }));
   });
+});
+
+it('lines of the presence list stay first and in their order when the server finds them as well', async () => {
+  const listed = [1, 2].map((routeId) => ({ routeBuddy: { routeId } }));
+  const stored = [1, 3].map((id) => GroupRoute.of({ id, displayInFrontend: true }));
+  const found = routeSource(
+    { observePresenceList: () => of({ routePresences: listed, haveMore: false }) } as never,
+    { observeQuery: () => of({ full: stored, fullCount: 2 }) } as never,
+    { get: () => undefined },
+    (key) => key,
+  ).find({ searchTerm: 'a', maxResults: 5, onlyWithPhoneNumbers: false });
+  const { result } = await lastValueFrom(found);
+  expect(result.map(({ routeId }) => routeId)).toEqual([1, 2, 3]);
 });
 
 describe('the arrow keys', () => {

@@ -124,12 +124,12 @@ export const routeSource = (
       catchError(() => of({ entries: [], haveMore: false })),
     );
     return combineLatest([listed, stored]).pipe(
-      map(([first, second]) => {
-        const entries = [...first.entries, ...second.entries];
-        const result = [...new Map(entries.toReversed().map((entry) => [entry.routeId, entry])).values()];
+      map(([known, others]) => {
+        const entries = [...known.entries, ...others.entries];
+        const first = new Map(entries.toReversed().map((entry) => [entry.routeId, entry]));
         return {
-          result: result.toReversed().slice(0, maxResults),
-          hasMore: first.haveMore || second.haveMore,
+          result: entries.filter((entry) => first.get(entry.routeId) === entry).slice(0, maxResults),
+          hasMore: known.haveMore || others.haveMore,
         };
       }),
     );

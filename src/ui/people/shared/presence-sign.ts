@@ -11,7 +11,8 @@ export function presenceSignOf(person: PersonPresence | undefined): PresenceSign
   if (phone === 'Talking' || chat === 'OnThePhone') return 'phone';
   if (phone === 'Dnd' || chat === 'Dnd') return 'dnd';
   if (phone === 'BusyReworking') return 'busy';
-  if (chat === 'Away' || (phone === 'Online' && person.phoneStatus?.redirected)) return 'away';
+  if (chat === 'Away') return 'away';
+  if (phone === 'Online' && person.phoneStatus?.redirected) return 'redirected';
   if (phone === 'Online' || chat === 'Online') return 'online';
   return phone === 'Unknown' && (!chat || chat === 'Unknown') ? undefined : 'offline';
 }
@@ -25,7 +26,7 @@ export function phoneSignOf({ ringingStatus, simplePhoneStatus }: PersonPresence
 
 export function routeSignOf({ phoneStatus }: RoutePresence): PresenceSign | undefined {
   if (!phoneStatus) return undefined;
-  if (phoneStatus.ringing) return 'ringing';
+  if (phoneStatus.ringing || phoneStatus.ringingIncomingCall) return 'ringing';
   if (phoneStatus.talking) return 'phone';
   switch (phoneStatus.routeStatus) {
     case 'Online':
@@ -35,11 +36,11 @@ export function routeSignOf({ phoneStatus }: RoutePresence): PresenceSign | unde
     case 'Busy':
       return 'phone';
     case 'BusyReworking':
-      return 'busy';
     case 'AnsweringMachine':
+      return 'busy';
     case 'Redirected':
     case 'RedirectedExternal':
-      return 'away';
+      return 'redirected';
     default:
       return 'offline';
   }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { RoomService } from '../../chat/contract/rooms';
-import { roomPopupApp } from '../../people/contract/apps';
+import { popupForJid } from '../../people/contract/apps';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { latestOf } from '../../people/shared/latest-of';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -68,9 +68,7 @@ export class RoomIntroductionComponent {
     if (this.count() <= 1) return 'welcome.room.members.alone';
     return this.count() === 2 ? 'welcome.room.members.two' : 'welcome.room.members.many';
   });
-  protected readonly popup = {
-    info: () => ({ type: roomPopupApp, settings: { roomJid: this.jid() }, subId: this.jid() }),
-  };
+  protected readonly popup = popupForJid(this.jid);
 
   protected openOwner(): void {
     void this.timelines.openForPersonJid(this.owner() ?? '');

@@ -2,7 +2,7 @@ import { Injector, inject } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
 import { RoomService } from '../../chat/contract/rooms';
 import { conversationOpener } from '../../notifications/area/open-conversation';
-import { roomFormApp } from '../../people/contract/apps';
+import { createJoinExternal, roomFormApp } from '../../people/contract/apps';
 import { LayoutManager } from '../contract/layout';
 import { AppReceiver } from '../windows/open-app-in-window';
 
@@ -15,10 +15,9 @@ export function roomEntrance(): (jid: string) => void {
       openConversation(jid, true);
       return;
     }
-    const [appId, settings] = [`room-${jid}`, { joinExternal: { roomJid: jid } }];
     const mainWindow = injector.get(AppReceiver, null, { optional: true });
-    if (mainWindow) mainWindow.openApp(appId, roomFormApp.name, settings, 'Popup');
-    else void injector.get(LayoutManager).openPopup(undefined, appId, roomFormApp, settings);
+    if (mainWindow) mainWindow.openApp(`room-${jid}`, roomFormApp.name, { externalRoomJid: jid }, 'Popup');
+    else void createJoinExternal(injector.get(LayoutManager), jid);
   };
 }
 

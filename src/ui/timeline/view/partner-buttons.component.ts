@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
-import { roomPopupApp } from '../../people/contract/apps';
+import { popupForJid } from '../../people/contract/apps';
 import { PresenceService } from '../../people/contract/presence';
 import { dialoutNumberOf } from '../../people/shared/dialout-number';
 import { latestOf } from '../../people/shared/latest-of';
@@ -54,7 +54,5 @@ export class PartnerButtonsComponent {
     const person = this.person();
     return person && !this.opening.isMe(person) ? dialoutNumberOf(person) : undefined;
   });
-  protected readonly roomPopup = {
-    info: () => ({ type: roomPopupApp, settings: { roomJid: this.jid() ?? '' } }),
-  };
+  protected readonly roomPopup = popupForJid(this.jid);
 }
