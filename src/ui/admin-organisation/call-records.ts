@@ -55,7 +55,10 @@ const targetDeviceFields = describeFields(CallTargetDevice, lists, {
 
 const targetRouteFields = describeFields(CallTargetRoute, lists, {
   routeId: LookupNull(Route),
+  personId: LookupNull(Person),
+  companyId: LookupNull(Company),
   resolvedName: StringNull(100),
+  internalRingDuration: field(IntNotNull(), ...forForms),
   dialedNumber: text,
   redirectReason: FieldTypes.EnumNotNull(RedirectReasonType, 'VoipCall.routeRedirectReason.'),
   info: text,
@@ -100,6 +103,9 @@ interface CallFilter {
 }
 
 const direction = FieldTypes.EnumNull(VoipCallFilterDirectionType, 'voipCall.filter.direction.');
+/** A call has no last group. */
+const { LastTarget: _, ...ofGroups } = VoipCallFilterDirectionType;
+const groupDirection = FieldTypes.EnumNull(ofGroups, 'voipCall.filter.direction.');
 const seconds = { duration: 'seconds' };
 
 /** The calls as the server has recorded them, with every line and device that they were offered to. */
@@ -149,7 +155,7 @@ export const callRecordScreen = entityScreen({
       labelKey: 'generic.groups',
       right: 'ReadGroupVoipCalls',
     },
-    { name: 'groupDirection', type: direction, right: 'ReadGroupVoipCalls' },
+    { name: 'groupDirection', type: groupDirection, right: 'ReadGroupVoipCalls' },
     { name: 'deviceId', type: LookupNull(Device) },
     { name: 'deviceDirection', type: direction },
     { name: 'routeId', type: LookupNull(Route) },
@@ -176,25 +182,14 @@ export const callRecordScreen = entityScreen({
         {
           field: 'voipCall.targets',
           rowFields: [
-            ...[
-              'routeId',
-              'resolvedName',
-              'dialedNumber',
-              'redirectReason',
-              'starttime',
-              'acktime',
-              'endtime',
-            ],
+            ...['routeId', 'personId', 'companyId', 'resolvedName', 'dialedNumber', 'redirectReason', 'info'],
+            ...['starttime', 'acktime', 'endtime'],
+            { field: 'internalRingDuration', inputs: { ...seconds, hideEmptyValue: 0 } },
             {
               field: 'targetDevices',
               rowFields: [
-                'deviceId',
-                'displayName',
-                'status',
-                'starttime',
-                'endtime',
-                'closeReason',
-                'userAgent',
+                ...['deviceId', 'displayName', 'status', 'starttime', 'acktime', 'endtime', 'closeReason'],
+                ...['closeReasonInfo', 'requestUri', 'peerHostPort', 'userAgent', 'toUri', 'toDisplayName'],
               ],
             },
           ],

@@ -193,7 +193,13 @@ const ofCompanies: readonly Fields[] = [
           excludeCompanyIds: form.objects().map(({ id }) => id),
         }),
       },
-      ...(['companyImages', 'mainPersonId', 'campaignId', 'companyRating', 'numberOfEmployees'] as const),
+      'companyImages',
+      {
+        field: 'mainPersonId',
+        lookupFilter: (form) =>
+          ({ listType: 'Person', companyIds: [form.current().id] }) satisfies ContactFilter,
+      },
+      ...(['campaignId', 'companyRating', 'numberOfEmployees'] as const),
       { field: 'annualRevenue', inputs: { hideEmptyValue: 0 } },
       ...(['taxNumber', 'taxIdNumber', 'evnInBill', 'evnPerMail'] as const),
       ...(['validFrom', 'validTo'] as const),

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import type { Location } from '../../api/messages/organisation';
 import { FormStateDirective } from '../forms/fields/form-state.directive';
 import { TranslatePipe } from '../widgets/translate';
-import { getCombinedAddress, getMapsAddress } from './maps-address';
+import { MapsAddressService } from './maps-address';
 
 /** Leads from a location to the map. */
 @Component({
@@ -17,9 +17,12 @@ import { getCombinedAddress, getMapsAddress } from './maps-address';
   `,
 })
 export class MapLinkComponent {
+  private readonly maps = inject(MapsAddressService);
   private readonly form = inject(FormStateDirective).state;
   protected readonly link = computed(() => {
     const { locationAddress } = this.form().current() as Location;
-    return getCombinedAddress(locationAddress) ? getMapsAddress(locationAddress) : undefined;
+    return this.maps.getCombinedAddress(locationAddress)
+      ? this.maps.getMapsAddress(locationAddress)
+      : undefined;
   });
 }

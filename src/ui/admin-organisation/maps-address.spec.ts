@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { Address } from '../../api/messages/contacts';
-import { getCombinedAddress, getMapsAddress } from './maps-address';
+import { MapsAddressService } from './maps-address';
 
 it('finds a whole address on the map, whatever its names contain', () => {
   const address = Address.of({
@@ -9,8 +9,9 @@ it('finds a whole address on the map, whatever its names contain', () => {
     location: 'Berlin',
     streetAndNumber: 'Müller & Söhne #1',
   });
-  expect(getCombinedAddress(address)).toBe('DE 10115 Berlin Müller & Söhne #1');
-  const query = new URL(getMapsAddress(address)!).searchParams.get('query');
+  const maps = new MapsAddressService();
+  expect(maps.getCombinedAddress(address)).toBe('DE 10115 Berlin Müller & Söhne #1');
+  const query = new URL(maps.getMapsAddress(address)!).searchParams.get('query');
   expect(query).toBe('DE 10115 Berlin Müller & Söhne #1');
-  expect(getMapsAddress(Address.of({ streetAndNumber: '\ud800' }))).toBeUndefined();
+  expect(maps.getMapsAddress(Address.of({ streetAndNumber: '\ud800' }))).toBeUndefined();
 });

@@ -94,6 +94,12 @@ export const groupScreen = entityScreen({
     }),
   ],
   newEntity: (_, { companyId, tenantId }) => Group.of({ companyId, tenantId }),
+  beforeUpdate({ updateData }, form) {
+    const { callJournalSettings = [] } = updateData as Partial<Group>;
+    for (const settings of callJournalSettings) {
+      if (settings && !settings.groupId) settings.groupId = form.objects()[0]?.id ?? 0;
+    }
+  },
   actions: [
     {
       labelKey: 'group.create-chat-room.create-button',

@@ -25,10 +25,10 @@ import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { neighbours } from '../shared/neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
+import { CustomFieldsComponent } from './custom-fields.component';
 import { deviceActions, isEach } from './device-actions';
 import { deviceClasses, deviceDetailsFields, deviceRowFields } from './device-fields';
 import { DeviceStateComponent } from './device-state.component';
-import { ScriptFieldsComponent } from './script-fields.component';
 import { targetNeedsKey, VoiceMenuComponent } from './voice-menu.component';
 
 interface DeviceFilter {
@@ -281,7 +281,7 @@ export const deviceScreen = entityScreen({
           field: 'device.script',
           visible: (form) => isSingle(form) && !form.value('device.scriptTemplateId'),
         },
-        ScriptFieldsComponent,
+        CustomFieldsComponent,
       ],
     },
     {

@@ -9,7 +9,7 @@ import { TranslatePipe } from '../../widgets/translate';
   imports: [TranslatePipe],
   template: `
     @if (seconds(); as seconds) {
-      <small class="muted">{{ 'voipDomain.reworkingExtensionMs.default' | translate: seconds }}</small>
+      <small class="muted">{{ 'voipDomain.reworkingExtensionMs.description' | translate: seconds }}</small>
     }
   `,
 })

@@ -20,7 +20,10 @@ import { type RetentionField, retentionOf } from './retention';
       unitKey="unit.days"
     />
     @if (retention(); as retention) {
-      <small [class]="retention.isTooLong ? 'tone-warning' : 'muted'">
+      <small
+        [class]="retention.isTooLong ? 'tone-warning' : 'muted'"
+        [title]="retention.serverDays ? ('voipDomain.delete.description' | translate: retention.serverDays) : ''"
+      >
         @if (!retention.deletes) {
           {{ 'voipDomain.delete.off' | translate }}
         } @else if (retention.isTooLong) {

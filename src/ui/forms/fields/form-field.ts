@@ -29,6 +29,7 @@ export abstract class FormFieldBase<Value = unknown> {
 
   readonly label = input<string>();
   readonly labelKey = input<string>();
+  /** Also a ready text, such as that of a company for a field of its own. */
   readonly hintKey = input<string>();
   /** Text and control side by side, as in the settings. */
   readonly line = input(false, { transform: booleanAttribute });
@@ -119,7 +120,7 @@ export abstract class FormFieldBase<Value = unknown> {
 
   protected hintText(): string | undefined {
     const key = this.hintKey();
-    return key ? this.texts.getTranslation(key) : this.state()?.description?.custom?.description;
+    return key ? this.texts.getTranslationIfExists(key) : this.state()?.description?.custom?.description;
   }
 
   /** The value in words. */

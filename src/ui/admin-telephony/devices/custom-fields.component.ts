@@ -14,7 +14,7 @@ const sounds = 'device.customSoundfileFields';
 
 /** The fields that the chosen template asks for. What was written stays when another template has the same field. */
 @Component({
-  selector: 'script-fields',
+  selector: 'custom-fields',
   imports: [LookupEditComponent, OptionEditComponent, TextEditComponent],
   host: { class: 'stack' },
   template: `
@@ -23,12 +23,21 @@ const sounds = 'device.customSoundfileFields';
       @for (text of group.texts; track text.name) {
         @let path = 'device.customStringFields[' + text.name + ']';
         @if (text.optionsList?.length) {
-          <option-edit [field]="path" [label]="text.displayName ?? ''" [options]="optionsOf(text)" />
+          <option-edit
+            [field]="path"
+            [label]="text.displayName ?? ''"
+            [hintKey]="text.description"
+            [nullable]="!text.required"
+            [options]="optionsOf(text)"
+          />
         } @else {
           <text-edit
             [field]="path"
             [label]="text.displayName ?? ''"
+            [hintKey]="text.description"
+            [nullable]="!text.required"
             [multiline]="text.multiline"
+            [monospaced]="text.html || text.ftl"
             [password]="text.password"
           />
         }
@@ -37,6 +46,8 @@ const sounds = 'device.customSoundfileFields';
         <lookup-edit
           className="SoundFile"
           [label]="sound.displayName ?? ''"
+          [hintKey]="sound.description"
+          [nullable]="!sound.required"
           [modify]="form().modify()"
           [value]="soundOf(sound.name)"
           (valueChange)="setSound(sound.name, $event)"
@@ -45,14 +56,20 @@ const sounds = 'device.customSoundfileFields';
     }
   `,
 })
-export class ScriptFieldsComponent {
+export class CustomFieldsComponent {
   protected readonly form = inject(FormStateDirective).state;
   private readonly service = new ScriptTemplateClientService(inject(ApiClientService));
+  private readonly known = new Map<number, ScriptTemplate>();
   private readonly template = resource({
     params: () => this.form().value<number>('device.scriptTemplateId') || undefined,
     loader: async ({ params: id }) => {
+      const known = this.known.get(id);
+      if (known) return known;
       const { full = [] } = await this.service.query(DaoQueryRequest.of({ ids: [id] }));
-      return full[0] instanceof ScriptTemplate ? full[0] : undefined;
+      const [template] = full;
+      if (!(template instanceof ScriptTemplate)) return undefined;
+      this.known.set(id, template);
+      return template;
     },
   });
 
