@@ -7,7 +7,7 @@ import { NotificationToastsComponent } from '../../notifications/shared/notifica
 import { AppRef } from '../../shell/contract/layout';
 import { exampleCallId } from '../../tour/shared/examples';
 import { notificationAreaApp } from '../contract/apps';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
@@ -42,7 +42,7 @@ const pillRoom = 60;
 })
 export class CallCardsComponent {
   private readonly app = inject(AppRef);
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly all = ownCalls();
   /** Over the call screen, nothing but what waits for an answer may cover its buttons. */
   private readonly calls = computed(() => {

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { callTime, shownState } from '../shared/call-state';
 import { injectCallTitle } from '../shared/call-title';
 
@@ -67,7 +67,7 @@ export class CallPillComponent {
   readonly call = input.required<Call>();
   readonly now = input.required<number>();
 
-  protected readonly actions = inject(CallActions);
+  protected readonly actions = inject(CallControlMenu);
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly time = computed(() => callTime(this.now() - (this.state().since ?? this.now())));
   protected readonly title = injectCallTitle(this.call);

@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, effect, inject } from '@angular/core';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { AppRef } from '../../shell/contract/layout';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
 
@@ -15,7 +15,7 @@ import { CallPillComponent } from './call-pill.component';
 })
 export class RunningCallComponent {
   private readonly calls = ownCalls();
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   protected readonly call = computed(() =>
     this.actions.minimized()
       ? this.calls().find((call) => isRunning(call) && !this.actions.onScreen().includes(call.callId))

@@ -34,7 +34,7 @@ export class ActiveCallControlsService {
     defaultValue: false,
   });
   /** The own picture stands among the others instead of floating above them. */
-  readonly ownPictureInRow = this.store.dataEvent<boolean>({
+  readonly showMyOwnUser = this.store.dataEvent<boolean>({
     key: 'callScreens.ownInRow',
     storeLocation: 'Local',
     defaultValue: false,

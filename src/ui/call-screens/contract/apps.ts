@@ -40,7 +40,7 @@ export const callDropApp: AppType<CallDropPopupSettings> = {
 
 export const quickDialApp: AppType = {
   name: 'QuickDialApp',
-  load: () => import('../quick-dial/quick-dial-app.component').then((file) => file.QuickDialComponent),
+  load: () => import('../quick-dial/quickdial-app.component').then((file) => file.QuickdialAppComponent),
 };
 
 export interface ShareSettings {

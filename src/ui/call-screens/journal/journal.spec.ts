@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CallJournal, CallParticipant } from '../../../api/messages/active-calls';
 import { HistoryCall } from '../../../api/messages/call-history';
-import { summarizeCall } from '../shared/call-summary';
+import { getCallJournalDetails } from '../shared/call-summary';
 import { buildReferences, joinProjectCode, splitProjectCode } from './references';
 
 describe('a project code', () => {
@@ -49,7 +49,7 @@ it('a call is summed up with everybody who had it', () => {
     referTargetParticipant: party('', { anonymous: true }),
     callJournal: CallJournal.of({ details: 'One\r\nTwo', projectCode: 'X-1' }),
   });
-  const { body } = summarizeCall(call, {
+  const { body } = getCallJournalDetails(call, {
     texts: {
       getTranslation: (key, args) => [key, ...((args as string[] | undefined) ?? [])].join('; '),
       getDurationLocaleString: (msecs) => `${msecs} ms`,

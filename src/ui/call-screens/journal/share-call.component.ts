@@ -9,7 +9,7 @@ import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/pop
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { shareApp } from '../contract/apps';
-import { mailOf, summarizeCall } from '../shared/call-summary';
+import { getCallJournalDetails, mailOf } from '../shared/call-summary';
 
 const log = getLogger('ShareCall');
 const doneMsecs = 2000;
@@ -28,8 +28,8 @@ const doneMsecs = 2000;
         <i class="icon icon-chat" aria-hidden="true"></i>
       </button>
     }
-    <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.copy' | translate" (click)="copy()">
-      <i [class]="'icon icon-' + (copied() ? 'check' : 'copy')" aria-hidden="true"></i>
+    <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.copy' | translate" (click)="copyToClipboard()">
+      <i [class]="'icon icon-' + (copySuccess() ? 'check' : 'copy')" aria-hidden="true"></i>
     </button>
   `,
 })
@@ -37,23 +37,23 @@ export class ShareCallComponent {
   readonly call = input.required<HistoryCall>();
 
   protected readonly mayChat = inject(RightsService).hasRight('XmppSend');
-  protected readonly copied = signal(false);
+  protected readonly copySuccess = signal(false);
   private readonly names = {
     texts: inject(TranslateService),
     displays: inject(EntityDisplayService),
     ownCompanyId: inject(LoginService).user.value?.userCompanyId,
   };
-  private readonly summary = computed(() => summarizeCall(this.call(), this.names));
+  private readonly summary = computed(() => getCallJournalDetails(this.call(), this.names));
   protected readonly mail = computed(() => mailOf(this.summary()));
   protected readonly chat: PopupSettings = {
     info: () => ({ type: shareApp, settings: { text: this.summary().body } }),
   };
 
-  protected async copy(): Promise<void> {
+  protected async copyToClipboard(): Promise<void> {
     try {
       await navigator.clipboard.writeText(this.summary().body);
-      this.copied.set(true);
-      setTimeout(() => this.copied.set(false), doneMsecs);
+      this.copySuccess.set(true);
+      setTimeout(() => this.copySuccess.set(false), doneMsecs);
     } catch (error) {
       log.reason('Copy to clipboard', error)();
     }

@@ -4,7 +4,7 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { type ActiveCallFilter } from '../contract/apps';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { secondsTick } from '../shared/own-calls';
 
@@ -17,7 +17,7 @@ import { secondsTick } from '../shared/own-calls';
 })
 export class ActiveCallsListComponent {
   readonly callFilter = model<ActiveCallFilter>('Active');
-  private readonly control = inject(CallActions).control;
+  private readonly control = inject(CallControlMenu).control;
   private readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
   protected readonly filters: readonly ActiveCallFilter[] = this.mayReadAll
     ? ['Active', 'Own', 'All']

@@ -4,7 +4,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import type { CallDropPopupSettings } from '../contract/apps';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { callName } from '../shared/call-state';
 
 /** Asks what is to become of two calls of which one was dropped on the other. */
@@ -30,7 +30,7 @@ import { callName } from '../shared/call-state';
 })
 export class CallDropPopupComponent {
   private readonly app: AppRef<CallDropPopupSettings> = inject(AppRef);
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly calls = dataEventToSignal(this.actions.control.anyCalls);
   protected readonly name = callName;
 

@@ -4,7 +4,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 
 const log = getLogger('CallKeypad');
 const readableMsecs = 3000;
@@ -41,7 +41,7 @@ export class CallKeypadComponent {
   /** People type their PINs here, so only the last keys can be read, and not for long. */
   protected readonly shown = signal('');
   private hiding?: ReturnType<typeof setTimeout>;
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
 
   protected type(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.altKey || event.key === 'Tab' || event.key === 'Escape')

@@ -3,8 +3,8 @@ import { type Call, callHasCallId } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { CallPanelSettings } from '../contract/apps';
-import { CallActions } from '../shared/call-actions';
 import type { CallPanel } from '../shared/call-buttons';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { callName } from '../shared/call-state';
 import { ConferenceMembersComponent } from '../shared/conference-members.component';
 import { elementSize } from '../view/element-size';
@@ -38,7 +38,7 @@ export class CallPanelAppComponent {
   protected readonly app: AppRef<CallPanelSettings> = inject(AppRef);
   protected readonly panel = this.app.appSettings().panel;
 
-  private readonly calls = dataEventToSignal(inject(CallActions).control.ownGroupCalls);
+  private readonly calls = dataEventToSignal(inject(CallControlMenu).control.ownGroupCalls);
   private readonly found = computed(() =>
     this.calls()?.calls.find((call) => callHasCallId(call, this.app.appSettings().callId)),
   );

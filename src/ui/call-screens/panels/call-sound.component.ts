@@ -5,7 +5,7 @@ import { CallControlSettingsService } from '../../calls/contract/call-control-se
 import type { Call } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { DelayedCommitValue } from './delayed-commit-value';
 
 const log = getLogger('CallSound');
@@ -59,7 +59,7 @@ const audiblePercent = 70;
 export class CallSoundComponent {
   readonly call = input.required<Call>();
 
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly settings = inject(CallControlSettingsService);
   private readonly stored = dataEventToSignal(this.settings.callDeviceSettings);
   protected readonly volume = new DelayedCommitValue(() => this.stored()?.audioOutputVolumePercent ?? 100);

@@ -3,7 +3,7 @@ import type { Call } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { callName } from '../shared/call-state';
 import { partnersOf } from '../shared/partners';
 
@@ -25,7 +25,7 @@ export class ChoosePartnerComponent {
   readonly way = input.required<'Connect' | 'Conference'>();
   readonly done = output();
 
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
   protected readonly partners = computed(() => partnersOf(this.call(), this.calls()?.calls));
   protected readonly nameOf = callName;

@@ -12,7 +12,7 @@ import { searchAsTyped } from '../../people/shared/search-as-typed';
 import { KeyListDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
-import { QuickDialListComponent } from '../quick-dial/quick-dial-list.component';
+import { QuickDialComponent } from '../quick-dial/quick-dial.component';
 
 const mostResults = 8;
 
@@ -22,7 +22,7 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
 /** Finds whom to call by name, among the quick dial keys, or takes any number; its content stands below the field. */
 @Component({
   selector: 'find-number',
-  imports: [KeyListDirective, PersonRowComponent, QuickDialListComponent, SearchComponent, TranslatePipe],
+  imports: [KeyListDirective, PersonRowComponent, QuickDialComponent, SearchComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
     <ui-search
@@ -34,11 +34,11 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
     <ng-content />
     <div class="results" ui-key-list>
       @if (!term().trim()) {
-        <quick-dial-list
+        <quick-dial
           inCallForward
           [forwards]="forwards()"
-          (picked)="term.set($event)"
-          (forwarded)="chosen.emit($event)"
+          (onQuickDialClick)="term.set($event)"
+          (onForward)="chosen.emit($event)"
         />
       } @else {
         @for (found of persons(); track found.person.jid ?? found.person.personId) {

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { type Call, callType } from '../../calls/contract/call-model';
 import type { CallControlService } from '../../calls/contract/calls';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { FindNumberComponent, isDiallable } from './find-number.component';
 import { focusField } from './focus-field';
 
@@ -28,7 +28,7 @@ export class InviteParticipantComponent {
 
   protected readonly term = signal('');
   protected readonly isNumber = computed(() => isDiallable(this.term()));
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
 
   constructor() {
     focusField();

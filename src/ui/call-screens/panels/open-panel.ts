@@ -1,6 +1,6 @@
 import type { AppRef, OpenedApp } from '../../shell/contract/layout';
 import { type CallPanelSettings, callPanelApp } from '../contract/apps';
-import type { PanelChoice } from '../shared/call-buttons.component';
+import type { PanelChoice } from '../shared/call-controls.component';
 
 /** Opens a panel above its button, or closes it when it is open. */
 export async function togglePanel(

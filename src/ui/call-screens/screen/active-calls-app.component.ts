@@ -24,7 +24,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
 import { isRunning, secondsTick } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
@@ -72,10 +72,10 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
     </ng-template>
     @if (dialling()) {
       <header class="line">
-        @if (selected(); as call) { <active-call-info-display [call]="call" [now]="now()" /> }
+        @if (selectedCall(); as call) { <active-call-info-display [call]="call" [now]="now()" /> }
         <span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span>
       </header>
-    } @else if (!listed() && selected(); as call) {
+    } @else if (!listed() && selectedCall(); as call) {
       <active-call [call]="call"><ng-container *ngTemplateOutlet="tabs" /></active-call>
     } @else if (calls().length || listed()) {
       <active-calls-list [callFilter]="filter()" (callFilterChange)="setFilter($event)">
@@ -107,12 +107,12 @@ export class ActiveCallsAppComponent implements AppComponent {
   private readonly app: AppRef<ActiveCallsAppSettings> = inject(AppRef);
   private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly controls = inject(ActiveCallControlsService);
-  private readonly list = dataEventToSignal(inject(CallActions).control.ownActiveCalls);
+  private readonly list = dataEventToSignal(inject(CallControlMenu).control.ownActiveCalls);
   protected readonly calls = computed(() => this.list()?.calls ?? []);
 
   private readonly selection = new CallSelectionHelper();
   private readonly selectedId = signal<string | undefined>(undefined);
-  protected readonly selected = computed(() =>
+  protected readonly selectedCall = computed(() =>
     this.calls().find(({ callId }) => callId === this.selectedId()),
   );
   protected readonly listed = signal(false);
@@ -197,11 +197,11 @@ export class ActiveCallsAppComponent implements AppComponent {
 
   /** What stands here needs no card, and comes back as one line in the top bar when the user goes elsewhere. */
   private takeFromCards(): void {
-    const { onScreen, minimized } = inject(CallActions);
+    const { onScreen, minimized } = inject(CallControlMenu);
     const shown = computed(
       () => {
         if (!this.app.layoutInfo().visible) return [];
-        const selected = this.listed() ? undefined : this.selected();
+        const selected = this.listed() ? undefined : this.selectedCall();
         return this.calls()
           .filter((call) => !selected || call === selected || isSameConference(call, selected))
           .map(({ callId }) => callId);

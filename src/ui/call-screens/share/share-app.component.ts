@@ -10,7 +10,7 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ShareSettings } from '../contract/apps';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { uploadAll } from './upload-all';
 
 const mostTargets = 8;
@@ -32,7 +32,7 @@ interface ShareTarget {
 export class ShareAppComponent {
   private readonly app: AppRef<ShareSettings> = inject(AppRef);
   private readonly outbox = inject(ChatOutbox);
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
 
   protected readonly text = signal(this.app.appSettings().text);
   protected readonly term = signal('');

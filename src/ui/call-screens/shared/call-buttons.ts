@@ -4,18 +4,18 @@ import { deviceTypeIcons } from '../../calls/shared/dial-target';
 
 interface ButtonLook {
   readonly icon: string;
-  readonly pressedIcon?: string;
+  readonly activeIcon?: string;
 }
 
 /** Everything that can be done with a call besides answering and ending it, in the order of its places. */
 const looks = {
   SilenceRinging: { icon: 'speaker-off' },
-  MuteLocal: { icon: 'mic', pressedIcon: 'mic-off' },
+  MuteLocal: { icon: 'mic', activeIcon: 'mic-off' },
   ToggleHold: { icon: 'hold' },
   Keypad: { icon: 'keypad' },
   Camera: { icon: 'video' },
   Screen: { icon: 'screen' },
-  Sound: { icon: 'speaker', pressedIcon: 'speaker-off' },
+  Sound: { icon: 'speaker', activeIcon: 'speaker-off' },
   Forward: { icon: 'forward' },
   Connect: { icon: 'merge' },
   Conference: { icon: 'conference' },
@@ -45,15 +45,15 @@ export type CallPanel =
   | 'Devices'
   | 'Participants';
 
-export interface CallButton {
+export interface CallButtonInfo {
   readonly type: CallButtonType;
   readonly icon: string;
   /** Of a text that names what happens next. */
-  readonly label: string;
+  readonly labelKey: string;
   /** For those that can be on. */
-  readonly pressed?: boolean;
+  readonly active?: boolean;
   /** Can be used again when the call goes on. */
-  readonly waits?: boolean;
+  readonly disabled?: boolean;
 }
 
 /** What a call's buttons depend on besides the call itself. */
@@ -68,10 +68,10 @@ export interface ButtonSurroundings {
   readonly canChat?: boolean;
 }
 
-type Offer = readonly [offered: boolean, pressed?: boolean];
+type Offer = readonly [visible: boolean, active?: boolean];
 
 /** Whatever is impossible now is absent. */
-export function callButtons(call: Call, around: ButtonSurroundings): readonly CallButton[] {
+export function callButtons(call: Call, around: ButtonSurroundings): readonly CallButtonInfo[] {
   const { callActionInfo: info, status, isWebRtcCall } = call;
   const rings = status === 'Connecting';
   const talks = !isFax(call);
@@ -104,26 +104,26 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
     ],
   };
   return order.flatMap((type) => {
-    const [offered, pressed] = offers[type];
-    if (!offered) return [];
-    if (type === 'ToggleHold' && info.canUnhold) return { type, icon: 'resume', label: 'callCard.resume' };
+    const [visible, active] = offers[type];
+    if (!visible) return [];
+    if (type === 'ToggleHold' && info.canUnhold) return { type, icon: 'resume', labelKey: 'callCard.resume' };
     if (type === 'MoveDevice') {
       const { device = 'WebRTC' } = around;
       return {
         type,
         icon: deviceTypeIcons[device].replace('icon-', ''),
-        label: `callCard.tool.MoveDevice.${device}`,
+        labelKey: `callCard.tool.MoveDevice.${device}`,
       };
     }
-    const { icon, pressedIcon = icon }: ButtonLook = looks[type];
-    return { type, icon: pressed ? pressedIcon : icon, label: `callCard.tool.${type}`, pressed };
+    const { icon, activeIcon = icon }: ButtonLook = looks[type];
+    return { type, icon: active ? activeIcon : icon, labelKey: `callCard.tool.${type}`, active };
   });
 }
 
 const order = Object.keys(looks) as CallButtonType[];
 
 /** Puts buttons that are kept for a moment back into their places. */
-export const inOrder = (buttons: readonly CallButton[]) =>
+export const inOrder = (buttons: readonly CallButtonInfo[]) =>
   buttons.toSorted((a, b) => order.indexOf(a.type) - order.indexOf(b.type));
 
 /** When there is no room for all, the last place leads to the others. */

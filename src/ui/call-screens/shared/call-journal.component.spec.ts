@@ -9,7 +9,7 @@ import { RightsService } from '../../shell/contract/rights';
 import { englishTexts } from '../../widgets/testing';
 import { CallJournalService } from '../journal/journal-service';
 import { buildReferences } from '../journal/references';
-import { CallActions } from './call-actions';
+import { CallControlMenu } from './call-control-menu';
 import { CallJournalComponent } from './call-journal.component';
 
 it('a template takes the place of notes that nobody has changed, and a choice without one of none', async () => {
@@ -23,7 +23,7 @@ it('a template takes the place of notes that nobody has changed, and a choice wi
     providers: [
       englishTexts,
       { provide: CallJournalService, useValue: journals },
-      { provide: CallActions, useValue: {} },
+      { provide: CallControlMenu, useValue: {} },
       { provide: VoipSettingsUpdateService, useValue: {} },
       { provide: VoipSettingsInfoService, useValue: { busyReworking } },
       { provide: RightsService, useValue: { hasRight: () => false } },

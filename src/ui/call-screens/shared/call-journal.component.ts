@@ -9,7 +9,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { CallJournalService } from '../journal/journal-service';
 import { type CallJournalReference, joinProjectCode, splitProjectCode } from '../journal/references';
 import { ShareCallComponent } from '../journal/share-call.component';
-import { CallActions } from './call-actions';
+import { CallControlMenu } from './call-control-menu';
 import { partyName } from './call-state';
 
 /** Writes the notes of a call, during the call or afterwards. */
@@ -44,7 +44,7 @@ export class CallJournalComponent {
   protected readonly pendingTemplate = signal<string | undefined>(undefined);
 
   private readonly journals = inject(CallJournalService);
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly busy = dataEventToSignal(inject(VoipSettingsInfoService).busyReworking);
   protected readonly mayStop = inject(RightsService).hasRight('StopBusyReworking');
@@ -59,7 +59,7 @@ export class CallJournalComponent {
     });
   }
 
-  protected choose(level: number, value: string): void {
+  protected selectCallJournalReference(level: number, value: string): void {
     const found = this.levels()[level]?.find((reference) => reference.value === value);
     this.chain.update((chain) => [...chain.slice(0, level), ...(found ? [found] : [])]);
     this.keep();
@@ -91,10 +91,10 @@ export class CallJournalComponent {
   protected press(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
     event.preventDefault();
-    void this.save();
+    void this.saveCallJournal();
   }
 
-  protected async save(stopsReworking = false): Promise<void> {
+  protected async saveCallJournal(stopsReworking = false): Promise<void> {
     if (this.saving()) return;
     this.saving.set(true);
     const callId = this.callId();

@@ -21,7 +21,7 @@ export const mailOf = ({ subject, body }: CallSummary): string =>
   `mailto:?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
 
 /** What one side of a past call is called in a text. */
-function nameOfParty(
+function callParticipantDisplay(
   party: CallParticipant | undefined,
   { displays, ownCompanyId, texts }: SummaryNames,
 ): string {
@@ -53,9 +53,9 @@ function targetChain(names: readonly string[]): readonly string[] {
 const referred = (names: readonly string[]) => names.filter(Boolean).join(' ~> ');
 
 /** A past call with its notes, to be sent to somebody. */
-export function summarizeCall(call: HistoryCall, names: SummaryNames): CallSummary {
+export function getCallJournalDetails(call: HistoryCall, names: SummaryNames): CallSummary {
   const { texts } = names;
-  const nameOf = (party: CallParticipant | undefined) => (party ? nameOfParty(party, names) : '');
+  const nameOf = (party: CallParticipant | undefined) => (party ? callParticipantDisplay(party, names) : '');
   const source = referred([nameOf(call.referSourceParticipant), nameOf(call.sourceParticipant)]);
   const targets = targetChain((call.targetParticipants ?? []).map((party) => nameOf(party)));
   const referTarget = nameOf(call.referTargetParticipant);

@@ -4,9 +4,9 @@ import type { Call } from '../../calls/contract/call-model';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
-import { CallButtonsComponent } from './call-buttons.component';
+import { CallControlMenu } from './call-control-menu';
+import { CallControlsComponent } from './call-controls.component';
 import { callTime } from './call-state';
 import { conferenceName } from './call-title';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
@@ -14,7 +14,7 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
 @Component({
   selector: 'conference-call',
-  imports: [CallButtonsComponent, CallPanelComponent, ConferenceMembersComponent, TranslatePipe],
+  imports: [CallControlsComponent, CallPanelComponent, ConferenceMembersComponent, TranslatePipe],
   host: {
     class: 'call ink',
     role: 'group',
@@ -27,7 +27,7 @@ export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
   readonly now = input.required<number>();
 
-  protected readonly actions = inject(CallActions);
+  protected readonly actions = inject(CallControlMenu);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
   protected readonly own = computed(() => ownConferenceCall(this.calls()));

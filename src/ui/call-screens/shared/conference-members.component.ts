@@ -12,7 +12,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
-import { CallActions, memberKey } from './call-actions';
+import { CallControlMenu, memberKey } from './call-control-menu';
 import { otherMembers } from './other-members';
 
 interface Member {
@@ -74,7 +74,7 @@ export class ConferenceMembersComponent {
   readonly calls = input.required<readonly Call[]>();
   readonly invited = output();
 
-  protected readonly actions = inject(CallActions);
+  protected readonly actions = inject(CallControlMenu);
   private readonly groupCalls = dataEventToSignal(this.actions.control.ownGroupCalls);
   /** With those between members whom the user has never called. */
   private readonly conference = computed(() => {

@@ -9,7 +9,7 @@ import { booleanAttribute, Component, inject, input, signal } from '@angular/cor
 import type { Call } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { callDropApp } from '../contract/apps';
-import { CallCardComponent } from './call-card.component';
+import { CallDisplayComponent } from './call-display.component';
 import { ConferenceCallComponent } from './conference-call.component';
 import { canBecomeOne } from './partners';
 
@@ -17,7 +17,7 @@ import { canBecomeOne } from './partners';
 @Component({
   selector: 'draggable-calls',
   imports: [
-    CallCardComponent,
+    CallDisplayComponent,
     CdkDrag,
     CdkDragPlaceholder,
     CdkDropList,
@@ -38,7 +38,7 @@ import { canBecomeOne } from './partners';
           (pointerup)="pressed.set(undefined)"
           (cdkDropListDropped)="drop($event)"
         >
-          <call-card
+          <call
             cdkDrag
             [cdkDragData]="call"
             [cdkDragDisabled]="disabled() || call.status !== 'Open'"
@@ -49,7 +49,7 @@ import { canBecomeOne } from './partners';
             (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"
           >
             <ng-template cdkDragPlaceholder />
-          </call-card>
+          </call>
         </div>
       }
       @for (entry of conferences(); track entry[0]) {

@@ -10,7 +10,7 @@ import { PersonAvatarComponent } from '../../people/shared/person-avatar.compone
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from './call-actions';
+import { CallControlMenu } from './call-control-menu';
 import { OwnCallbacks } from './own-callbacks';
 
 /** The callbacks that the user has asked for, and those that others wait for. */
@@ -45,7 +45,7 @@ import { OwnCallbacks } from './own-callbacks';
 })
 export class OwnAutomaticCallbackRequestsComponent {
   private readonly displays = inject(EntityDisplayService);
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly client = new AutomaticCallbackRequestClientService(inject(ApiClientService));
 
   private readonly own = inject(OwnCallbacks);

@@ -3,13 +3,13 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { interval, map } from 'rxjs';
 import type { Call } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { CallActions } from './call-actions';
+import { CallControlMenu } from './call-control-menu';
 
 const order = { Ringing: 0, Open: 1, Hold: 2, Ended: 3 };
 
 /** The one that waits for an answer first. */
 export function ownCalls(): Signal<readonly Call[]> {
-  const list = dataEventToSignal(inject(CallActions).control.ownActiveCalls);
+  const list = dataEventToSignal(inject(CallControlMenu).control.ownActiveCalls);
   return computed(() => [...(list()?.calls ?? [])].sort((a, b) => order[a.state] - order[b.state]));
 }
 

@@ -1,2 +1,2 @@
-export { QuickDialListComponent } from '../quick-dial/quick-dial-list.component';
+export { QuickDialComponent } from '../quick-dial/quick-dial.component';
 export { QuickDialStore } from '../quick-dial/quick-dial-store';

@@ -104,7 +104,7 @@ describe('a card', () => {
     ],
   ])('offers what is possible, when the call %s', (_name, shown, around, expected) => {
     const buttons = callButtons(shown, { ...alone, ...around });
-    expect(buttons.map(({ type, pressed }) => type + (pressed ? '+' : '')).join(' ')).toBe(expected);
+    expect(buttons.map(({ type, active }) => type + (active ? '+' : '')).join(' ')).toBe(expected);
   });
 
   it.each([

@@ -18,13 +18,13 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
 import { togglePanel } from '../panels/open-panel';
-import { CallActions } from '../shared/call-actions';
 import type { CallPanel } from '../shared/call-buttons';
-import type { PanelChoice } from '../shared/call-buttons.component';
 import { CallContextComponent } from '../shared/call-context.component';
+import { CallControlMenu } from '../shared/call-control-menu';
+import type { PanelChoice } from '../shared/call-controls.component';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
 import { injectCallTitle } from '../shared/call-title';
-import { CallWhenFree } from '../shared/call-when-free';
+import { CallWhenOnlineRegisterHelper } from '../shared/call-when-online-register-helper';
 import { ConferenceChat } from '../shared/conference-chat';
 import { secondsTick } from '../shared/own-calls';
 import { ActiveCallBarComponent } from './call-bar.component';
@@ -67,7 +67,7 @@ export class ActiveCallComponent {
     (id) => this.service.observeActiveCallParticipants(id),
     { others: [] },
   );
-  private readonly calls = dataEventToSignal(inject(CallActions).control.ownGroupCalls);
+  private readonly calls = dataEventToSignal(inject(CallControlMenu).control.ownGroupCalls);
   /** Made up by developers, to see how more people look. */
   protected readonly testParticipants = signal<readonly ActiveCallParticipant[]>([]);
   protected readonly participants = computed(() => {
@@ -121,8 +121,8 @@ export class ActiveCallComponent {
     return !this.hasMedia && (receivingVideo || receivingScreen || sendingVideo || sharingScreen);
   });
   protected readonly screens = inject(OpenActiveCallsService);
-  protected readonly actions = inject(CallActions);
-  protected readonly whenFree = inject(CallWhenFree);
+  protected readonly actions = inject(CallControlMenu);
+  protected readonly whenFree = inject(CallWhenOnlineRegisterHelper);
   protected readonly title = injectCallTitle(this.call);
 
   protected readonly app = inject(AppRef);

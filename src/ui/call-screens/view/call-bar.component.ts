@@ -7,9 +7,9 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { CallActions } from '../shared/call-actions';
 import { type CallPanel, callEndings } from '../shared/call-buttons';
-import { CallButtonsComponent, type MoreItem, type PanelChoice } from '../shared/call-buttons.component';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { CallControlsComponent, type MoreItem, type PanelChoice } from '../shared/call-controls.component';
 import { elementSize } from './element-size';
 import { emotions } from './emotions';
 
@@ -23,20 +23,20 @@ const mostButtons = 9;
 /** The buttons at the foot of the call view; hang up is the last one, wherever the others go. */
 @Component({
   selector: 'active-call-bar',
-  imports: [CallButtonsComponent, CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
+  imports: [CallControlsComponent, CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
   host: { class: 'callbar' },
   template: `
     @if (call().callActionInfo.canAccept) {
-      <button class="call-tool tone-success" type="button" (click)="actions.accept(call())">
+      <button class="call-tool tone-success" type="button" (click)="actions.acceptCall(call())">
         <i class="icon icon-phone" aria-hidden="true"></i><span>{{ 'callCard.answer' | translate }}</span>
       </button>
     }
     @if (answersWithVideo()) {
-      <button class="call-tool tone-success" type="button" (click)="actions.accept(call(), 'Video')">
+      <button class="call-tool tone-success" type="button" (click)="actions.acceptCall(call(), 'Video')">
         <i class="icon icon-video" aria-hidden="true"></i><span>{{ 'callCard.answerVideo' | translate }}</span>
       </button>
     }
-    <call-buttons [call]="call()" [places]="places()" [items]="items()" [open]="open()" (panel)="panel.emit($event)" />
+    <call-controls [call]="call()" [places]="places()" [items]="items()" [open]="open()" (panel)="panel.emit($event)" />
     @if (endings().length > 1) {
       <button class="call-tool tone-danger" type="button" [cdkMenuTriggerFor]="ends">
         <i class="icon icon-phone-off" aria-hidden="true"></i><span>{{ 'callCard.hangup' | translate }}</span>
@@ -59,7 +59,7 @@ const mostButtons = 9;
   `,
   styles: `
     :host { min-width: 0; padding-inline: 0; margin-inline: var(--space-3); }
-    call-buttons { display: contents; }
+    call-controls { display: contents; }
     .tone-success { background: var(--success-solid); color: var(--on-solid); }
     .tone-success .icon { color: inherit; }
   `,
@@ -69,7 +69,7 @@ export class ActiveCallBarComponent {
   readonly open = input<CallPanel>();
   readonly panel = output<PanelChoice>();
 
-  protected readonly actions = inject(CallActions);
+  protected readonly actions = inject(CallControlMenu);
   private readonly texts = inject(TranslateService);
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);

@@ -16,10 +16,10 @@ import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { elementSize } from './element-size';
 import {
   type Candidate,
+  checkFocusByVolume,
+  checkForFocusByMixed,
+  checkForFocusByStreamType,
   type FocusState,
-  focusByMixed,
-  focusByStreamType,
-  focusByVolume,
   noFocus,
 } from './focus';
 import { MovableDirective } from './movable';
@@ -49,7 +49,7 @@ export class CallStageComponent {
   private readonly chosen = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
   private readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
   private readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);
-  private readonly ownInRow = dataEventToSignal(this.controls.ownPictureInRow);
+  private readonly ownInRow = dataEventToSignal(this.controls.showMyOwnUser);
 
   protected readonly isConference = computed(() => !!this.call().conferenceId || this.others().length > 1);
   private readonly others = computed(() => {
@@ -70,7 +70,7 @@ export class CallStageComponent {
   protected readonly participant = (id: string) => this.byId().get(id);
 
   private readonly focus = signal<FocusState>(noFocus);
-  protected readonly hidesSide = signal(false);
+  protected readonly hideSide = signal(false);
   private readonly percentage = signal(75);
   private readonly size = elementSize();
 
@@ -84,7 +84,7 @@ export class CallStageComponent {
     () => {
       const { focused } = this.focus();
       const ids = this.inRow().map(({ id }) => id);
-      const hidesOthers = isFocusMethod(this.method()) && this.hidesSide();
+      const hidesOthers = isFocusMethod(this.method()) && this.hideSide();
       return videoLayoutRequest({
         method: this.method(),
         availableWidth: this.size().width,
@@ -126,7 +126,8 @@ export class CallStageComponent {
     });
     effect(() => {
       const others = candidates();
-      if (this.focusMode() === 'ScreenType') this.focus.update((state) => focusByStreamType(state, others));
+      if (this.focusMode() === 'ScreenType')
+        this.focus.update((state) => checkForFocusByStreamType(state, others));
     });
     effect(() => {
       calculator.addListVolume(
@@ -137,12 +138,14 @@ export class CallStageComponent {
           const status = this.statuses().get(id);
           return status ? volumeOf(status) : Number.MAX_VALUE;
         };
-        this.focus.update((state) => focusByMixed(state, candidates(), levelOf));
+        this.focus.update((state) => checkForFocusByMixed(state, candidates(), levelOf));
       }
       if (this.focusMode() !== 'Audio') return;
       const speaker = calculator.getActive();
       const focusLayout = untracked(this.isSplit);
-      this.focus.update((state) => focusByVolume({ ...state, focusLayout }, untracked(candidates), speaker));
+      this.focus.update((state) =>
+        checkFocusByVolume({ ...state, focusLayout }, untracked(candidates), speaker),
+      );
     });
   }
 

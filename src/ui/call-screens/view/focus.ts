@@ -26,7 +26,7 @@ export const noFocus: FocusState = {
 };
 
 /** A shared screen is what people look at; `others` are in the order in which they began. */
-export function focusByStreamType(state: FocusState, others: readonly Candidate[]): FocusState {
+export function checkForFocusByStreamType(state: FocusState, others: readonly Candidate[]): FocusState {
   const screens = others.filter(({ sharesScreen }) => sharesScreen);
   const next = choose(state, screens, others);
   const focused = next.focusLayout ? others.find(({ id }) => id === next.focused) : undefined;
@@ -53,7 +53,7 @@ function choose(state: FocusState, screens: readonly Candidate[], others: readon
 }
 
 /** Follows the talk, while one picture is large. */
-export function focusByVolume(
+export function checkFocusByVolume(
   state: FocusState,
   others: readonly Candidate[],
   speaker: string | undefined,
@@ -63,7 +63,7 @@ export function focusByVolume(
 }
 
 /** Follows the talk, too, but looks at shared screens first; `levelOf` is lower for whoever is louder. */
-export function focusByMixed(
+export function checkForFocusByMixed(
   state: FocusState,
   others: readonly Candidate[],
   levelOf: (id: string) => number,

@@ -65,7 +65,7 @@ export class LayoutMenuComponent {
   private readonly method = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
   private readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
   private readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);
-  private readonly ownInRow = dataEventToSignal(this.controls.ownPictureInRow);
+  private readonly ownInRow = dataEventToSignal(this.controls.showMyOwnUser);
 
   /** One of each group with several, and whatever else the user likes. */
   protected readonly groups = computed<readonly (readonly Option[])[]>(() => {

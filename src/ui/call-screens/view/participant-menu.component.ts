@@ -8,7 +8,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { moderates } from '../shared/conference-members.component';
 import { isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
 
@@ -64,7 +64,7 @@ export class ParticipantMenuComponent {
   readonly focusSelection = output();
   readonly swap = output();
 
-  protected readonly actions = inject(CallActions);
+  protected readonly actions = inject(CallControlMenu);
   private readonly app = inject(AppRef);
   private readonly calls = dataEventToSignal(this.actions.control.ownGroupCalls);
   private readonly administrator = inject(RightsService).hasRight('Administrator');

@@ -66,7 +66,7 @@ export class ActiveCallParticipantComponent {
 
   /** The camera is large and the screen small. */
   protected readonly swapped = signal(false);
-  protected readonly enlarged = signal(false);
+  protected readonly biggerAdditionalVideo = signal(false);
   protected readonly pictures = computed(() => {
     const pictures = picturesOf(this.participant());
     return this.swapped() ? pictures.toReversed() : pictures;

@@ -4,7 +4,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import type { ActiveCallParticipant, ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { type RemoteControlGrant, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { nameOfParticipant } from './participants';
 
 /** Who wants to handle the user's screen, who does it now, and whose screen the user handles. */
@@ -43,7 +43,7 @@ export class RemoteControlComponent {
   readonly statuses = input.required<ParticipantStatuses>();
 
   private readonly controller = inject(WebRtcCallControllerService);
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly lent = dataEventToSignal(this.controller.remoteControlGrant);
   private readonly borrowed = dataEventToSignal(this.controller.borrowedPointer);
 

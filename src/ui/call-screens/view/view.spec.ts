@@ -2,10 +2,10 @@ import { describe, expect, it } from 'vitest';
 import type { ActiveCallParticipantStatus } from '../../webrtc/contract/webrtc';
 import {
   type Candidate,
+  checkFocusByVolume,
+  checkForFocusByMixed,
+  checkForFocusByStreamType,
   type FocusState,
-  focusByMixed,
-  focusByStreamType,
-  focusByVolume,
   noFocus,
 } from './focus';
 import { nearestCorner, positionIn } from './movable';
@@ -27,7 +27,7 @@ describe('the large picture', () => {
       const [chosen] = /(?<=choose ).*/.exec(step) ?? [];
       state = chosen
         ? { ...state, focused: chosen, focusLayout: true, manual: true }
-        : focusByStreamType(state, people(step));
+        : checkForFocusByStreamType(state, people(step));
     }
     return state;
   };
@@ -65,15 +65,15 @@ describe('the large picture', () => {
 
   it('follows the talk only while one is large', () => {
     const large = { ...noFocus, focused: 'anna', focusLayout: true };
-    expect(focusByVolume(large, people('anna bert'), 'bert').focused).toBe('bert');
-    expect(focusByVolume(large, people('anna bert'), '0').focused).toBe('anna');
-    expect(focusByVolume(noFocus, people('anna bert'), 'bert').focused).toBeUndefined();
+    expect(checkFocusByVolume(large, people('anna bert'), 'bert').focused).toBe('bert');
+    expect(checkFocusByVolume(large, people('anna bert'), '0').focused).toBe('anna');
+    expect(checkFocusByVolume(noFocus, people('anna bert'), 'bert').focused).toBeUndefined();
   });
 
   it('is the screen of whoever speaks, and goes with the last one', () => {
     const levels: Record<string, number> = { anna: 60, bert: 30, carl: 10 };
     const look = (state: FocusState, who: string) =>
-      focusByMixed(state, people(who), (id) => levels[id] ?? 127);
+      checkForFocusByMixed(state, people(who), (id) => levels[id] ?? 127);
     const shared = look(noFocus, 'anna:screen bert:screen carl');
     expect(shared).toMatchObject({ focused: 'bert', focusLayout: true });
     expect(look({ ...shared, focused: 'anna', manual: true }, 'anna:screen bert:screen').focused).toBe(

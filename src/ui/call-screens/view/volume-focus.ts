@@ -6,7 +6,7 @@ export interface Volume {
 
 const keptSamples = 8;
 const fading = 0.95;
-const speaking = 65;
+const speakingVolumeThreshold = 65;
 
 /** Finds who speaks, and not who coughs. */
 export class VolumeFocusCalculator {
@@ -30,7 +30,7 @@ export class VolumeFocusCalculator {
     const average = (samples: readonly number[]) =>
       samples.reduce((sum, one) => sum + one, 0) / samples.length;
     const speakers = Array.from(this.samples, ([id, samples]) => ({ id, level: average(samples) }))
-      .filter(({ level }) => level < speaking)
+      .filter(({ level }) => level < speakingVolumeThreshold)
       .sort((a, b) => a.level - b.level);
     return speakers[0]?.id;
   }

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { CallCardComponent } from '../../call-screens/shared/call-card.component';
+import { CallDisplayComponent } from '../../call-screens/shared/call-display.component';
 import { ConferenceCallComponent } from '../../call-screens/shared/conference-call.component';
 import { secondsTick } from '../../call-screens/shared/own-calls';
 import { ExampleComponent } from './example';
@@ -9,8 +9,8 @@ import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sa
 /** A call as the page describes it, or one with several people. */
 @Component({
   selector: 'call-example',
-  imports: [CallCardComponent],
-  template: '<call-card [call]="call()" [now]="now()" [floating]="false" />',
+  imports: [CallDisplayComponent],
+  template: '<call [call]="call()" [now]="now()" [floating]="false" />',
 })
 export class CallExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
@@ -25,10 +25,10 @@ export class CallExampleComponent extends ExampleComponent {
 /** Two calls that could be connected with each other. */
 @Component({
   selector: 'two-calls-example',
-  imports: [CallCardComponent],
+  imports: [CallDisplayComponent],
   host: { class: 'stack' },
   template: `
-    @for (call of calls(); track $index) { <call-card [call]="call" [now]="now()" [floating]="false" /> }
+    @for (call of calls(); track $index) { <call [call]="call" [now]="now()" [floating]="false" /> }
   `,
 })
 export class TwoCallsExampleComponent extends ExampleComponent {

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { VcardAddress, VcardPerson } from '../../../api/messages/presence';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { CallCardComponent } from '../../call-screens/shared/call-card.component';
+import { CallDisplayComponent } from '../../call-screens/shared/call-display.component';
 import { secondsTick } from '../../call-screens/shared/own-calls';
 import { InlineAppComponent } from '../../forms/shared/inline-app.component';
 import { addBuddyApp, ownStatusApp, presenceMenuApp, statusPanelApp } from '../../people/contract/apps';
@@ -126,11 +126,11 @@ export class PresenceMenuExampleComponent extends ExampleComponent {
 /** Somebody who is being called, and the call. */
 @Component({
   selector: 'person-with-call',
-  imports: [CallCardComponent, KeyListDirective, PersonRowComponent],
+  imports: [CallDisplayComponent, KeyListDirective, PersonRowComponent],
   template: `
     <div ui-key-list><person-row [person]="person" /></div>
     <hr />
-    <call-card [call]="call" [now]="now()" [floating]="false" />
+    <call [call]="call" [now]="now()" [floating]="false" />
   `,
   styles: 'hr { margin-block: var(--space-3); border: 0; border-top: 1px solid var(--border); }',
 })

@@ -3,7 +3,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { contactApp } from '../../admin-organisation/contract/apps';
 import { partyName } from '../../call-screens/shared/call-state';
-import { CallWhenFree } from '../../call-screens/shared/call-when-free';
+import { CallWhenOnlineRegisterHelper } from '../../call-screens/shared/call-when-online-register-helper';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { type Call, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
@@ -79,7 +79,7 @@ export class DialCardMenuComponent {
     }
   }
 
-  private readonly whenFree = inject(CallWhenFree);
+  private readonly whenFree = inject(CallWhenOnlineRegisterHelper);
   protected readonly canCallWhenFree = computed(() => {
     const person = this.subject().person();
     const isFree = !person || ['Online', 'Unknown'].includes(person.simplePhoneStatus);

@@ -18,7 +18,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
 import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
-import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
+import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
 import type { KeyReceiver } from '../../calls/contract/dial-pad';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
@@ -54,7 +54,7 @@ const noPasteMsecs = 1500;
     OwnAutomaticCallbackRequestsComponent,
     PersonAvatarComponent,
     PopupAnchorDirective,
-    QuickDialListComponent,
+    QuickDialComponent,
     TabDirective,
     TabPanelDirective,
     TabsDirective,

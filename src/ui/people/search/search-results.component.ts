@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { contactApp } from '../../admin-organisation/contract/apps';
-import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
+import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { openTopic } from '../../documentation/contract/search';
@@ -44,13 +44,7 @@ interface Row extends ResultView {
 /** What was found, by kind, and beside it everything about the result that is chosen. The field keeps the keyboard. */
 @Component({
   selector: 'global-search-results',
-  imports: [
-    AvatarComponent,
-    DialCardViewComponent,
-    PersonAvatarComponent,
-    QuickDialListComponent,
-    TranslatePipe,
-  ],
+  imports: [AvatarComponent, DialCardViewComponent, PersonAvatarComponent, QuickDialComponent, TranslatePipe],
   host: { '[class.small]': 'small()', '(keydown.escape)': 'backToField($event)' },
   templateUrl: './search-results.component.html',
   styleUrl: './search-results.component.css',

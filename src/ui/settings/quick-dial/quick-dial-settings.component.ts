@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { QuickDialListComponent } from '../../call-screens/shared/quick-dial';
+import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
@@ -10,16 +10,16 @@ import { SettingComponent } from '../shared/setting.component';
 /** The user's shortcuts to numbers, people, lines and teams. */
 @Component({
   selector: 'quick-dial-settings',
-  imports: [PopupAnchorDirective, QuickDialListComponent, SettingComponent, TranslatePipe],
+  imports: [PopupAnchorDirective, QuickDialComponent, SettingComponent, TranslatePipe],
   template: `
     <ui-setting label="settings.quickDial" hint="settings.quickDial.hint">
       <button class="btn" type="button" [clickPopup]="create">
         <i class="icon icon-plus" aria-hidden="true"></i>{{ 'app.quickdial.create' | translate }}
       </button>
     </ui-setting>
-    @if (hasKeys()) { <quick-dial-list class="setting" editable /> }
+    @if (hasKeys()) { <quick-dial class="setting" showEditControls /> }
   `,
-  styles: 'quick-dial-list { display: block; padding-block: var(--space-1); }',
+  styles: 'quick-dial { display: block; padding-block: var(--space-1); }',
 })
 export class QuickDialSettingsComponent {
   private readonly keys = dataEventToSignal(inject(QuickdialService).quickdials);

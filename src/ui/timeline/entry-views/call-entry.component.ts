@@ -17,7 +17,7 @@ import { DateHelper } from '../../../foundation/contract/dates';
 import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { shareApp } from '../../call-screens/contract/apps';
 import { CallJournalComponent } from '../../call-screens/shared/call-journal.component';
-import { type CallSummary, mailOf, summarizeCall } from '../../call-screens/shared/call-summary';
+import { type CallSummary, getCallJournalDetails, mailOf } from '../../call-screens/shared/call-summary';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { EntryMenuComponent } from '../../chat/shared/entry-menu.component';
 import { type EntryOption, offerEntrySheet } from '../../chat/shared/entry-sheet';
@@ -203,7 +203,7 @@ export class CallEntryComponent {
 
   private summary(): CallSummary {
     const { texts, names: displays, user } = this;
-    return summarizeCall(this.call(), { texts, displays, ownCompanyId: user()?.userCompanyId });
+    return getCallJournalDetails(this.call(), { texts, displays, ownCompanyId: user()?.userCompanyId });
   }
 
   protected callBack(): void {

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { CallButtonsComponent } from '../../../call-screens/shared/call-buttons.component';
+import { CallControlsComponent } from '../../../call-screens/shared/call-controls.component';
 import { CallControlService } from '../../../calls/contract/calls';
 import { AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
@@ -11,7 +11,7 @@ export interface CallInfoSettings {
 /** Who calls, and what can be done with that call. */
 @Component({
   selector: 'call-info',
-  imports: [CallButtonsComponent],
+  imports: [CallControlsComponent],
   host: { class: 'ink stack' },
   template: `
     @if (call(); as call) {
@@ -21,7 +21,7 @@ export interface CallInfoSettings {
         <i class="icon icon-s icon-phone" aria-hidden="true"></i>
         {{ caller?.internalNumber || caller?.externalNumber }}
       </span>
-      <call-buttons [call]="call" />
+      <call-controls [call]="call" />
     }
   `,
   styles: ':host { padding: var(--space-3) var(--space-4); }',

@@ -2,16 +2,16 @@ import { NgComponentOutlet } from '@angular/common';
 import { Component, signal, type Type } from '@angular/core';
 import { audioDevicesSection, cameraSection } from '../../calls/contract/settings-sections';
 
-/** Camera, microphone and speaker, for those who find out during the talk that it is the wrong one. */
+/** Camera, microphone and speaker, for those who find out during the talk that it is the wrong one; guests have them here alone. */
 @Component({
-  selector: 'call-devices',
+  selector: 'guest-audio-settings',
   imports: [NgComponentOutlet],
   host: { class: 'stack' },
   template: `
     @for (section of sections(); track section) { <ng-container *ngComponentOutlet="section" /> }
   `,
 })
-export class CallDevicesComponent {
+export class GuestAudioSettingsComponent {
   protected readonly sections = signal<readonly Type<unknown>[]>([]);
 
   constructor() {

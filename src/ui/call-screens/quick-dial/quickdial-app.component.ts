@@ -8,12 +8,12 @@ import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { SearchComponent } from '../../widgets/search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { QuickDialListComponent } from './quick-dial-list.component';
+import { QuickDialComponent } from './quick-dial.component';
 
 /** The user's quick dial keys as an app of their own. */
 @Component({
-  selector: 'quick-dial',
-  imports: [PopupAnchorDirective, QuickDialListComponent, SearchComponent, TooltipDirective, TranslatePipe],
+  selector: 'quickdial-app',
+  imports: [PopupAnchorDirective, QuickDialComponent, SearchComponent, TooltipDirective, TranslatePipe],
   template: `
     @if (keys().length) {
       <div class="line">
@@ -31,7 +31,7 @@ import { QuickDialListComponent } from './quick-dial-list.component';
           <i class="icon icon-edit" aria-hidden="true"></i>
         </button>
       </div>
-      <quick-dial-list [filter]="{ term: term() }" [editable]="editing()" />
+      <quick-dial [filter]="{ term: term() }" [showEditControls]="editing()" />
     } @else {
       <div class="empty">
         <i class="icon icon-hotkey" aria-hidden="true"></i>
@@ -44,7 +44,7 @@ import { QuickDialListComponent } from './quick-dial-list.component';
   `,
   styles: ':host { display: grid; gap: var(--space-2); padding: var(--space-3); align-content: start; }',
 })
-export class QuickDialComponent {
+export class QuickdialAppComponent {
   protected readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
   protected readonly term = signal('');
   protected readonly editing = signal(false);

@@ -6,7 +6,7 @@ import { type ActiveCallParticipants, ActiveCallService } from '../../webrtc/con
 import { type RttMessageEntry, updateMessageList } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { followCall } from '../view/follow';
 import { nameOfParticipant } from '../view/participants';
 
@@ -18,7 +18,7 @@ const pauseMsecs = 30_000;
 
 /** People in a call write to each other, and read every word while it is being written. */
 @Component({
-  selector: 'call-text',
+  selector: 'rtt-input',
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'stack' },
   template: `
@@ -54,7 +54,7 @@ const pauseMsecs = 30_000;
     p { overflow-wrap: anywhere; }
   `,
 })
-export class CallTextComponent {
+export class RttInputComponent {
   readonly call = input.required<Call>();
 
   protected readonly longest = longestText;
@@ -63,7 +63,7 @@ export class CallTextComponent {
   private openedAt = 0;
   private pause?: ReturnType<typeof setTimeout>;
 
-  private readonly control = inject(CallActions).control;
+  private readonly control = inject(CallControlMenu).control;
   private readonly service = inject(ActiveCallService);
   private readonly callId = computed(() => this.call().callId);
   private readonly participants = followCall<ActiveCallParticipants>(

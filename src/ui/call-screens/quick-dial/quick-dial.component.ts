@@ -32,7 +32,7 @@ const icons = {
 
 /** The user's shortcuts: one press calls, forwards, books into a team or calls for help. */
 @Component({
-  selector: 'quick-dial-list',
+  selector: 'quick-dial',
   imports: [
     CdkDrag,
     CdkDropList,
@@ -44,25 +44,25 @@ const icons = {
     TranslatePipe,
   ],
   host: { '[attr.aria-busy]': 'store.saving()' },
-  templateUrl: './quick-dial-list.component.html',
+  templateUrl: './quick-dial.component.html',
   styles: `
     .row { cursor: default; }
     .hint { padding-inline: var(--space-2); }
     kbd { font-size: var(--text-caption); }
   `,
 })
-export class QuickDialListComponent {
+export class QuickDialComponent {
   readonly filter = input<QuickDialFilter>({});
   /** A key names the target of a call that is forwarded, in place of doing what it is for. */
   readonly inCallForward = input(false, { transform: booleanAttribute });
   /** The keys can be moved and deleted. */
-  readonly editable = input(false, { transform: booleanAttribute });
+  readonly showEditControls = input(false, { transform: booleanAttribute });
 
   /** Each key can forward the call at once. */
   readonly forwards = input(false);
 
-  readonly picked = output<string>();
-  readonly forwarded = output<string>();
+  readonly onQuickDialClick = output<string>();
+  readonly onForward = output<string>();
 
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
@@ -110,12 +110,12 @@ export class QuickDialListComponent {
       return;
     }
     const number = await this.targetOf(key);
-    if (number) this.picked.emit(number);
+    if (number) this.onQuickDialClick.emit(number);
   }
 
   protected async forward(key: QuickDial): Promise<void> {
     const number = await this.targetOf(key);
-    if (number) this.forwarded.emit(number);
+    if (number) this.onForward.emit(number);
   }
 
   private async targetOf(key: QuickDial): Promise<string | undefined> {

@@ -10,40 +10,40 @@ import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallPanelComponent } from '../panels/call-panel.component';
 import { outlivesCall, togglePanel } from '../panels/open-panel';
-import { CallActions } from './call-actions';
 import type { CallPanel } from './call-buttons';
-import { CallButtonsComponent, type PanelChoice } from './call-buttons.component';
 import { CallContextComponent } from './call-context.component';
+import { CallControlMenu } from './call-control-menu';
+import { CallControlsComponent, type PanelChoice } from './call-controls.component';
 import { CallPictureComponent } from './call-picture.component';
 import { callNumber, companyOf, partyName, shownState, shownTime } from './call-state';
 import { injectCallTitle } from './call-title';
-import { CallWhenFree } from './call-when-free';
+import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
 import { partnersOf } from './partners';
 
 /** One call: who it is, how it stands, and what can be done with it. */
 @Component({
-  selector: 'call-card',
+  selector: 'call',
   imports: [
     PersonAvatarComponent,
-    CallButtonsComponent,
+    CallControlsComponent,
     CallContextComponent,
     CallPanelComponent,
     CallPictureComponent,
     TooltipDirective,
     TranslatePipe,
   ],
-  templateUrl: './call-card.component.html',
-  styleUrl: './call-card.component.css',
+  templateUrl: './call-display.component.html',
+  styleUrl: './call-display.component.css',
   host: { role: 'group', '[class]': `'call ink ' + state().look`, '[attr.aria-label]': 'title()' },
 })
-export class CallCardComponent {
+export class CallDisplayComponent {
   readonly call = input.required<Call>();
   readonly now = input.required<number>();
   /** It lies above something else, so it can be made small. */
   readonly floating = input(true);
 
-  protected readonly actions = inject(CallActions);
-  protected readonly whenFree = inject(CallWhenFree);
+  protected readonly actions = inject(CallControlMenu);
+  protected readonly whenFree = inject(CallWhenOnlineRegisterHelper);
   private readonly app = inject(AppRef);
   private readonly screens = inject(OpenActiveCallsService);
   private readonly selection = inject(ActiveCallControlsService);

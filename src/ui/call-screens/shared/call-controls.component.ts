@@ -16,8 +16,8 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { CallMediaService } from '../../webrtc/contract/media';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from './call-actions';
-import { type CallButton, type CallPanel, callButtons, divideButtons, inOrder } from './call-buttons';
+import { type CallButtonInfo, type CallPanel, callButtons, divideButtons, inOrder } from './call-buttons';
+import { CallControlMenu } from './call-control-menu';
 import { partnersOf } from './partners';
 
 const { isConferenceCall } = ConferenceCallHelper;
@@ -43,7 +43,7 @@ export interface PanelChoice {
 
 /** What can be done with a call now: as many buttons as there is room for, the others in a menu. */
 @Component({
-  selector: 'call-buttons',
+  selector: 'call-controls',
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
   template: `
     @for (button of shown().main; track button.type) {
@@ -51,14 +51,14 @@ export interface PanelChoice {
         #tool
         class="call-tool"
         type="button"
-        [disabled]="button.waits"
-        [class.hears]="button.type === 'MuteLocal' && !button.pressed"
-        [attr.aria-pressed]="button.pressed"
+        [disabled]="button.disabled"
+        [class.hears]="button.type === 'MuteLocal' && !button.active"
+        [attr.aria-pressed]="button.active"
         [attr.aria-expanded]="open() === button.type ? true : null"
         (click)="press(button, tool)"
       >
         <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>
-        <span>{{ button.label | translate }}</span>
+        <span>{{ button.labelKey | translate }}</span>
       </button>
     }
     @if (shown().more.length || items().length) {
@@ -73,11 +73,11 @@ export interface PanelChoice {
               class="menu-item"
               type="button"
               cdkMenuItem
-              [cdkMenuItemDisabled]="!!button.waits"
-              [attr.aria-current]="button.pressed || null"
+              [cdkMenuItemDisabled]="!!button.disabled"
+              [attr.aria-current]="button.active || null"
               (cdkMenuItemTriggered)="press(button, more)"
             >
-              <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>{{ button.label | translate }}
+              <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>{{ button.labelKey | translate }}
             </button>
           }
           @for (item of items(); track $index) {
@@ -102,7 +102,7 @@ export interface PanelChoice {
     .hears > .icon { color: color-mix(in oklab, var(--call-active) calc(min(1, var(--voice, 0) * 4) * 100%), var(--text)); }
   `,
 })
-export class CallButtonsComponent {
+export class CallControlsComponent {
   readonly call = input.required<Call>();
   readonly places = input(8);
   readonly items = input<readonly MoreItem[]>([]);
@@ -111,7 +111,7 @@ export class CallButtonsComponent {
 
   readonly panel = output<PanelChoice>();
 
-  protected readonly actions = inject(CallActions);
+  protected readonly actions = inject(CallControlMenu);
   private readonly showsPictures = !!inject(CallMediaService, { optional: true });
   private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
   private readonly mayChat = inject(RightsService).hasRight('XmppSend');
@@ -137,7 +137,7 @@ export class CallButtonsComponent {
     divideButtons(this.steady(), this.places(), this.items().length > 0),
   );
 
-  protected press({ type }: CallButton, anchor: HTMLElement): void {
+  protected press({ type }: CallButtonInfo, anchor: HTMLElement): void {
     const panel = this.actions.press(type, this.call());
     if (panel) this.panel.emit({ panel, anchor });
   }
@@ -148,20 +148,20 @@ export class CallButtonsComponent {
  * their places, so that the one that resumes it is where the one for holding was.
  */
 function keepForAMoment(
-  offered: Signal<readonly CallButton[]>,
+  offered: Signal<readonly CallButtonInfo[]>,
   phase: Signal<string>,
   onHold: Signal<boolean>,
 ) {
-  const kept = signal<readonly CallButton[]>([]);
+  const kept = signal<readonly CallButtonInfo[]>([]);
   let before = '';
   effect((onCleanup) => {
     const now = offered();
     const last = before === phase() ? untracked(kept) : [];
     before = phase();
     const gone = last.filter(({ type }) => !now.some((button) => button.type === type));
-    const waits = onHold();
-    kept.set(inOrder([...now, ...gone.map((button) => ({ ...button, waits }))]));
-    if (!gone.length || waits) return;
+    const disabled = onHold();
+    kept.set(inOrder([...now, ...gone.map((button) => ({ ...button, disabled }))]));
+    if (!gone.length || disabled) return;
     const timer = setTimeout(() => kept.set(now), keptMsecs);
     onCleanup(() => clearTimeout(timer));
   });

@@ -5,26 +5,26 @@ import { backAfterMsecs } from '../../calls/contract/calls';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
-import { CallActions } from '../shared/call-actions';
+import { CallControlMenu } from '../shared/call-control-menu';
 import { FindNumberComponent, isDiallable } from './find-number.component';
 import { ForwardOptionsComponent } from './forward-options.component';
 
 /** To whom a call goes instead: somebody who is found by name, a quick dial key, or any number. */
 @Component({
-  selector: 'call-forward',
+  selector: 'call-forward-popup',
   imports: [FindNumberComponent, ForwardOptionsComponent, TranslatePipe],
   host: { class: 'stack' },
-  templateUrl: './call-forward.component.html',
+  templateUrl: './call-forward-popup.component.html',
   styles: '.btn { flex: 1; }',
 })
-export class CallForwardComponent {
+export class CallForwardPopupComponent {
   readonly call = input.required<Call>();
   readonly done = output();
 
   protected readonly term = signal('');
   protected readonly isNumber = computed(() => isDiallable(this.term()));
   protected readonly rings = computed(() => this.call().status === 'Connecting');
-  private readonly actions = inject(CallActions);
+  private readonly actions = inject(CallControlMenu);
   private readonly usual = dataEventToSignal(this.actions.control.callForwardSettings);
   // What the user has set for all calls, until something else is chosen for this one.
   protected readonly onBusy = linkedSignal<ForwardAction>(() => this.usual()?.actionOnBusy ?? 'Continue');

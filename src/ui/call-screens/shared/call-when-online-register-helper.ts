@@ -8,7 +8,7 @@ import { OwnCallbacks } from './own-callbacks';
 
 /** Whoever reached nobody can leave it to the server to call again once the other one is free. */
 @Injectable({ providedIn: 'root' })
-export class CallWhenFree {
+export class CallWhenOnlineRegisterHelper {
   private readonly client = new VoipSettingsClientService(inject(ApiClientService));
   private readonly access = inject(AccessCheckerService);
   private readonly own = inject(OwnCallbacks);

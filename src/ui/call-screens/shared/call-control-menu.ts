@@ -17,7 +17,7 @@ type Press = (call: Call) => unknown;
 
 /** What the buttons of a call do, wherever they stand. */
 @Injectable({ providedIn: 'root' })
-export class CallActions {
+export class CallControlMenu {
   readonly control = inject(CallControlService);
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService);
@@ -88,7 +88,7 @@ export class CallActions {
     return this.onScreen().includes(callId) ? 'RightBar' : undefined;
   }
 
-  accept(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
+  acceptCall(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
     return this.run(() => this.control.accept(call, reason, type));
   }
 
