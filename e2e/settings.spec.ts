@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { mainWindow, menuButton } from './support/login';
@@ -19,16 +19,19 @@ it.runIf(ownServer)(
 
     await page.getByLabel('Einstellung suchen').fill('Keine Antwort');
     await page.getByRole('heading', { name: 'Konto', exact: true }).waitFor({ state: 'hidden' });
+    await page.getByRole('button', { name: 'Umleitungen', exact: true }).click();
     await page.getByLabel('Keine Antwort', { exact: true }).selectOption('Rufnummer');
     const number = page.getByLabel('Rufnummer für „Keine Antwort“');
     await number.pressSequentially('+49 171 39200 27');
     await number.press('Tab');
     await page.getByLabel('Sekunden').waitFor();
+    await page.getByRole('button', { name: 'Speichern', exact: true }).click();
+    await page.getByText('Keine Antwort nach 20 Sekunden').waitFor();
 
     const next = await app.open({ user: anna }, '?app=UnifiedSettingsApp&section=dndKnockRedirect');
-    const kept = next.getByLabel('Rufnummer für „Keine Antwort“');
+    await next.getByRole('button', { name: 'Umleitungen', exact: true }).click();
+    const kept = next.getByText('+49 171 39200 27');
     await kept.waitFor();
-    expect(await kept.inputValue()).toBe('+49 171 39200 27');
 
     // On paper, nothing lies over the settings.
     await next.emulateMedia({ media: 'print' });

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import type { UserRight } from '../../../api/messages/roles';
 import { Route } from '../../../api/messages/routes';
 import {
+  determineRedirectTypeByTarget,
   lastNumber,
   mayReadRedirects,
   type RedirectTarget,
@@ -82,6 +83,22 @@ it.each<[string, readonly (readonly [RedirectType, RedirectTarget])[], readonly 
   const changed = changes.reduce((line, [type, wanted]) => withRedirect(line, type, wanted), route);
   expect(show(changed)).toEqual(expected);
   expect(show(route)).toEqual([]);
+});
+
+it('tells for each target when calls go there', () => {
+  const changes = [
+    ['AfterTime', number('5')],
+    ['Busy', machine],
+    ['Dnd', number('5')],
+    ['Unavailable', machine],
+  ] as const;
+  const line = changes.reduce((route, [type, wanted]) => withRedirect(route, type, wanted), new Route());
+  expect([...determineRedirectTypeByTarget(line)]).toEqual([
+    ['5', ['AfterTime', 'Dnd']],
+    ['am', ['Busy', 'Unavailable']],
+  ]);
+  const atOnce = withRedirect(line, 'Immediate', number('7'));
+  expect([...determineRedirectTypeByTarget(atOnce)]).toEqual([['7', ['Immediate']]]);
 });
 
 it.each<[string, Partial<Route>, UserRight, boolean]>([

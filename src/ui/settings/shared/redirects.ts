@@ -17,10 +17,10 @@ export const usualRingMsecs = 20_000;
 /** Whose calls are passed on, and who gets through all the same. */
 export const routeRules = [
   {
-    label: 'redirect.whose',
+    label: 'route-redirection.redirect',
     rules: ['redirectInternalCalls', 'redirectExternalCalls', 'redirectToSource'],
   },
-  { label: 'redirect.ignoreDnd', rules: ['ignoreInternalDnd', 'ignoreExternalDnd', 'ignoreVipDnd'] },
+  { label: 'route-redirection.ignoreDnd', rules: ['ignoreInternalDnd', 'ignoreExternalDnd', 'ignoreVipDnd'] },
 ] as const;
 export type RouteRule = (typeof routeRules)[number]['rules'][number];
 
@@ -47,6 +47,18 @@ export function redirectOf(route: Route, type: RedirectType): RedirectTarget {
   if (type === 'AfterTime') return nextRouteMsecs > 0 ? { ...general, afterMsecs: nextRouteMsecs } : nobody;
   const [destination, machine] = conditions[type];
   return target(route[destination], route[machine]);
+}
+
+/** To each number, or "am" for the voice mail, when calls go there. */
+export function determineRedirectTypeByTarget(route: Route): ReadonlyMap<string, readonly RedirectType[]> {
+  const isImmediate = redirectOf(route, 'Immediate').to !== 'Nobody';
+  const types = redirectTypes.filter((type) => (type === 'Immediate') === isImmediate);
+  const byTarget = new Map<string, RedirectType[]>();
+  for (const type of types) {
+    const { to, number = 'am' } = redirectOf(route, type);
+    if (to !== 'Nobody') byTarget.set(number, [...(byTarget.get(number) ?? []), type]);
+  }
+  return byTarget;
 }
 
 /** The number that was typed for this case before something else was chosen. */

@@ -1,12 +1,15 @@
+import { CUSTOM_ELEMENTS_SCHEMA } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import { RouteSettings } from '../../../api/messages/routes';
 import { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
 import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
 import { NotificationService } from '../../notifications/contract/notifications';
+import { RouteStatusIndicatorComponent } from '../../people/shared/route-status.component';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { DndKnockSettingsComponent } from './dnd-knock-settings.component';
@@ -16,7 +19,11 @@ it.each([
   ['somebody else, whose message stays', 7, 'Homeoffice'],
 ])('switches do-not-disturb on for %s', async (_, personId, newMessage) => {
   const setDnd = vi.fn(async () => {});
-  const info = VoipSettingsInfoResponse.of({ editProfilesAllowed: true, message: 'Homeoffice' });
+  const info = VoipSettingsInfoResponse.of({
+    editProfilesAllowed: true,
+    message: 'Homeoffice',
+    routeSettings: [RouteSettings.of({ routeId: 5, message: 'Zentrale' })],
+  });
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
@@ -30,14 +37,19 @@ it.each([
       { provide: TranslateService, useValue: texts },
     ],
   });
+  TestBed.overrideComponent(DndKnockSettingsComponent, {
+    remove: { imports: [RouteStatusIndicatorComponent] },
+    add: { schemas: [CUSTOM_ELEMENTS_SCHEMA] },
+  });
   const fixture = TestBed.createComponent(DndKnockSettingsComponent);
   fixture.componentRef.setInput('personId', personId);
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
   screen.getByRole('switch', { name: 'settings.dnd' }).click();
+  const ofLine = { updateType: 'DndOnly', newDnd: true, newMessage: 'Zentrale' };
   expect(setDnd).toHaveBeenCalledWith(
     expect.objectContaining({ updateType: 'DndOnly', newDnd: true, newMessage }),
-    [],
+    [expect.objectContaining({ routeId: 5, dndUpdate: expect.objectContaining(ofLine) })],
     undefined,
     personId,
   );

@@ -1,10 +1,12 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal, type WritableSignal } from '@angular/core';
 import { type Device, Fax, SipPhone } from '../../../api/messages/devices';
 import type { RouteSettings } from '../../../api/messages/routes';
-import { createSearchMatchers } from '../../../foundation/contract/helpers';
+import { createSearchMatchers, toggled } from '../../../foundation/contract/helpers';
+import { TranslateService } from '../../../foundation/contract/texts';
 import { writtenMessage } from '../../people/contract/status-messages';
 import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
 import { RouteStatusIndicatorComponent } from '../../people/shared/route-status.component';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { SettingsPage, UnifiedSettingsService } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
@@ -39,69 +41,86 @@ const isAlike = (one: DndState, other: DndState) =>
     RouteStatusIndicatorComponent,
     SettingComponent,
     SettingSwitchComponent,
+    TooltipDirective,
     TranslatePipe,
   ],
   template: `
-    <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
-    <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
-      <input
-        #text
-        class="input"
-        [attr.aria-label]="'settings.dnd.message' | translate"
-        [placeholder]="'profile.placeholder.dnd' | translate"
-        [value]="message.value() ?? ''"
-        [disabled]="fixed()"
-        (change)="announce(text.value)"
-      />
-    </ui-setting>
-    <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
-    @if (page && info()?.statusModified) {
-      <ui-setting label="settings.profile.edited" hint="settings.profile.edited.hint">
-        <button class="btn" type="button" (click)="openProfile()">
-          {{ 'settings.profile.edited.open' | translate }}
-        </button>
+    @if (lines().length) {
+      <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
+      <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
+        <input
+          #text
+          class="input"
+          [attr.aria-label]="'settings.dnd.message' | translate"
+          [placeholder]="'profile.placeholder.dnd' | translate"
+          [value]="message.value() ?? ''"
+          [disabled]="fixed()"
+          (change)="announce(text.value)"
+        />
       </ui-setting>
+      <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
+      @if (page && info()?.statusModified) {
+        <ui-setting label="settings.profile.edited" hint="settings.profile.edited.hint">
+          <button class="btn" type="button" (click)="openProfile()">
+            {{ 'settings.profile.edited.open' | translate }}
+          </button>
+        </ui-setting>
+      }
     }
     @for (line of lines(); track line.routeId) {
       <div class="setting line-settings" [hidden]="!found().includes(line)">
         <div class="line">
           <route-status-indicator [routeId]="line.routeId" />
-          <strong class="cut">{{ line.route?.name || ('settings.line' | translate) }}</strong>
+          <strong class="cut">{{ nameOf(line) }}</strong>
           @if (line.route?.internalNumber || line.route?.preferredIdentity; as number) {
             <phone-number [value]="number" [icon]="false" />
           }
+          @if (line.deviceSettings?.length) {
+            <button
+              class="btn btn-icon btn-quiet"
+              type="button"
+              [class.tone-accent]="hasMismatchedDevices(line)"
+              [attr.aria-expanded]="openDevices().includes(line.routeId)"
+              [text-tooltip]="'settings.dnd.devices' | translate"
+              (click)="toggle(openDevices, line)"
+            >
+              <i [class]="'icon icon-chevron-' + (openDevices().includes(line.routeId) ? 'down' : 'right')" aria-hidden="true"></i>
+            </button>
+          }
           <span class="grow"></span>
-          @if (lines().length > 1 || differs(line)) {
-            <dnd-switches
-              [personId]="personId()"
-              [line]="line"
-              [name]="line.route?.name ?? ''"
-              [disabled]="fixed()"
-            />
+          <dnd-switches [personId]="personId()" [line]="line" [name]="nameOf(line)" [disabled]="fixed()" />
+          @if (line.redirectSettingAllowed) {
+            <button
+              class="btn btn-quiet"
+              type="button"
+              [attr.aria-expanded]="openRedirects().includes(line.routeId)"
+              (click)="toggle(openRedirects, line)"
+            >
+              {{ 'manage-dnd-knock-redirect.options' | translate }}
+            </button>
           }
         </div>
-        @if (devicesOf(line); as devices) {
-          <details #more [open]="devices.differ || more.open">
-            <summary>{{ 'settings.dnd.devices' | translate }}</summary>
-            @for (device of devices.settings; track device.deviceId) {
-              <div class="line device">
-                @if (registers(device.deviceId)) { <device-status [deviceId]="device.deviceId" /> }
-                <span class="grow cut">{{ nameOf(device.deviceId) }}</span>
-                <dnd-switches
-                  [personId]="personId()"
-                  [line]="line"
-                  [device]="device"
-                  [name]="nameOf(device.deviceId)"
-                  [disabled]="fixed()"
-                />
-              </div>
-            }
-          </details>
+        @if (line.redirectSettingAllowed && line.route && openRedirects().includes(line.routeId)) {
+          <route-redirection [route]="line.route" [personId]="personId()" />
         }
-        @if (line.redirectSettingAllowed) {
-          <route-redirection [line]="line" [personId]="personId()" />
+        @if (openDevices().includes(line.routeId)) {
+          @for (device of line.deviceSettings; track device.deviceId) {
+            <div class="line device">
+              @if (registers(device.deviceId)) { <device-status [deviceId]="device.deviceId" /> }
+              <span class="grow cut">{{ nameOfDevice(device.deviceId) }}</span>
+              <dnd-switches
+                [personId]="personId()"
+                [line]="line"
+                [device]="device"
+                [name]="nameOfDevice(device.deviceId)"
+                [disabled]="fixed()"
+              />
+            </div>
+          }
         }
       </div>
+    } @empty {
+      @if (info()) { <p class="setting muted">{{ 'manage-dnd-knock-redirect.none' | translate }}</p> }
     }
     @if (faxLines().length) {
       <button class="btn btn-quiet" type="button" (click)="showsFaxes.set(!showsFaxes())">
@@ -112,7 +131,6 @@ const isAlike = (one: DndState, other: DndState) =>
   styles: `
     .line-settings:not([hidden]) { display: grid; }
     .line-settings[hidden] { display: none; }
-    summary { cursor: pointer; color: var(--accent); }
     .line-settings > .line, .device { flex-wrap: wrap; }
     .device { padding-top: var(--space-2); }
     .device > .cut { min-width: 8rem; }
@@ -124,6 +142,7 @@ export class DndKnockSettingsComponent {
   readonly personId = input(0);
 
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly texts = inject(TranslateService);
   protected readonly info = telephonyOf(this.personId);
   private readonly messageFor = ownMessages(this.personId);
   private readonly all = computed(() => this.info()?.routeSettings ?? []);
@@ -141,6 +160,8 @@ export class DndKnockSettingsComponent {
     // The word may stand in a heading, and then means all of them.
     return found.length ? found : this.lines();
   });
+  protected readonly openDevices = signal<readonly number[]>([]);
+  protected readonly openRedirects = signal<readonly number[]>([]);
   protected readonly fixed = computed(() => !this.info()?.editProfilesAllowed);
 
   protected readonly dnd = this.bind(
@@ -171,20 +192,19 @@ export class DndKnockSettingsComponent {
     else void this.settings?.open('profileInner');
   }
 
-  /** The only line follows the person, unless it was set otherwise elsewhere. */
-  protected differs(line: RouteSettings): boolean {
-    const person = this.info();
-    return !!person && !isAlike(line, person);
+  protected toggle(open: WritableSignal<readonly number[]>, { routeId }: RouteSettings): void {
+    open.update((ids) => toggled(ids, routeId));
   }
 
-  /** The only phone follows its line in the same way. */
-  protected devicesOf(line: RouteSettings) {
-    const settings = line.deviceSettings ?? [];
-    const differ = settings.some((device) => !isAlike(device, line));
-    return settings.length > 1 || differ ? { settings, differ } : undefined;
+  protected hasMismatchedDevices(line: RouteSettings): boolean {
+    return !!line.deviceSettings?.some((device) => !isAlike(device, line));
   }
 
-  protected nameOf(deviceId: number): string {
+  protected nameOf({ route }: RouteSettings): string {
+    return route?.name || this.texts.getTranslation('settings.line');
+  }
+
+  protected nameOfDevice(deviceId: number): string {
     return this.deviceOf(deviceId)?.name || String(deviceId);
   }
 
