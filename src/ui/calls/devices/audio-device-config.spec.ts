@@ -94,10 +94,7 @@ it('takes a new headset at once, but asks during a call', async () => {
   expect([selected(), notices()]).toEqual(['custom_-1', []]);
   plug(headset('12'), headset('123'));
   await vi.advanceTimersByTimeAsync(0);
-  expect([selected(), notices()]).toEqual([
-    'headset_123',
-    ['info.newHeadsetConnected Headset 123'],
-  ]);
+  expect([selected(), notices()]).toEqual(['headset_123', ['info.newHeadsetConnected Headset 123']]);
   expect(updateSettings).toHaveBeenLastCalledWith({
     audioInputDeviceId: 'in123',
     audioOutputDeviceId: 'out123',

@@ -8,6 +8,6 @@ export interface StartNewChatSettings {
 
 export const startNewChatApp: AppType<StartNewChatSettings> = {
   name: 'StartNewChat',
-  load: () => import('../new-chat/start-new-chat.component').then((file) => file.StartNewChatComponent),
+  load: () => import('../new-chat/start-new-chat.component').then((file) => file.StartNewChatAppComponent),
   createSettings: () => ({}),
 };

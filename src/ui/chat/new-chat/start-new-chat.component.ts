@@ -55,7 +55,7 @@ interface RecentChat extends Partner {
     }
   `,
 })
-export class StartNewChatComponent {
+export class StartNewChatAppComponent {
   private readonly app = inject<AppRef<StartNewChatSettings>>(AppRef);
   private readonly chat = inject(ChatService);
   private readonly outbox = inject(ChatOutbox);

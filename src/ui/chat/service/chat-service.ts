@@ -59,10 +59,10 @@ const recentMsecs = 365 * 24 * 3600_000;
 
 /** Brings the parts of the chat together and hands them what the server sends. */
 export function createChat(around: ChatSurroundings): ChatService & { destroy(): void } {
-  return new Chat(around).expose();
+  return new ChatServiceImpl(around).expose();
 }
 
-class Chat {
+class ChatServiceImpl {
   private readonly context: ChatContext;
   private readonly messages: ReturnType<typeof messages>;
   private readonly recentsRequests: RecentsRequests;
@@ -102,7 +102,7 @@ class Chat {
     this.context = context;
     this.messages = messages(context);
     this.recentsRequests = new RecentsRequests(context, this.messages.requestHistory);
-    this.joins = new PendingJoins(context, (jids) => this.recentsRequests.requestRooms(jids));
+    this.joins = new PendingJoins(context, (jids) => this.recentsRequests.requestRoomRecents(jids));
     this.vcards = new VcardRequests(
       around,
       () => this.context.contacts.onContactList.value,
@@ -159,19 +159,19 @@ class Chat {
   private readonly receivers = [
     on(ChatSubscribeResponse, ({ loginId }) => this.updateSubscribed(loginId)),
     on(CarbonCopyChatMessage, (message) => this.receiveCopy(message)),
-    on(ChatMessage, (message) => this.receiveMessage(message)),
+    on(ChatMessage, (message) => this.receivedNewChatMessage(message)),
     on(ChatMessageUpdate, (update) => {
       this.context.recents.update(update);
       this.onChatMessageUpdated.trigger(update);
     }),
-    on(ChatMessageDeleted, (deleted) => this.receiveDeletion(deleted)),
+    on(ChatMessageDeleted, (deleted) => this.updateChatMessageDeleted(deleted)),
     on(ChatMessageMarkRead, (position) => this.context.unread.receivedPosition(position)),
     on(ChatMessageMarkReadDone, ({ markReadSinceDate }) => {
-      this.context.unread.receivedAllPositions(markReadSinceDate);
-      this.recentsRequests.requestUnread();
+      this.context.unread.markReadReceived(markReadSinceDate);
+      this.recentsRequests.requestUnreadMessagesIfNecessary();
     }),
     on(ChatRequestRecentsResponseContent, (recents) => this.recentsRequests.received(recents)),
-    on(ContactList, (list) => this.context.contacts.update(list)),
+    on(ContactList, (list) => this.context.contacts.updateContactList(list)),
     on(VcardList, ({ vcards }) => this.vcards.received(vcards)),
     on(PresenceUpdateList, ({ presenceUpdates, roomMemberPresenceUpdates }) => {
       this.receivePresences(presenceUpdates ?? []);
@@ -185,10 +185,10 @@ class Chat {
       }
     }),
     on(ChatRoomListUpdate, (update) => this.context.rooms.receiveList(update)),
-    on(ChatRoomUserConfigChange, (change) => this.context.rooms.updateUserConfig(change)),
+    on(ChatRoomUserConfigChange, (change) => this.context.rooms.updateChatRoomUserConfig(change)),
     on(ChatRoomRemovedFromRoom, (removal) => this.onChatRoomRemovedFromRoom.trigger(removal)),
     on(ChatRoomConfigChange, (change) => {
-      if (change.newConfig) this.context.rooms.update({ addedUpdated: [change.newConfig] });
+      if (change.newConfig) this.context.rooms.updateChatRooms({ addedUpdated: [change.newConfig] });
       this.onChatRoomConfigChange.trigger(change);
     }),
     on(ChatRoomAffiliationRoleChange, (change) => this.onChatRoomAffiliationRoleChange.trigger(change)),
@@ -209,14 +209,14 @@ class Chat {
     if (!!loginId === this.onSubscribed.value) return;
     if (loginId) {
       this.recentsRequests.awaitFirst();
-      void this.refreshRemoteRooms();
+      void this.requestRemoteChatRooms();
     }
     this.currentPresence.triggerIfChanged(loginId ? this.presenceInEffect : undefined);
     this.onSubscribed.trigger(!!loginId);
     this.suspension.startSession();
   }
 
-  private async refreshRemoteRooms(): Promise<void> {
+  private async requestRemoteChatRooms(): Promise<void> {
     try {
       const [answer] = await this.context.queue.performQuery(new ChatRoomRequestRemoteRoomsContent());
       if (answer instanceof ChatRoomRequestRemoteRoomsResponse)
@@ -227,12 +227,12 @@ class Chat {
     }
   }
 
-  private receiveMessage(received: ChatMessage): void {
+  private receivedNewChatMessage(received: ChatMessage): void {
     const message = withSpecialText(received, this.around.texts);
     const { groupChat, sourceJid, subject, typingIndication } = message;
     if (groupChat && subject) this.changeSubject(sourceJid, subject);
     // In a room everybody writes under the same address, apart from the nickname.
-    this.context.typing.update(sourceJid, typingIndication);
+    this.context.typing.updateTypingIndication(sourceJid, typingIndication);
     if (!hasContent(message) && !isReactionNotice(message)) return;
     const unread = this.context.unread.markUnread(message) ?? false;
     this.context.remember([message]);
@@ -250,14 +250,14 @@ class Chat {
     const oldConfig = this.context.rooms.get(roomJid);
     if (!oldConfig || oldConfig.subject === subject) return;
     const newConfig = Object.assign(oldConfig.deepCopy(), { subject });
-    this.context.rooms.update({ addedUpdated: [newConfig] });
+    this.context.rooms.updateChatRooms({ addedUpdated: [newConfig] });
     const chatRoomJid = JidHelper.getBareJid(roomJid);
     this.onChatRoomConfigChange.trigger(ChatRoomConfigChange.of({ chatRoomJid, oldConfig, newConfig }));
   }
 
-  private receiveDeletion(deleted: ChatMessageDeleted): void {
+  private updateChatMessageDeleted(deleted: ChatMessageDeleted): void {
     const lost = this.context.recents.remove(deleted);
-    if (lost.length) void this.recentsRequests.request(lost);
+    if (lost.length) void this.recentsRequests.performRecentQuery(lost);
     this.context.unread.remove(deleted);
     const { stableId } = deleted;
     if (stableId) this.deletedMessages.trigger(new Set(this.deletedMessages.value).add(stableId));
@@ -364,7 +364,7 @@ class Chat {
       onChatRooms: rooms.onChatRooms,
       onChatRoomUserConfig: rooms.onChatRoomUserConfig,
       isChatRoom: (jid) => !!rooms.get(jid),
-      requestRoomRecents: (jids) => recentsRequests.requestRooms(jids),
+      requestRoomRecents: (jids) => recentsRequests.requestRoomRecents(jids),
 
       destroy: () => this.destroy(),
     };

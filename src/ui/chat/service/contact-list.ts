@@ -33,7 +33,7 @@ export class ChatContacts {
     this.updateInvites();
   }
 
-  update({ full, added = [], changed = [], removed = [], version }: ContactList): void {
+  updateContactList({ full, added = [], changed = [], removed = [], version }: ContactList): void {
     const gone = new Set(removed.map(({ jid }) => jid));
     const news = new Map(changed.map((item) => [item.jid, item]));
     const others = [...(this.known ?? []), ...added]

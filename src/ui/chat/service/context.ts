@@ -84,6 +84,6 @@ export class ChatContext {
         .filter((message) => !message.groupChat && hasContent(message))
         .flatMap(({ sourceJid, targetJid }) => [sourceJid, targetJid]),
     );
-    this.recents.remember(messages);
+    this.recents.rememberRecent(messages);
   }
 }

@@ -36,20 +36,20 @@ export class RecentsRequests {
     this.context.remember([...receivedMessages, ...sentMessages, ...roomMessages]);
     if (last) this.awaited = false;
     this.updateLoading();
-    this.requestUnread();
+    this.requestUnreadMessagesIfNecessary();
   }
 
   /** Many at once, and never two requests at a time. */
-  requestRooms(jids: readonly string[]): void {
+  requestRoomRecents(jids: readonly string[]): void {
     for (const jid of jids) this.rooms.add(jid);
     void this.oneByOne.invoke(async () => {
       const requestJids = [...this.rooms];
       this.rooms.clear();
-      if (requestJids.length) await this.request(requestJids);
+      if (requestJids.length) await this.performRecentQuery(requestJids);
     });
   }
 
-  async request(requestJids: string[]): Promise<void> {
+  async performRecentQuery(requestJids: string[]): Promise<void> {
     this.running++;
     this.updateLoading();
     try {
@@ -65,7 +65,7 @@ export class RecentsRequests {
   }
 
   /** The last message alone doesn't tell how many there are. */
-  requestUnread(): void {
+  requestUnreadMessagesIfNecessary(): void {
     const { unread } = this.context;
     if (this.awaited || !unread.positionsKnown) return;
     const news = unread.conversations().filter(({ jid }) => !this.unreadRequested.has(jid));

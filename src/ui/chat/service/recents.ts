@@ -25,7 +25,7 @@ export class RecentMessages {
     if (!triggered || value.loading !== loading) this.onRecentMessages.trigger({ ...value, loading });
   }
 
-  remember(messages: readonly ChatMessage[]): void {
+  rememberRecent(messages: readonly ChatMessage[]): void {
     const { value: before = nothing } = this.onRecentMessages;
     const changed = { ...before };
     for (const message of messages) {

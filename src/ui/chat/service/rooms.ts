@@ -40,10 +40,10 @@ export class ChatRooms {
     );
     this.remote = [...this.remote, ...this.doubtful.filter(({ remote }) => remote)];
     this.doubtful = [];
-    this.update({ addedUpdated, removed: [...removed, ...gone] });
+    this.updateChatRooms({ addedUpdated, removed: [...removed, ...gone] });
   }
 
-  update({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
+  updateChatRooms({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
     const rooms = new Map(this.onChatRooms.value);
     const gone = removed.filter((room) => rooms.delete(keyOf(room)));
     const news = addedUpdated.filter((room) => !room.equals(rooms.get(keyOf(room))));
@@ -58,10 +58,10 @@ export class ChatRooms {
   updateRemote(rooms: readonly ChatRoomInfo[]): void {
     const removed = this.remote.filter(({ jId }) => !rooms.some((room) => room.jId === jId));
     this.remote = rooms;
-    if (rooms.length || removed.length) this.update({ addedUpdated: [...rooms], removed });
+    if (rooms.length || removed.length) this.updateChatRooms({ addedUpdated: [...rooms], removed });
   }
 
-  updateUserConfig(change: ChatRoomUserConfigChange): void {
+  updateChatRoomUserConfig(change: ChatRoomUserConfigChange): void {
     const jid = JidHelper.getBareJidLowerCase(change.chatRoomJid);
     const { value } = this.onChatRoomUserConfig;
     if (EqualityHelper.equals(value?.get(jid), change)) return;

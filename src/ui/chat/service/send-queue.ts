@@ -8,7 +8,7 @@ export type ChatQuery =
   | ChatSendQueryContent
   | ((attempt: number) => ChatSendQueryContent | undefined | Promise<ChatSendQueryContent | undefined>);
 
-interface Entry {
+interface ChatSendQueueEntry {
   readonly query: ChatQuery;
   readonly resolve: (answer: readonly Content[]) => void;
   readonly reject: (error: unknown) => void;
@@ -24,7 +24,7 @@ const silenceMsecs = 20_000;
 
 /** Sends one thing after the other, so that the server gets everything in the order in which it was done. */
 export class ChatSendQueue {
-  private readonly entries: Entry[] = [];
+  private readonly entries: ChatSendQueueEntry[] = [];
   private sending = false;
   private callOffRetry: (() => void) | undefined;
   private errors = { count: 0, last: 0 };
@@ -80,7 +80,7 @@ export class ChatSendQueue {
     }
   }
 
-  private handleFailure(entry: Entry, error: unknown, startedAt: number): void {
+  private handleFailure(entry: ChatSendQueueEntry, error: unknown, startedAt: number): void {
     const now = this.clock.now();
     if (now - this.errors.last > sameErrorMsecs) this.errors = { count: this.errors.count + 1, last: now };
     entry.errorCount++;

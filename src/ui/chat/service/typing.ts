@@ -13,20 +13,20 @@ export class TypingStates {
 
   constructor(private readonly clock: Clock) {}
 
-  update(jid: string | undefined, typing: ChatMessageTypingIndication | undefined): void {
+  updateTypingIndication(jid: string | undefined, typing: ChatMessageTypingIndication | undefined): void {
     if (!jid || !typing) return;
     this.expiries.get(jid)?.();
     this.expiries.delete(jid);
     if (typing === 'Active' || typing === 'Idle') {
       this.expiries.set(
         jid,
-        this.clock.after(expiryMsecs, () => this.update(jid, 'None')),
+        this.clock.after(expiryMsecs, () => this.updateTypingIndication(jid, 'None')),
       );
     }
     this.onTypingIndication.trigger({ jid, typing });
   }
 
   clear(): void {
-    for (const jid of [...this.expiries.keys()]) this.update(jid, 'None');
+    for (const jid of [...this.expiries.keys()]) this.updateTypingIndication(jid, 'None');
   }
 }

@@ -110,7 +110,7 @@ export class UnreadMessages {
     const list = this.lists.get(jid) ?? [];
     if (list.some((known) => equalsById(known, message))) return false;
     this.lists.set(jid, [...list, message]);
-    this.updateCounts();
+    this.updateUnreadMessageCount();
     this.onChange.trigger(jid);
     return true;
   }
@@ -149,13 +149,13 @@ export class UnreadMessages {
     if (jid) this.readTo({ jid: JidHelper.getBareJidLowerCase(jid), date });
   }
 
-  receivedAllPositions(markReadSinceDate: number): void {
+  markReadReceived(markReadSinceDate: number): void {
     this.readSince = markReadSinceDate;
     this.store();
     const waiting = this.undecided ?? [];
     this.undecided = undefined;
     for (const message of waiting) this.markUnread(message);
-    this.updateCounts();
+    this.updateUnreadMessageCount();
     for (const jid of this.lists.keys()) this.onChange.trigger(jid);
   }
 
@@ -188,7 +188,7 @@ export class UnreadMessages {
     if (left.length === list.length) return;
     if (left.length) this.lists.set(jid, left);
     else this.lists.delete(jid);
-    this.updateCounts();
+    this.updateUnreadMessageCount();
     this.onChange.trigger(jid);
   }
 
@@ -205,7 +205,7 @@ export class UnreadMessages {
     for (const jid of known) this.onChange.trigger(jid);
   }
 
-  private updateCounts(): void {
+  private updateUnreadMessageCount(): void {
     const lists = [...this.lists.values()];
     const count = (groupChat: boolean) =>
       lists.filter(([first]) => first?.groupChat === groupChat).reduce((sum, list) => sum + list.length, 0);

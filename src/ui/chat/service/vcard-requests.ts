@@ -42,7 +42,7 @@ export class VcardRequests {
     const known = addresses.flatMap((jid) => this.cards.get(jid) ?? []);
     if (known.length) this.onVcardUpdate.trigger(known);
     for (const jid of addresses) this.wanted.add(jid);
-    void this.fetchWanted();
+    void this.tryRequestVcards();
   }
 
   received(vcards: readonly VcardPerson[] = []): void {
@@ -67,7 +67,7 @@ export class VcardRequests {
     });
   }
 
-  private async fetchWanted(): Promise<void> {
+  private async tryRequestVcards(): Promise<void> {
     if (this.running) return;
     this.running = true;
     try {

@@ -45,7 +45,7 @@ interface Batch {
   progress: UploadProgress;
 }
 
-interface Entry extends UploadOptions {
+interface UploadEntry extends UploadOptions {
   readonly id: number;
   readonly batch: Batch;
   readonly index: number;
@@ -63,8 +63,8 @@ const storedBelow = '/vxadata/chatUpload/';
 /** Asks for one place at a time; the uploads themselves run side by side. */
 export class FileUploadServiceImpl extends FileUploadService {
   private readonly batches = new Map<number, Batch>();
-  private readonly queue: Entry[] = [];
-  private readonly current = new Map<number, Entry>();
+  private readonly queue: UploadEntry[] = [];
+  private readonly current = new Map<number, UploadEntry>();
   private lastId = 0;
   private requesting = false;
   private errorCount = 0;
@@ -135,7 +135,7 @@ export class FileUploadServiceImpl extends FileUploadService {
       );
   }
 
-  private slotArrived(entry: Entry, slot: ChatUploadSlotResponse): void {
+  private slotArrived(entry: UploadEntry, slot: ChatUploadSlotResponse): void {
     this.errorCount = 0;
     if (entry.cancelled) {
       this.release(slot);
@@ -145,7 +145,7 @@ export class FileUploadServiceImpl extends FileUploadService {
     this.startUpload(entry, slot).catch((error) => this.fail(entry, `Exception ${error}`));
   }
 
-  private slotRefused(entry: Entry, error: unknown): void {
+  private slotRefused(entry: UploadEntry, error: unknown): void {
     if (entry.cancelled) return;
     log.reason(`No slot received for ${this.fileOf(entry).name}`, error)();
     this.errorCount++;
@@ -158,7 +158,7 @@ export class FileUploadServiceImpl extends FileUploadService {
     for (const failed of [entry, ...this.queue.splice(0)]) this.fail(failed, 'No slot');
   }
 
-  private async startUpload(entry: Entry, { uploadId, key }: ChatUploadSlotResponse): Promise<void> {
+  private async startUpload(entry: UploadEntry, { uploadId, key }: ChatUploadSlotResponse): Promise<void> {
     const file = this.fileOf(entry);
     const query = new URLSearchParams({ id: uploadId ?? '', key: key ?? '' });
     log.i(`Uploading to slot ${uploadId}, key *****`)();
@@ -168,12 +168,12 @@ export class FileUploadServiceImpl extends FileUploadService {
     });
     const { status, statusText, text } = await entry.request.answer;
     if (!this.current.has(entry.id)) return;
-    if (status === 200) this.succeed(entry, text, query);
+    if (status === 200) this.uploadSuccess(entry, text, query);
     else this.refuse(entry, `HTTP Error ${status} ${statusText}`.trim(), text);
   }
 
   private send(
-    entry: Entry,
+    entry: UploadEntry,
     {
       url,
       uploadId = '',
@@ -192,7 +192,7 @@ export class FileUploadServiceImpl extends FileUploadService {
     return post(url, content, fileName, onProgress);
   }
 
-  private refuse(entry: Entry, message: string, answer: string): void {
+  private refuse(entry: UploadEntry, message: string, answer: string): void {
     const { name } = this.fileOf(entry);
     log.w(`File upload error: ${name}: response ${message}`)();
     if (!/malicious file detected/i.test(answer)) {
@@ -204,7 +204,7 @@ export class FileUploadServiceImpl extends FileUploadService {
     this.fail(entry, this.around.texts.getTranslation(key, [name]));
   }
 
-  private succeed(entry: Entry, answer: string, query: URLSearchParams): void {
+  private uploadSuccess(entry: UploadEntry, answer: string, query: URLSearchParams): void {
     const { documentId, name, mimeType, mimeDocumentId } = JSON.parse(answer);
     this.around.displays?.update([
       EntityDisplay.of({ id: documentId, type: 'Document', fullDisplay: name, mimeType }),
@@ -216,23 +216,23 @@ export class FileUploadServiceImpl extends FileUploadService {
     this.finish(entry, { state: 'Completed', ...this.fileOf(entry), getUrl, documentId, mimeDocumentId });
   }
 
-  private fail(entry: Entry, errorMessage: string): void {
+  private fail(entry: UploadEntry, errorMessage: string): void {
     this.finish(entry, { state: 'Failed', ...this.fileOf(entry), errorMessage });
   }
 
-  private finish(entry: Entry, status: FinalUploadStatus): void {
+  private finish(entry: UploadEntry, status: FinalUploadStatus): void {
     this.current.delete(entry.id);
     this.setStatus(entry, status);
-    entry.onFileComplete?.(status);
+    this.tell('onFileComplete', () => entry.onFileComplete?.(status));
     this.checkPreventLogout();
   }
 
-  private fileOf({ batch, index, id: uploadId }: Entry) {
+  private fileOf({ batch, index, id: uploadId }: UploadEntry) {
     const { fileName: name, mimeType, size } = batch.slots[index]!;
     return { uploadId, name, mimeType, size };
   }
 
-  private setStatus(entry: Entry, status: UploadStatus): void {
+  private setStatus(entry: UploadEntry, status: UploadStatus): void {
     const { batch, index } = entry;
     const slot = batch.slots[index]!;
     // What has ended stays as it is.
@@ -244,7 +244,16 @@ export class FileUploadServiceImpl extends FileUploadService {
   private publish(batch: Batch, { onUploadProgress }: UploadOptions): void {
     batch.progress = calculateProgress(batch.id, batch.slots);
     if (batch.progress.complete) this.batches.delete(batch.id);
-    onUploadProgress?.(batch.progress);
+    this.tell('onUploadProgress', () => onUploadProgress?.(batch.progress));
+  }
+
+  /** Whoever asked for the upload may be gone by now; that must not stop the others. */
+  private tell(name: string, callback: () => void): void {
+    try {
+      callback();
+    } catch (error) {
+      log.reason(`Failed to execute ${name} callback`, error)();
+    }
   }
 
   private release({ uploadId, key }: ChatUploadSlotResponse): void {

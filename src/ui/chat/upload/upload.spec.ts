@@ -112,3 +112,14 @@ it('gives up all files after the fourth refusal of a place', async () => {
   expect(results).toMatchObject([{ errorMessage: 'No slot' }, { errorMessage: 'No slot' }]);
   expect(requestChatUploadSlot).toHaveBeenCalledTimes(4);
 });
+
+it('lets the user log out although whoever wanted the file fails to take it', async () => {
+  const { service, clock, guards } = setUp();
+  const onFileComplete = vi.fn(() => {
+    throw new Error('closed meanwhile');
+  });
+  service.upload(new File(['ab'], 'a.txt'), { onFileComplete });
+  await clock.pass(500);
+  expect(onFileComplete).toHaveBeenCalledOnce();
+  expect(guards.held).toBe(0);
+});
