@@ -86,7 +86,7 @@ export class ParseErrorReportAppComponent {
         edition,
       }));
     }
-    this.pointers = report?.pointers ?? [];
+    this.pointers = report?.stackInfo ?? [];
     return this.parse();
   }
 
@@ -128,7 +128,7 @@ export class ParseErrorReportAppComponent {
         this.info.set(`${file.name} does not say which build it is from`);
         return;
       }
-      const converted = await this.convert(text, report.pointers, report.build);
+      const converted = await this.convert(text, report.stackInfo, report.build);
       await downloadBlob(new Blob([converted], { type: 'text/plain;charset=utf-8' }), `parsed-${file.name}`);
     } catch (error) {
       log.reason(step, error)();

@@ -54,7 +54,7 @@ describe('a report', () => {
   const convert = async (report: string, maps = new SourceMaps(read)) =>
     applyReplacements(
       report,
-      await maps.getReplacements(createMapUrls(build), parseReportError(report)?.pointers ?? [], build),
+      await maps.getReplacements(createMapUrls(build), parseReportError(report)?.stackInfo ?? [], build),
     );
 
   it.each([

@@ -4,8 +4,8 @@ import { type Build, buildPlaces, editions } from './builds';
 export interface StackPointer {
   /** Without any path. */
   readonly filename: string;
-  readonly line: number;
-  readonly column: number;
+  readonly lineNumber: number;
+  readonly columnNumber: number;
   /** The text of the report that the place in the sources replaces. */
   readonly replaceSource: string;
   /** Where it stood, with the paths before it. */
@@ -14,7 +14,7 @@ export interface StackPointer {
 
 export interface ParsedReport {
   readonly build: Build;
-  readonly pointers: readonly StackPointer[];
+  readonly stackInfo: readonly StackPointer[];
 }
 
 const editionKeys = Object.keys(editions);
@@ -27,7 +27,7 @@ const sourceUrl = /"sourceURL": "[^"]*\.js"/;
 
 export function parseReportError(report: string): ParsedReport | undefined {
   if (!report) return undefined;
-  return { build: readBuild(report), pointers: readPointers(report) };
+  return { build: readBuild(report), stackInfo: readPointers(report) };
 }
 
 function readBuild(report: string): Build {
@@ -39,7 +39,7 @@ function readBuild(report: string): Build {
     minor: Number(minor),
     patch: Number(patch),
     ...detectOs(line),
-    edition: detectEdition(line, edition),
+    edition: detectBranding(line, edition),
   };
 }
 
@@ -52,7 +52,7 @@ function detectOs(line: string): Required<Pick<Build, 'os' | 'arch'>> {
   return { os: 'Linux', arch: 'x64' };
 }
 
-function detectEdition(line: string, named = ''): string | undefined {
+function detectBranding(line: string, named = ''): string | undefined {
   const wanted = named.trim().toLowerCase();
   return (
     editionKeys.find((key) => key.toLowerCase() === wanted) ??
@@ -98,8 +98,8 @@ function parseStackPointer(segment: string): StackPointer | undefined {
   const [text, line, column] = place;
   return {
     filename,
-    line: Number(line),
-    column: Number(column),
+    lineNumber: Number(line),
+    columnNumber: Number(column),
     replaceSource: filename + text,
     entireLine: segment,
   };
@@ -122,8 +122,8 @@ function readErrorObject(lines: readonly string[], index: number, segment: strin
     if (line === undefined || column === undefined || !filename) return undefined;
     return {
       filename,
-      line,
-      column,
+      lineNumber: line,
+      columnNumber: column,
       replaceSource: JSON.stringify(sourceURL).slice(1, -1),
       entireLine: text,
     };

@@ -16,8 +16,8 @@ async function readMapFileFromUrl(url: string): Promise<string> {
 
 /** The maps of all builds that were asked for, each fetched once, and what came of it. */
 export class SourceMaps {
-  available: ReadonlySet<string> = new Set();
-  missing: ReadonlySet<string> = new Set();
+  availableMapFiles: ReadonlySet<string> = new Set();
+  missingMapFiles: ReadonlySet<string> = new Set();
   private readonly maps = new Map<string, Promise<TraceMap | undefined>>();
 
   constructor(private readonly read: ReadText = readMapFileFromUrl) {}
@@ -32,9 +32,11 @@ export class SourceMaps {
     for (const pointer of pointers) {
       const map = await this.getMap(`${pointer.filename}.map`, mapUrls, build);
       // Scripts count their columns from one, maps from nought.
-      const column = Math.max(0, pointer.column - 1);
+      const column = Math.max(0, pointer.columnNumber - 1);
       const found =
-        map && pointer.line > 0 ? originalPositionFor(map, { line: pointer.line, column }) : undefined;
+        map && pointer.lineNumber > 0
+          ? originalPositionFor(map, { line: pointer.lineNumber, column })
+          : undefined;
       if (found?.source) {
         const source = found.source.replace(buildPlaces.sourcePrefix, '');
         replacements.set(pointer.replaceSource, `${source}:${found.line}:${found.column + 1}`);
@@ -55,9 +57,11 @@ export class SourceMaps {
 
   private async loadMap(name: string, mapUrls: readonly string[]): Promise<TraceMap | undefined> {
     const text = await this.loadMapFile(name, mapUrls);
-    if (text) this.available = new Set(this.available).add(name);
+    if (text) this.availableMapFiles = new Set(this.availableMapFiles).add(name);
     // Another build may have one of that name.
-    this.missing = new Set([...this.missing, name].filter((other) => !this.available.has(other)));
+    this.missingMapFiles = new Set(
+      [...this.missingMapFiles, name].filter((other) => !this.availableMapFiles.has(other)),
+    );
     return text ? new TraceMap(text) : undefined;
   }
 

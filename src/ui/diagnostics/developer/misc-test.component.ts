@@ -1,4 +1,3 @@
-import { CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, inject, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
@@ -7,17 +6,18 @@ import { PresenceService } from '../../people/contract/presence';
 import { PresenceStatusIndicatorComponent } from '../../people/shared/presence-indicator.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { nameTestApp } from './name-test-app';
+import { TestMenusComponent } from './test-menus.component';
 
 const log = getLogger('MiscTest');
 
 /** What is hard to bring about otherwise. Notifications have an app of their own. */
 @Component({
   selector: 'misc-test',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger, PresenceStatusIndicatorComponent],
+  imports: [PresenceStatusIndicatorComponent, TestMenusComponent],
   template: `
     <h2 class="title">Menus</h2>
     <div class="line">
-      <button class="btn" type="button" [cdkMenuTriggerFor]="menu">Every kind of item</button>
+      <test-menus />
       <button class="btn" type="button" (click)="share('Shared by the test app')">Share a text</button>
     </div>
     <h2 class="title">Own presence</h2>
@@ -29,39 +29,15 @@ const log = getLogger('MiscTest');
     }
     <h2 class="title">Contacts from Microsoft 365</h2>
     <button class="btn" type="button" [disabled]="!addressbooks" (click)="wipeTokens()">Forget the logins</button>
-
-    <ng-template #menu>
-      <div class="popup menu" cdkMenu>
-        <button class="menu-item" type="button" cdkMenuItem>Action</button>
-        <button class="menu-item" type="button" cdkMenuItem><i class="icon icon-persons"></i>With an icon</button>
-        <button class="menu-item" type="button" cdkMenuItem>🍌 With an emoji <kbd>F3</kbd></button>
-        <button class="menu-item" type="button" cdkMenuItem aria-current="true">Active</button>
-        <button class="menu-item" type="button" cdkMenuItem cdkMenuItemDisabled disabled>Disabled</button>
-        <button class="menu-item tone-danger" type="button" cdkMenuItem>Dangerous</button>
-        <div class="menu-sep"></div>
-        <button class="menu-item" type="button" cdkMenuItemCheckbox [cdkMenuItemChecked]="muted()" (cdkMenuItemTriggered)="muted.set(!muted())">
-          <i [class]="'icon ' + (muted() ? 'icon-mic-off' : 'icon-mic')"></i>{{ muted() ? 'Muted' : 'Not muted' }}
-        </button>
-        <button class="menu-item" type="button" cdkMenuItem [title]="long"><span class="cut">{{ long }}</span></button>
-        <button class="menu-item" type="button" cdkMenuItem [cdkMenuTriggerFor]="deeper">
-          More <i class="icon icon-s icon-chevron-right end"></i>
-        </button>
-      </div>
-    </ng-template>
-    <ng-template #deeper>
-      <div class="popup menu" cdkMenu><button class="menu-item" type="button" cdkMenuItem>Deeper</button></div>
-    </ng-template>
   `,
   styles:
-    ':host { display: grid; align-content: start; justify-items: start; gap: var(--space-3); padding: var(--space-4); } .menu { max-width: 20rem; }',
+    ':host { display: grid; align-content: start; justify-items: start; gap: var(--space-3); padding: var(--space-4); }',
 })
 export class MiscTestAppComponent {
   private readonly app = nameTestApp('This and that');
   protected readonly addressbooks = inject(LocalAddressbookService, { optional: true });
   protected readonly me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   protected readonly progress = signal(40);
-  protected readonly muted = signal(false);
-  protected readonly long = 'An item that says far more than the menu has room for, and is cut at its end';
 
   protected share(text: string): void {
     void this.app.openAssociatePopup(this.app.elementRef, 'share', shareApp, { text });

@@ -7,7 +7,7 @@ const load = async () => {
   ]);
   const maps = new SourceMaps();
   return async (line: string) => {
-    const pointers = parseReportError(line)?.pointers ?? [];
+    const pointers = parseReportError(line)?.stackInfo ?? [];
     return applyReplacements(line, await maps.getReplacements([besideScripts()], pointers, {}));
   };
 };
