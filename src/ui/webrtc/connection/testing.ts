@@ -13,11 +13,15 @@ class FakeTransceiver {
     replaceTrack: async (track: MediaStreamTrack | null) => {
       this.sender.track = track;
     },
+    getStats: async () => new Map(),
   };
   readonly receiver;
 
   constructor(kind: string) {
-    this.receiver = { track: { kind, id: `${kind} from afar`, enabled: true, readyState: 'live' } };
+    this.receiver = {
+      track: { kind, id: `${kind} from afar`, enabled: true, readyState: 'live' },
+      getStats: async () => new Map(),
+    };
   }
 
   agree(far: string | undefined): void {

@@ -62,12 +62,16 @@ function setUp() {
   const microphones = new Set<number>();
   /** Asks the user, who may take the time or refuse. */
   const permission = vi.fn(async () => {});
+  /** How loud the user is at each moment. */
+  const loudness = vi.fn(() => 0);
   const track = (kind: string): MediaStreamTrack =>
     ({ kind, clone: () => track(kind), stop: () => {} }) as MediaStreamTrack;
   const userMedia = {
     newUserMediaConsumerId: () => ++lastId,
     changeUserMedia: async () => false,
     ensureMediaAccess: async () => {},
+    getAudioLevel: loudness,
+    lastAudioInputChange: new DataEventDispatcher(0),
     openUserMedia: (_: string, id: number, type: MediaStreamType) =>
       new Observable<UserMediaStreams>((subscriber) => {
         microphones.add(id);
@@ -113,7 +117,20 @@ function setUp() {
   const calls = () => controller.calls.value ?? [];
   /** What the user sees and hears of the far end. */
   const shown = () => callMedia.remoteMediaChanged.mock.lastCall?.[2];
-  return { controller, client, news, permission, microphones, said, hear, dial, talk, calls, shown };
+  return {
+    controller,
+    client,
+    news,
+    permission,
+    microphones,
+    loudness,
+    said,
+    hear,
+    dial,
+    talk,
+    calls,
+    shown,
+  };
 }
 
 describe('a call that the user places', () => {
@@ -281,6 +298,16 @@ describe('an open call', () => {
     expect(shown()).toMatchObject({ type: 'Video', hold: false });
     await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly', 'video inactive') });
     expect(shown()).toMatchObject({ type: 'Audio', hold: true });
+  });
+
+  it('notices a short word of the user', async () => {
+    const { controller, loudness, talk } = setUp();
+    await talk();
+    const updates: unknown[] = [];
+    controller.observeParticipantStatus(1).subscribe(({ update }) => updates.push(update));
+    loudness.mockReturnValueOnce(0.3);
+    await vi.advanceTimersByTimeAsync(500);
+    expect(updates.at(-1)).toMatchObject({ localAudioLevel: 0.3, speakingDetected: true });
   });
 
   it('finds another way when the user changes the network', async () => {

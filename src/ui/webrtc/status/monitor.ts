@@ -18,7 +18,9 @@ interface MonitorOptions {
   onSample(sample: CallStatsSample): void;
 }
 
-const period = 500;
+/** Words are short, and each reading of the microphone covers but a moment. */
+const listeningPeriod = 100;
+const readingsPerSample = 5;
 const reportPeriod = 10_000;
 
 const log = getLogger('CallMonitor');
@@ -27,24 +29,35 @@ const log = getLogger('CallMonitor');
 export class CallMonitor {
   private readonly samples = new WeakMap<WebRtcCallRecord, CallStatsSample>();
   private readonly reported = new WeakMap<WebRtcCallRecord, CallStatsSample>();
+  /** Since the last sample. */
+  private readonly loudest = new WeakMap<WebRtcCallRecord, number>();
+  private readings = 0;
   private stopNext?: () => void;
 
   constructor(private readonly options: MonitorOptions) {}
 
   /** Goes on for as long as there are calls. */
   start(): void {
-    this.stopNext ??= this.options.clock.after(period, () => this.collectCallStatistics());
+    this.stopNext ??= this.options.clock.after(listeningPeriod, () => this.listen());
   }
 
   destroy(): void {
     this.stopNext?.();
   }
 
-  private collectCallStatistics(): void {
+  private listen(): void {
     this.stopNext = undefined;
     const live = this.options.calls.all().filter(({ terminated }) => !terminated);
     if (live.length) this.start();
     for (const call of live) {
+      const level = this.options.userMedia.getAudioLevel(call.webrtcCallId);
+      if (level !== undefined) this.loudest.set(call, Math.max(level, this.loudest.get(call) ?? 0));
+    }
+    if (++this.readings % readingsPerSample === 0) this.collectCallStatistics(live);
+  }
+
+  private collectCallStatistics(calls: readonly WebRtcCallRecord[]): void {
+    for (const call of calls) {
       if (!call.negotiation.connection) continue;
       this.collectCallStatisticsForCall(call).catch((error) => log.reason('Error collecting stats', error)());
     }
@@ -53,7 +66,8 @@ export class CallMonitor {
   private async collectCallStatisticsForCall(call: WebRtcCallRecord): Promise<void> {
     const { clock, userMedia, calls } = this.options;
     const now = clock.now();
-    const level = userMedia.getAudioLevel(call.webrtcCallId);
+    const level = this.loudest.get(call);
+    this.loudest.delete(call);
     const sample = await this.sample(call, level, now);
     const { connection, held } = call.negotiation;
     if (call.terminated || !connection) return;
