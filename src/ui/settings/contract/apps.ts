@@ -43,3 +43,10 @@ export const registrationsApp: AppType<RegistrationsSettings> = {
   load: () => import('../telephony/registrations.component').then((file) => file.RegistrationsComponent),
   createSettings: () => ({ routeId: 0 }),
 };
+
+/** Opens for one answer, which `popupForRoutes` hands on. */
+export const manageRoutesPopupApp: AppType = {
+  name: 'ManageRoutesPopup',
+  load: () =>
+    import('../telephony/manage-routes-popup.component').then((file) => file.ManageRoutesPopupComponent),
+};

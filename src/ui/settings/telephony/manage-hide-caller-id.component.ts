@@ -1,90 +1,100 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { Route, type RouteSettings } from '../../../api/messages/routes';
+import { Component, computed, inject } from '@angular/core';
+import type { RouteSettings } from '../../../api/messages/routes';
+import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
-import { SettingComponent } from '../shared/setting.component';
-import { SettingBoxDirective } from '../shared/setting-box.directive';
-
-/** Whether those who are called from this line see its number. */
-@Component({
-  selector: 'line-caller-id',
-  imports: [SettingBoxDirective, TranslatePipe],
-  template: `
-    <input
-      class="switch"
-      role="switch"
-      [setting]="hidden"
-      [attr.aria-label]="'settings.hideCallerId.line' | translate: name()"
-      [disabled]="!mayChange()"
-    />
-  `,
-})
-class LineCallerIdComponent {
-  readonly line = input.required<RouteSettings>();
-
-  private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
-  protected readonly mayChange = computed(
-    () => this.line().redirectSettingAllowed && !!this.rights()?.has('AdminRoutePrivateIdentity'),
-  );
-  protected readonly name = computed(() => this.line().route?.name ?? '');
-  readonly hidden = bindRequest<boolean>(
-    computed(() => this.line().route?.privateIdentity),
-    (privateIdentity) => {
-      const route = Object.assign(this.line().route?.deepCopy() ?? new Route(), { privateIdentity });
-      return this.updates.updateRouteRedirects(0, [route]);
-    },
-    { errorKey: 'settings.hideCallerId.failed' },
-  );
-}
+import { popupForRoutes } from './manage-routes-popup';
 
 /** From which lines the user calls without showing a number. */
 @Component({
   selector: 'manage-hide-caller-id',
-  imports: [LineCallerIdComponent, SettingComponent, TranslatePipe],
+  imports: [EntityDisplayComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
-    @for (line of lines(); track line.routeId) {
-      <ui-setting
-        [text]="line.route?.name || ('settings.line' | translate)"
-        [note]="line.route?.internalNumber || line.route?.preferredIdentity"
-        [problem]="switch.hidden.problem?.()"
+    <div class="setting" [attr.aria-busy]="change.processing()">
+      <div><small>{{ 'settings.hideCallerId.hint' | translate }}</small></div>
+      @if (writablePrivateRoutes().length) {
+        <button
+          class="btn"
+          type="button"
+          [disabled]="change.processing()"
+          (click)="change.set({ routes: writablePrivateRoutes(), privateIdentity: false })"
+        >
+          {{ 'manage-hide-caller-id.clearAll' | translate }}
+        </button>
+      }
+      <button
+        class="btn"
+        type="button"
+        [clickPopup]="manageHideCallerIdPopup"
+        [disabled]="change.processing() || !writablePublicRoutes().length"
       >
-        <line-caller-id #switch [line]="line" />
-      </ui-setting>
-    }
-    @if (hidden().length > 1) {
-      <button class="btn btn-quiet" type="button" [disabled]="clearing.processing()" (click)="clearing.set(hidden())">
-        {{ 'settings.hideCallerId.clear' | translate }}
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
       </button>
+    </div>
+    @for (line of hidden(); track line.routeId) {
+      <div class="setting">
+        <div class="line">
+          <entity-display
+            className="Route"
+            [id]="line.routeId"
+            [fallback]="line.route?.name ?? ''"
+            [showIcon]="true"
+            [disableClick]="true"
+          />
+          <span class="num muted">{{ line.route?.internalNumber || line.route?.preferredIdentity }}</span>
+        </div>
+        @if (writablePrivateRoutes().includes(line)) {
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [text-tooltip]="'manage-hide-caller-id.remove' | translate"
+            [disabled]="change.processing()"
+            (click)="change.set({ routes: [line], privateIdentity: false })"
+          >
+            <i class="icon icon-close" aria-hidden="true"></i>
+          </button>
+        }
+      </div>
     }
-    <p class="caption muted">{{ 'settings.hideCallerId.hint' | translate }}</p>
   `,
-  styles: '.caption { padding-block: var(--space-2); }',
 })
 export class ManageHideCallerIdComponent {
-  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
-  protected readonly lines = computed(() => this.info()?.routeSettings ?? []);
-
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
-  /** Those that the user may change. */
-  protected readonly hidden = computed(() =>
+
+  private readonly lines = computed(() => this.info()?.routeSettings ?? []);
+  protected readonly hidden = computed(() => this.lines().filter(({ route }) => route?.privateIdentity));
+  private readonly writable = computed(() =>
     this.rights()?.has('AdminRoutePrivateIdentity')
-      ? this.lines().flatMap(({ route, redirectSettingAllowed }) =>
-          route?.privateIdentity && redirectSettingAllowed ? [route] : [],
-        )
+      ? this.lines().filter((line) => line.route && line.redirectSettingAllowed)
       : [],
   );
-  protected readonly clearing = bindRequest<readonly Route[]>(
+  protected readonly writablePrivateRoutes = computed(() =>
+    this.writable().filter(({ route }) => route?.privateIdentity),
+  );
+  protected readonly writablePublicRoutes = computed(() =>
+    this.writable().filter(({ route }) => !route?.privateIdentity),
+  );
+  protected readonly manageHideCallerIdPopup = popupForRoutes(this.writablePublicRoutes, (line) =>
+    this.change.set({ routes: [line], privateIdentity: true }),
+  );
+
+  protected readonly change = bindRequest<{
+    readonly routes: readonly RouteSettings[];
+    readonly privateIdentity: boolean;
+  }>(
     computed(() => undefined),
-    (routes) =>
+    ({ routes, privateIdentity }) =>
       this.updates.updateRouteRedirects(
         0,
-        routes.map((route) => Object.assign(route.deepCopy(), { privateIdentity: false })),
+        routes.flatMap(({ route }) => (route ? Object.assign(route.deepCopy(), { privateIdentity }) : [])),
       ),
     { errorKey: 'settings.hideCallerId.failed' },
   );

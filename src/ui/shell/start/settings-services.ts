@@ -12,7 +12,12 @@ import { passwordApp } from '../../settings/account/password-app';
 import { profilePictureApp } from '../../settings/account/picture-app';
 import { secondFactorApp } from '../../settings/account/second-factor-app';
 import { MainWindowSettings, SettingsInOtherWindow } from '../../settings/app/opening';
-import { quickDialEditorApp, registrationsApp, unifiedSettingsApp } from '../../settings/contract/apps';
+import {
+  manageRoutesPopupApp,
+  quickDialEditorApp,
+  registrationsApp,
+  unifiedSettingsApp,
+} from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { UserSettingsPersistService } from '../../settings/contract/user-settings';
@@ -66,6 +71,7 @@ export const settingsTable: PlacementTable = [
         unifiedSettingsApp,
         quickDialEditorApp,
         registrationsApp,
+        manageRoutesPopupApp,
         passwordApp,
         profilePictureApp,
         secondFactorApp,
