@@ -15,7 +15,7 @@ export const callJournalFields = describeFields(
 export const callJournalGroup = {
   titleKey: 'generic.callJournal',
   fields: [
-    { field: 'callJournalReferenceOptions', hintKey: 'callJournalReferenceOptions.hint' },
+    { field: 'callJournalReferenceOptions', labelDescriptionKey: 'callJournalReferenceOptions.hint' },
     'callJournalSettings',
   ],
 } as const;

@@ -103,7 +103,7 @@ export const numberBlockScreen = entityScreen({
           field: 'numberBlock.locationId',
           lookupFilter: (form) => ({ companyId: form.current().numberBlock?.companyId }),
         },
-        { field: 'numberBlock.numberblock', hintKey: 'numberBlock.numberblock.hint' },
+        { field: 'numberBlock.numberblock', labelDescriptionKey: 'numberBlock.numberblock.hint' },
         'numberBlock.comment',
         { field: 'numberBlock.destinations', visible: (form) => form.mode() === 'Create' },
       ],

@@ -128,7 +128,7 @@ export const dialplanEntryScreen = entityScreen({
   form: [
     {
       fields: [
-        { field: 'plaintextDestinations', hintKey: 'dialplanEntry.plaintextDestinations.hint' },
+        { field: 'plaintextDestinations', labelDescriptionKey: 'dialplanEntry.plaintextDestinations.hint' },
         'longest',
         'finished',
         'matches',

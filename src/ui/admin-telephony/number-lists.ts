@@ -95,7 +95,7 @@ export const numberListScreen = entityScreen({
         'name',
         'numberListType',
         'parentsIds',
-        { field: 'plaintextNumbers', hintKey: 'numberList.plaintextNumbers.hint' },
+        { field: 'plaintextNumbers', labelDescriptionKey: 'numberList.plaintextNumbers.hint' },
       ],
     },
   ],

@@ -4,8 +4,8 @@ import { Address, AddressbookEntry, type ProviderEntryFindResult } from '../../.
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { ErrorDisplayComponent } from '../../forms/fields/error-display.component';
 import type { TableColumn } from '../../forms/table/columns';
-import { PageControlsComponent } from '../../forms/table/page-controls.component';
 import { TableComponent } from '../../forms/table/table.component';
+import { TablePageControlsComponent } from '../../forms/table/table-page-controls.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -19,7 +19,13 @@ const titleKey = 'app.addressbookintegration.contacts.list';
 /** What was imported from the address books of this computer; it is changed where it comes from. */
 @Component({
   selector: 'local-contact-list',
-  imports: [AppSearchComponent, ErrorDisplayComponent, PageControlsComponent, TableComponent, TranslatePipe],
+  imports: [
+    AppSearchComponent,
+    ErrorDisplayComponent,
+    TablePageControlsComponent,
+    TableComponent,
+    TranslatePipe,
+  ],
   templateUrl: './contact-list.component.html',
   styles: `
     :host { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; min-height: 0; }

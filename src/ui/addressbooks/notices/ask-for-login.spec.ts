@@ -9,7 +9,7 @@ it('says which accounts want a new login, for as long as they do', () => {
   const providers = new DataEventDispatcher([account('a', true), account('b', false)]);
   const listed = new Map<string, NewNotification>();
   const notifications = {
-    publish: (notification: NewNotification) => listed.set(notification.id!, notification),
+    publishNotification: (notification: NewNotification) => listed.set(notification.id!, notification),
     removeMatches: (matches: (notification: NewNotification) => boolean) => {
       for (const [id, one] of listed) if (matches(one)) listed.delete(id);
     },

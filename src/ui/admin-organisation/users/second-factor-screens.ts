@@ -108,7 +108,7 @@ export const otpMethodScreen = entityScreen({
         { field: 'userOtpAuthenticationMethod.hotpCounter', visible: (form) => typeOf(form) === 'HOTP' },
         {
           field: 'userOtpAuthenticationMethod.discrepancy',
-          hintKey: 'userOtpAuthenticationMethod.discrepancy.hint',
+          labelDescriptionKey: 'userOtpAuthenticationMethod.discrepancy.hint',
         },
         {
           field: 'userOtpAuthenticationMethod.hashFunction',

@@ -185,7 +185,12 @@ export const userScreen = entityScreen({
           visible: (form) => form.modify() || form.multiselect(),
         },
         ...(['user.externalLoginName', 'user.externalLoginOnly'] as const),
-        { field: 'newPin', password: true, hintKey: 'user.newPin.hint', visible: (form) => form.modify() },
+        {
+          field: 'newPin',
+          password: true,
+          labelDescriptionKey: 'user.newPin.hint',
+          visible: (form) => form.modify(),
+        },
       ],
     },
     {

@@ -26,7 +26,7 @@ const sounds = 'device.customSoundfileFields';
           <option-edit
             [field]="path"
             [label]="text.displayName ?? ''"
-            [hintKey]="text.description"
+            [labelDescriptionKey]="text.description"
             [nullable]="!text.required"
             [options]="optionsOf(text)"
           />
@@ -34,7 +34,7 @@ const sounds = 'device.customSoundfileFields';
           <text-edit
             [field]="path"
             [label]="text.displayName ?? ''"
-            [hintKey]="text.description"
+            [labelDescriptionKey]="text.description"
             [nullable]="!text.required"
             [multiline]="text.multiline"
             [monospaced]="text.html || text.ftl"
@@ -46,7 +46,7 @@ const sounds = 'device.customSoundfileFields';
         <lookup-edit
           className="SoundFile"
           [label]="sound.displayName ?? ''"
-          [hintKey]="sound.description"
+          [labelDescriptionKey]="sound.description"
           [nullable]="!sound.required"
           [modify]="form().modify()"
           [value]="soundOf(sound.name)"

@@ -27,7 +27,7 @@ function action(
 ): EntityAction<DeviceDetails> {
   return {
     labelKey: `device.action.${name}`,
-    hintKey: `device.action.${name}.description`,
+    labelDescriptionKey: `device.action.${name}.description`,
     visible,
     ...more,
     async run(api, ids) {

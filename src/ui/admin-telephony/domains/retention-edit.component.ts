@@ -44,7 +44,7 @@ import { type RetentionField, retentionOf } from './retention';
 export class RetentionEditComponent {
   readonly field = input.required<string>();
   readonly labelKey = input<string>();
-  readonly hintKey = input<string>();
+  readonly labelDescriptionKey = input<string>();
   readonly disabled = input(false);
 
   private readonly form = inject(FormStateDirective).state;

@@ -39,7 +39,7 @@ export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly
   ...commonButtons(form.objects()).map(
     ({ buttonType, confirmation, description, label }): Action => ({
       labelKey: label || String(buttonType),
-      hintKey: description,
+      labelDescriptionKey: description,
       confirmKey: confirmation || undefined,
       run: perform(() => ({ buttonAction: buttonType })),
     }),

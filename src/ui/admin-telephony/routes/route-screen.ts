@@ -191,7 +191,7 @@ export const routeScreen = entityScreen({
         { field: 'route.routeType' },
         { field: 'route.externalDomainId', visible: isOutgoing },
         'route.internalNumber',
-        { field: 'route.plaintextDestinations', hintKey: 'route.plaintextDestinations.hint' },
+        { field: 'route.plaintextDestinations', labelDescriptionKey: 'route.plaintextDestinations.hint' },
         'route.groupId',
         { field: 'route.locationId', lookupFilter: (form) => ({ companyId: form.value('route.companyId') }) },
         'route.voipDomainId',
@@ -259,7 +259,7 @@ export const routeScreen = entityScreen({
         },
         {
           field: 'addSipPhoneForAutoconfigDeviceIds',
-          hintKey: 'route.addSipPhone.hint',
+          labelDescriptionKey: 'route.addSipPhone.hint',
           lookupFilter: (form) => ({ companyId: form.value('route.companyId') }),
         },
         { field: 'route.callbackDetectionSeconds', inputs: { duration: 'seconds', hideEmptyValue: 0 } },

@@ -1,16 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
 import { FormFieldBase } from '../../forms/fields/form-field';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
-import { FieldLabelComponent, FieldNotesComponent } from '../../forms/fields/parts';
+import { FieldNotesComponent, LabelComponent } from '../../forms/fields/parts';
 import { TranslatePipe } from '../../widgets/translate';
 import { dayTypes } from './days';
 
 /** The days on which something applies, side by side. Its own field is Monday; the others lie beside it. */
 @Component({
   selector: 'day-types',
-  imports: [FieldLabelComponent, FieldNotesComponent, TranslatePipe],
+  imports: [LabelComponent, FieldNotesComponent, TranslatePipe],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (editing()) {
       <fieldset class="line" [attr.aria-labelledby]="id + '-label'">
         @for (day of days(); track day.name) {

@@ -21,13 +21,13 @@ import { CollectionFieldType } from '../contract/field-types';
 import { inlineTypeOf } from '../contract/fields';
 import { EntitySearchComponent } from '../fields/entity-search.component';
 import { FormFieldBase } from '../fields/form-field';
-import { FieldLabelComponent, FieldNotesComponent } from '../fields/parts';
+import { FieldNotesComponent, LabelComponent } from '../fields/parts';
 import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
 import { isEmptyValue } from '../state/values';
 import {
   type AttachmentEntry,
   type AttachmentValue,
-  attachmentKind,
+  attachmentTypeOf,
   describeAttachment,
   documentIdOf,
 } from './attachments';
@@ -41,7 +41,7 @@ const log = getLogger('AttachmentEdit');
   imports: [
     EntitySearchComponent,
     FeedbackDisplayComponent,
-    FieldLabelComponent,
+    LabelComponent,
     FieldNotesComponent,
     FileDropDirective,
     SoundPlayerComponent,
@@ -91,7 +91,7 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
         value,
         this.displays?.get(type, documentIdOf(value)),
         this.api,
-        attachmentKind(this.accept()),
+        attachmentTypeOf(this.accept()),
       ),
     );
   });
@@ -118,7 +118,7 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   protected take(files: FileList | null | undefined): void {
     if (!files?.length || !this.canAdd()) return;
     const fits = [...files].every((file) => FileFilter.isFileFilterMatch(file, this.accept()));
-    this.problem.set(fits ? undefined : this.texts.getTranslation('validationError.fileType'));
+    this.problem.set(fits ? undefined : this.texts.getTranslation('error.invalidFormat'));
     if (fits) this.executeFileUpload(files);
   }
 

@@ -16,19 +16,19 @@ export type AttachmentValue =
 export const documentIdOf = (value: AttachmentValue): number =>
   typeof value === 'number' ? value : value.mimeDocumentId || value.documentId || 0;
 
-export type AttachmentKind = 'Image' | 'Audio' | 'Video' | 'Other';
+export type AttachmentType = 'Image' | 'Audio' | 'Video' | 'Other';
 
 export interface AttachmentEntry {
   readonly value: AttachmentValue;
   readonly name: string;
-  readonly kind: AttachmentKind;
+  readonly kind: AttachmentType;
   readonly url?: string;
   readonly durationMs: number;
   /** Kept, but not played at the moment. */
   readonly isInactive: boolean;
 }
 
-export function attachmentKind(mimeType: string | undefined): AttachmentKind | undefined {
+export function attachmentTypeOf(mimeType: string | undefined): AttachmentType | undefined {
   if (!mimeType) return undefined;
   const [group] = mimeType.toLowerCase().split('/');
   return ({ image: 'Image', audio: 'Audio', video: 'Video' } as const)[group ?? ''] ?? 'Other';
@@ -44,12 +44,12 @@ export function describeAttachment(
   value: AttachmentValue,
   display: Data<EntityDisplay> | undefined,
   api: Urls,
-  usualKind: AttachmentKind = 'Image',
+  usualKind: AttachmentType = 'Image',
 ): AttachmentEntry {
   const documentId = documentIdOf(value);
   const { id = 0, mimeDocumentId } = typeof value === 'number' ? {} : value;
   const mimeType = display?.mimeType;
-  const kind = attachmentKind(mimeType) ?? (mimeDocumentId ? 'Audio' : usualKind);
+  const kind = attachmentTypeOf(mimeType) ?? (mimeDocumentId ? 'Audio' : usualKind);
   return {
     value,
     kind,
@@ -63,7 +63,7 @@ export function describeAttachment(
 function urlOf(
   id: number,
   documentId: number,
-  kind: AttachmentKind,
+  kind: AttachmentType,
   display: Data<EntityDisplay> | undefined,
   api: Urls,
 ) {

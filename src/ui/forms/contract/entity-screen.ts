@@ -77,7 +77,7 @@ export interface FormField<Entity extends object, Path extends string = string> 
   readonly field: Path;
   readonly labelKey?: string;
   /** Explains the field in a sentence below it. */
-  readonly hintKey?: string;
+  readonly labelDescriptionKey?: string;
   readonly visible?: (form: FormState<Entity>) => boolean;
   readonly disabled?: (form: FormState<Entity>) => boolean;
   readonly multiline?: boolean;
@@ -123,7 +123,7 @@ export interface EntityAction<Entity extends object = AnyEntity> {
   /** Of its name, such as "Restart"; also the question, where one is asked. The server may send it as a text. */
   readonly labelKey: string;
   /** What it does, where its name does not tell; a ready text, too. */
-  readonly hintKey?: string;
+  readonly labelDescriptionKey?: string;
   readonly iconCssClass?: string;
   readonly right?: UserRight;
   /** May inject services. */

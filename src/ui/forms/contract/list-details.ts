@@ -67,13 +67,13 @@ export const ListDetailSettings = {
     selectedIds,
     selectMode,
     createEntityName,
-  }: ListSelection): ListDetailSettings => ({
+  }: ListSelectionEvent): ListDetailSettings => ({
     ...ListDetailSettings.details(selectedIds, formModes[selectMode]),
     createEntityName,
   }),
 };
 
-export interface ListSelection extends EntitySelection {
+export interface ListSelectionEvent extends EntitySelection {
   readonly createEntityName?: string;
 }
 

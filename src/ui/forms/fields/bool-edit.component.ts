@@ -1,13 +1,13 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { FormFieldBase } from './form-field';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** Yes or no, as a switch. */
 @Component({
   selector: 'bool-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent],
+  imports: [LabelComponent, FieldNotesComponent],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (editing()) {
       <input
         #box

@@ -4,7 +4,7 @@ import { DateHelper, type FormatType } from '../../../foundation/format/dates';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { DateFieldType, FieldTypes } from '../contract/field-types';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 import { TypedFieldBase } from './typed-field';
 
 /** What the pickers of the browser ask for and answer. */
@@ -17,9 +17,9 @@ const pickers = {
 /** A date, a time or both: written as people write them, or picked. */
 @Component({
   selector: 'date-time-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent, TooltipDirective, TranslatePipe],
+  imports: [LabelComponent, FieldNotesComponent, TooltipDirective, TranslatePipe],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (!editing()) {
       <p class="num">{{ shownText() }}</p>
     } @else {

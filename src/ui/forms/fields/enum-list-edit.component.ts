@@ -2,14 +2,14 @@ import { Component, computed } from '@angular/core';
 import type { EnumFieldType } from '../contract/field-types';
 import { elementTypeOf } from '../contract/fields';
 import { FormFieldBase } from './form-field';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** Any number of the members of an enumeration, each switched on or off. */
 @Component({
   selector: 'enum-list-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent],
+  imports: [LabelComponent, FieldNotesComponent],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (editing()) {
       <fieldset class="line" [attr.aria-labelledby]="id + '-label'">
         @for (member of members(); track member) {

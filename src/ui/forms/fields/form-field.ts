@@ -30,7 +30,7 @@ export abstract class FormFieldBase<Value = unknown> {
   readonly label = input<string>();
   readonly labelKey = input<string>();
   /** Also a ready text, such as that of a company for a field of its own. */
-  readonly hintKey = input<string>();
+  readonly labelDescriptionKey = input<string>();
   /** Text and control side by side, as in the settings. */
   readonly line = input(false, { transform: booleanAttribute });
 
@@ -119,7 +119,7 @@ export abstract class FormFieldBase<Value = unknown> {
   }
 
   protected hintText(): string | undefined {
-    const key = this.hintKey();
+    const key = this.labelDescriptionKey();
     return key ? this.texts.getTranslationIfExists(key) : this.state()?.description?.custom?.description;
   }
 

@@ -10,7 +10,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { I18nFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** The same text in several languages, each on a line of its own. */
 @Component({
@@ -19,13 +19,13 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,
-    FieldLabelComponent,
+    LabelComponent,
     FieldNotesComponent,
     TooltipDirective,
     TranslatePipe,
   ],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (!editing()) {
       <p>{{ shownText() }}</p>
     } @else {

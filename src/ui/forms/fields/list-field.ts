@@ -1,7 +1,7 @@
 import { Component, computed, Directive, input } from '@angular/core';
 import { FormFieldBase } from './form-field';
 import { MultiselectActionComponent } from './multiselect-action.component';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** A field with several values, each of which can be taken away. */
 @Directive()
@@ -24,11 +24,11 @@ export abstract class ListFieldBase<Value> extends FormFieldBase<readonly Value[
 /** What stands around the values of such a field, which come as pills, and around the control for new ones. */
 @Component({
   selector: 'list-field',
-  imports: [FieldLabelComponent, FieldNotesComponent, MultiselectActionComponent],
+  imports: [LabelComponent, FieldNotesComponent, MultiselectActionComponent],
   host: { style: 'display: contents' },
   template: `
     @let field = of();
-    <field-label [of]="field" />
+    <c-label [labelData]="field" />
     <multiselect-action [of]="field" />
     @if (field.placeholderText()) { <p class="muted">{{ field.shownText() }}</p> }
     <span class="line pills"><ng-content select="value-pill" /></span>

@@ -8,7 +8,7 @@ import { EntityDisplayComponent } from '../shared/entity-display.component';
 import { isEmptyValue } from '../state/values';
 import { EntitySearchComponent } from './entity-search.component';
 import { FormFieldBase } from './form-field';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** Another entity, found by its name. */
 @Component({
@@ -16,13 +16,13 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
   imports: [
     EntityDisplayComponent,
     EntitySearchComponent,
-    FieldLabelComponent,
+    LabelComponent,
     FieldNotesComponent,
     TooltipDirective,
     TranslatePipe,
   ],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (!editing()) {
       <p>
         @if (chosenId(); as id) { <entity-display [className]="lookupClassName()" [id]="id" /> }

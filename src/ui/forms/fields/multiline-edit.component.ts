@@ -9,21 +9,21 @@ import { rowLines } from '../state/row-lines';
 import { FormFieldBase } from './form-field';
 import { FormStateDirective } from './form-state.directive';
 import { MultiselectActionComponent } from './multiselect-action.component';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** A list of objects inside the entity, such as the numbers of a line, each with fields of its own. */
 @Component({
   selector: 'multiline-edit',
   imports: [
     forwardRef(() => EntityFieldComponent),
-    FieldLabelComponent,
+    LabelComponent,
     FieldNotesComponent,
     MultiselectActionComponent,
     TooltipDirective,
     TranslatePipe,
   ],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     <multiselect-action [of]="this" />
     @if (placeholderText()) { <p class="muted">{{ shownText() }}</p> }
     @for (line of lines(); track (line.isGone ? 'gone ' + line.origin : line.at)) {

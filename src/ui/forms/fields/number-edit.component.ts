@@ -1,15 +1,15 @@
 import { booleanAttribute, Component, computed, input, numberAttribute } from '@angular/core';
 import { NumberFieldType } from '../contract/field-types';
 import { durationUnit, formatNumber, limitErrors, type NumberRules, parseNumber } from './number-rules';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 import { TypedFieldBase } from './typed-field';
 
 /** A number or a duration, typed or chosen with a slider. */
 @Component({
   selector: 'number-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent],
+  imports: [LabelComponent, FieldNotesComponent],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (!editing()) {
       <p class="num">{{ shownText() }} {{ alternatives().length ? '' : unit() }}</p>
     } @else {

@@ -5,14 +5,14 @@ import type { OptionEditType } from '../contract/entity-screen';
 import { EnumFieldType } from '../contract/field-types';
 import { isEmptyValue } from '../state/values';
 import { FormFieldBase } from './form-field';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** A choice among given values; those of an enumeration are known from the type of the field. */
 @Component({
   selector: 'option-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent],
+  imports: [LabelComponent, FieldNotesComponent],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (!editing()) {
       <p class="line">
         @if (selected()?.iconCssClass; as icon) { <i [class]="'icon ' + icon" aria-hidden="true"></i> }

@@ -6,10 +6,10 @@ import type { AnyField } from './form-field';
 
 /** The name of a field, with what can be done to any field: take back a change, choose among different values. */
 @Component({
-  selector: 'field-label',
+  selector: 'c-label',
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
   template: `
-    @let field = of();
+    @let field = labelData();
     @if (field.labelText(); as text) {
       <span class="line">
         <label [id]="field.id + '-label'" [attr.for]="field.id">{{ text }}{{ field.isRequired() ? ' *' : '' }}</label>
@@ -54,8 +54,8 @@ import type { AnyField } from './form-field';
     .btn-s { margin-block: -0.25rem; }
   `,
 })
-export class FieldLabelComponent {
-  readonly of = input.required<AnyField>();
+export class LabelComponent {
+  readonly labelData = input.required<AnyField>();
 }
 
 /** What is wrong with a field, or else what there is to know about it. */

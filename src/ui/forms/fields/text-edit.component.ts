@@ -3,14 +3,14 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { StringFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
-import { FieldLabelComponent, FieldNotesComponent } from './parts';
+import { FieldNotesComponent, LabelComponent } from './parts';
 
 /** A text of one line or several, or a password. */
 @Component({
   selector: 'text-edit',
-  imports: [FieldLabelComponent, FieldNotesComponent, TooltipDirective, TranslatePipe],
+  imports: [FieldNotesComponent, LabelComponent, TooltipDirective, TranslatePipe],
   template: `
-    <field-label [of]="this" />
+    <c-label [labelData]="this" />
     @if (!editing()) {
       <p class="text" [class.muted]="!shownText()" [class.code]="monospaced()">{{ password() && shownText() ? '•••••••••' : shownText() || '–' }}</p>
     } @else if (multiline()) {
@@ -19,7 +19,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
         class="input"
         [class.code]="monospaced()"
         [id]="id"
-        [rows]="rows()"
+        [rows]="multilineRowCount()"
         [value]="current() ?? ''"
         [placeholder]="placeholder() || placeholderText()"
         [disabled]="isDisabled()"
@@ -73,7 +73,7 @@ import { FieldLabelComponent, FieldNotesComponent } from './parts';
 })
 export class TextEditComponent extends FormFieldBase<string> {
   readonly multiline = input(false, { transform: booleanAttribute });
-  readonly rows = input(4, { transform: numberAttribute });
+  readonly multilineRowCount = input(4, { transform: numberAttribute });
   readonly password = input(false, { transform: booleanAttribute });
   readonly monospaced = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');

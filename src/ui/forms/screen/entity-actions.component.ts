@@ -41,7 +41,7 @@ export interface ActionOutcome {
             class="menu-item"
             type="button"
             cdkMenuItem
-            [text-tooltip]="textOf(action.hintKey)"
+            [text-tooltip]="textOf(action.labelDescriptionKey)"
             (cdkMenuItemTriggered)="choose(action)"
           >
             @if (hasIcons()) {

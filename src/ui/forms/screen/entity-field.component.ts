@@ -25,11 +25,11 @@ import { EnumListEditComponent } from '../fields/enum-list-edit.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { LanguageTextEditComponent } from '../fields/language-text-edit.component';
 import { LookupEditComponent } from '../fields/lookup-edit.component';
+import { MultiValueSelectComponent } from '../fields/multi-value-select.component';
 import { MultilineEditComponent } from '../fields/multiline-edit.component';
 import { NumberEditComponent } from '../fields/number-edit.component';
 import { OptionEditComponent } from '../fields/option-edit.component';
 import { TextEditComponent } from '../fields/text-edit.component';
-import { TextListEditComponent } from '../fields/text-list-edit.component';
 import { isEmptyValue } from '../state/values';
 
 /** The first type that fits decides. */
@@ -60,7 +60,7 @@ function controlFor(type: FieldType | undefined): Type<unknown> {
       return AttachmentEditComponent;
     if (inline) return MultilineEditComponent;
     if (type.valueType instanceof EnumFieldType) return EnumListEditComponent;
-    return type.valueType instanceof LookupFieldType ? CollectionEditComponent : TextListEditComponent;
+    return type.valueType instanceof LookupFieldType ? CollectionEditComponent : MultiValueSelectComponent;
   }
   return controls.find(([known]) => type instanceof known)?.[1] ?? TextEditComponent;
 }
@@ -101,10 +101,10 @@ export class EntityFieldComponent {
   );
   protected readonly inputs = computed(() => {
     const [spec, form] = [this.spec(), this.form()];
-    const { field, hintKey, labelKey } = spec;
+    const { field, labelDescriptionKey, labelKey } = spec;
     return {
       field,
-      hintKey,
+      labelDescriptionKey,
       labelKey,
       disabled: spec.disabled?.(form) ?? false,
       ...this.special(),

@@ -21,15 +21,15 @@ import { DialogService } from '../../widgets/dialog';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { EntityAppSettings } from '../contract/entity-screen';
-import { ListDetailSettings, type ListSelection } from '../contract/list-details';
+import { ListDetailSettings, type ListSelectionEvent } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
 import { whenNamed } from '../shared/when-named';
 import { tableColumns } from '../table/columns';
-import { PageControlsComponent } from '../table/page-controls.component';
 import { type RowChoice, TableComponent } from '../table/table.component';
+import { TablePageControlsComponent } from '../table/table-page-controls.component';
 import type { EntityAppComponent } from './entity-app.component';
 import { EntityClasses } from './entity-classes';
 import { entityFilterApp, filterSettings } from './filter-app';
@@ -51,7 +51,7 @@ import { listSource } from './sources';
     NgComponentOutlet,
     NgTemplateOutlet,
     OptionsSelectComponent,
-    PageControlsComponent,
+    TablePageControlsComponent,
     SortButtonComponent,
     TableComponent,
     TooltipDirective,
@@ -63,7 +63,7 @@ import { listSource } from './sources';
     :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
     c-table { padding: 0 var(--space-2); grid-row: 3; }
     error-display { grid-row: 3; align-self: start; }
-    page-controls { grid-row: 4; }
+    c-table-page-controls { grid-row: 4; }
     .above { grid-row: 2; padding: 0 var(--space-4) var(--space-3); }
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
@@ -330,7 +330,7 @@ export class EntityListComponent {
   }
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */
-  private async open(selection: ListSelection): Promise<void> {
+  private async open(selection: ListSelectionEvent): Promise<void> {
     const open = this.details();
     if (!(await this.mayLeave())) return;
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);

@@ -1,13 +1,13 @@
 import type { EntityId } from '../../../api/messages/envelope';
 import type { RowAction } from '../contract/entity-screen';
-import { type FieldSecurity, type ListSelection, mayDo } from '../contract/list-details';
+import { type FieldSecurity, type ListSelectionEvent, mayDo } from '../contract/list-details';
 
 /** What the user may do with an entity without looking at it first. */
 export function rowActions(
   entity: { readonly id?: EntityId; getClassName?(): string },
   security: Pick<FieldSecurity, 'globalAccessRights' | 'getAccessRightsFor'>,
   createNames: readonly string[],
-  open: (selection: ListSelection) => void,
+  open: (selection: ListSelectionEvent) => void,
 ): readonly RowAction[] {
   const { id } = entity;
   if (id === undefined) return [];

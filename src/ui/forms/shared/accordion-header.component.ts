@@ -52,7 +52,7 @@ interface HeaderButton extends ButtonInfo {
     .center { text-align: center; justify-content: center; }
   `,
 })
-export class AccordionHeaderComponent {
+export class AccordionHeader {
   readonly buttons = input.required<readonly ButtonInfo[]>();
   readonly backAction = input<() => void>();
   readonly backLabel = input('');

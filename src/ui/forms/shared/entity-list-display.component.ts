@@ -52,7 +52,7 @@ import { EntityDisplayComponent } from './entity-display.component';
           <button
             class="btn btn-icon btn-quiet btn-s"
             type="button"
-            [text-tooltip]="'form.leaveOut' | translate"
+            [text-tooltip]="'entity-list-display.x-button-label' | translate"
             (click)="entityDeleted.emit(id)"
           >
             <i class="icon icon-close" aria-hidden="true"></i>

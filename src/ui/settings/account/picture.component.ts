@@ -20,7 +20,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { FileUploadService } from '../../chat/contract/upload';
 import type { ButtonInfo } from '../../forms/contract/button-info';
-import { AccordionHeaderComponent } from '../../forms/shared/accordion-header.component';
+import { AccordionHeader } from '../../forms/shared/accordion-header.component';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -34,7 +34,7 @@ const log = getLogger('ProfilePicture');
 /** The user's picture: from a file or the camera, moved into its square. */
 @Component({
   selector: 'profile-picture',
-  imports: [AccordionHeaderComponent, FileDropDirective, PersonAvatarComponent, TranslatePipe],
+  imports: [AccordionHeader, FileDropDirective, PersonAvatarComponent, TranslatePipe],
   templateUrl: './picture.component.html',
   styleUrl: './picture.component.css',
 })

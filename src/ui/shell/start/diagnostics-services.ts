@@ -12,7 +12,7 @@ import { ErrorReportService } from '../../diagnostics/contract/error-report';
 import { windowLog } from '../../diagnostics/log/window-log';
 import { ErrorReportServiceImpl } from '../../diagnostics/report/error-report-service';
 import { getVoipCallInfos, isLastKnownWebRtcCall } from '../../diagnostics/report/recent-calls';
-import { pagePopupApp } from '../../forms/shared/page-popup';
+import { iframePopupApp } from '../../forms/shared/iframe-popup';
 import { NativeIntegrationService } from '../../phone-shell/contract/native-integration';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -59,10 +59,10 @@ export const diagnosticsTable: PlacementTable = [
         phone: MobileNativeHelper.mobileNative ? inject(NativeIntegrationService) : undefined,
         openPage: (url) => {
           if (!EmbeddedInfo.embedded) return !!open(url);
-          injector.get(TypeRegistryService).addAppType(pagePopupApp);
+          injector.get(TypeRegistryService).addAppType(iframePopupApp);
           void injector
             .get(LayoutManager)
-            .openPopup(document.body, 'error-report', pagePopupApp, { iframeUrl: url });
+            .openPopup(document.body, 'error-report', iframePopupApp, { iframeUrl: url });
           return true;
         },
       });

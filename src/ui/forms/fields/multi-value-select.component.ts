@@ -5,7 +5,7 @@ import { ValuePillComponent } from './value-pill.component';
 
 /** Several texts, such as numbers or the names of groups; written, or taken from those on offer. */
 @Component({
-  selector: 'text-list-edit',
+  selector: 'string-collection-edit',
   imports: [ListFieldComponent, TranslatePipe, ValuePillComponent],
   template: `
     <list-field [of]="this">
@@ -31,7 +31,7 @@ import { ValuePillComponent } from './value-pill.component';
     </list-field>
   `,
 })
-export class TextListEditComponent extends ListFieldBase<string> {
+export class MultiValueSelectComponent extends ListFieldBase<string> {
   readonly options = input<readonly string[]>([]);
   /** Stands in the list as long as nothing else does. */
   readonly defaultOption = input<string>();

@@ -1,11 +1,11 @@
 import type { AppType } from '../../shell/contract/layout';
 
-export interface PagePopupSettings {
+export interface IframePopupSettings {
   readonly iframeUrl: string;
 }
 
 /** A page of the server, shown where no window of its own may open. */
-export const pagePopupApp: AppType<PagePopupSettings> = {
+export const iframePopupApp: AppType<IframePopupSettings> = {
   name: 'IframePopupComponent',
-  load: () => import('./page-popup.component').then((file) => file.PagePopupComponent),
+  load: () => import('./iframe-popup.component').then((file) => file.IframePopupComponent),
 };

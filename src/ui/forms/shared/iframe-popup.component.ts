@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
 import { SanitizePipe } from '../../widgets/sanitize';
 import { TranslatePipe } from '../../widgets/translate';
-import type { PagePopupSettings } from './page-popup';
+import type { IframePopupSettings } from './iframe-popup';
 
 /** A page in a frame that fills the window, and the way back. */
 @Component({
@@ -20,8 +20,8 @@ import type { PagePopupSettings } from './page-popup';
     button { position: absolute; inset: var(--space-2) var(--space-2) auto auto; }
   `,
 })
-export class PagePopupComponent {
-  protected readonly app = inject<AppRef<PagePopupSettings>>(AppRef);
+export class IframePopupComponent {
+  protected readonly app = inject<AppRef<IframePopupSettings>>(AppRef);
 
   constructor() {
     const largest = Number.MAX_SAFE_INTEGER;

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, expect, it } from 'vitest';
 import { englishTexts } from '../../widgets/testing';
-import { PageControlsComponent } from './page-controls.component';
+import { TablePageControlsComponent } from './table-page-controls.component';
 
 afterEach(() => TestBed.resetTestingModule());
 
@@ -17,10 +17,10 @@ it.each([
   TestBed.configureTestingModule({ providers: [englishTexts] });
   const pages: number[] = [];
   const inputs = { count: 30, totalResults: 90, currentPage: 2, pageCount: 3 };
-  const fixture = TestBed.createComponent(PageControlsComponent, {
+  const fixture = TestBed.createComponent(TablePageControlsComponent, {
     bindings: [
       ...Object.entries(inputs).map(([name, value]) => inputBinding(name, () => value)),
-      outputBinding<number>('pageChange', (page) => pages.push(page)),
+      outputBinding<number>('onCurrentPageChanged', (page) => pages.push(page)),
     ],
   });
   document.body.append(fixture.nativeElement);

@@ -6,7 +6,7 @@ import { TranslatePipe } from '../../widgets/translate';
 
 /** Says which part of a list is shown, and leads to the others. */
 @Component({
-  selector: 'page-controls',
+  selector: 'c-table-page-controls',
   imports: [NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
@@ -18,7 +18,7 @@ import { TranslatePipe } from '../../widgets/translate';
           #size
           class="input"
           [attr.aria-label]="'list.pageSize' | translate"
-          (change)="pageSizeChange.emit(+size.value)"
+          (change)="onPageSizeChanged.emit(+size.value)"
         >
           @for (each of offeredSizes(); track each) {
             <option [value]="each" [selected]="each === pageSize()">{{ 'list.pageSize.rows' | translate: each }}</option>
@@ -48,7 +48,7 @@ import { TranslatePipe } from '../../widgets/translate';
           [class.roomy]="way.isFar"
           [disabled]="way.page === currentPage() || way.page < 1 || way.page > pageCount()"
           [text-tooltip]="'list.page.' + way.key | translate"
-          (click)="pageChange.emit(way.page)"
+          (click)="onCurrentPageChanged.emit(way.page)"
         >
           <i [class]="'icon icon-' + way.icon" aria-hidden="true"></i>
         </button>
@@ -72,7 +72,7 @@ import { TranslatePipe } from '../../widgets/translate';
     .btn-icon + .btn-icon { margin-left: calc(-1 * var(--gap)); }
   `,
 })
-export class PageControlsComponent {
+export class TablePageControlsComponent {
   readonly firstResult = input(0);
   readonly count = input.required<number>();
   readonly totalResults = input.required<number>();
@@ -80,8 +80,8 @@ export class PageControlsComponent {
   readonly pageCount = input.required<number>();
   /** Without it, the size of a page is not for the user to choose. */
   readonly pageSize = input<number>();
-  readonly pageChange = output<number>();
-  readonly pageSizeChange = output<number>();
+  readonly onCurrentPageChanged = output<number>();
+  readonly onPageSizeChanged = output<number>();
 
   protected readonly sizes = [15, 30, 50, 100, 200];
   /** A list may begin with a size of its own. */
@@ -114,6 +114,6 @@ export class PageControlsComponent {
       // The next digit takes its place.
       field.select();
     }
-    if (page !== this.currentPage()) this.pageChange.emit(page);
+    if (page !== this.currentPage()) this.onCurrentPageChanged.emit(page);
   }
 }
