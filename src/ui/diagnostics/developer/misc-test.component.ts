@@ -7,19 +7,22 @@ import { PresenceStatusIndicatorComponent } from '../../people/shared/presence-i
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { nameTestApp } from './name-test-app';
 import { TestMenusComponent } from './test-menus.component';
+import { TestNotificationsComponent } from './test-notifications.component';
 
 const log = getLogger('MiscTest');
 
-/** What is hard to bring about otherwise. Notifications have an app of their own. */
+/** What is hard to bring about otherwise. */
 @Component({
   selector: 'misc-test',
-  imports: [PresenceStatusIndicatorComponent, TestMenusComponent],
+  imports: [PresenceStatusIndicatorComponent, TestMenusComponent, TestNotificationsComponent],
   template: `
     <h2 class="title">Menus</h2>
     <div class="line">
       <test-menus />
       <button class="btn" type="button" (click)="share('Shared by the test app')">Share a text</button>
     </div>
+    <h2 class="title">Notifications</h2>
+    <test-notifications />
     <h2 class="title">Own presence</h2>
     <div class="line"><presence-status-indicator [personPresence]="me()" /> {{ me()?.displayName }}</div>
     <h2 class="title">Progress</h2>
@@ -51,7 +54,8 @@ export class MiscTestAppComponent {
     log.i('Found MS graph providers', providers)();
     for (const { id: providerId } of providers) {
       const config = await this.addressbooks?.loadProviderConfig(providerId);
-      if (config) await this.addressbooks?.reconfigureProvider(providerId, { ...config, tokenCache: '' });
+      if (config)
+        await this.addressbooks?.reconfigureProvider(providerId, { ...config, tokenCache: 'delete' });
     }
   }
 }

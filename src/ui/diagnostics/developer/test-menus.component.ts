@@ -24,7 +24,7 @@ interface BoolItem {
   readonly text: string;
   readonly value: WritableSignal<boolean>;
   readonly on: string;
-  readonly off: string;
+  readonly off?: string;
   readonly key?: string;
   readonly disabled?: boolean;
 }
@@ -93,7 +93,6 @@ const texts: readonly TestItem[] = [
               type="button"
               cdkMenuItem
               [cdkMenuItemDisabled]="!!item.disabled"
-              [disabled]="!!item.disabled"
               [attr.aria-current]="item.active || null"
             >
               @if (item.icon; as icon) { <i [class]="'icon ' + icon"></i> }
@@ -135,10 +134,10 @@ const texts: readonly TestItem[] = [
             cdkMenuItemCheckbox
             [cdkMenuItemChecked]="item.value()"
             [cdkMenuItemDisabled]="!!item.disabled"
-            [disabled]="!!item.disabled"
             (cdkMenuItemTriggered)="item.value.set(!item.value())"
           >
-            <i [class]="'icon ' + (item.value() ? item.on : item.off)"></i>{{ item.text }}
+            @if (item.value() ? item.on : item.off; as icon) { <i [class]="'icon ' + icon"></i> }
+            {{ item.text }}
             @if (item.key; as key) { <kbd>{{ key }}</kbd> }
           </button>
         }
@@ -163,8 +162,9 @@ export class TestMenusComponent {
     { text: '', value: this.rangeValue1, icon: 'icon-speaker' },
     { text: 'test range', value: this.rangeValue1, disabled: true },
     { text: 'With icon', value: this.rangeValue2, icon: 'icon-speaker' },
+    { text: '😱 With emoji', value: this.rangeLargeValue, max: 200, disabled: true },
   ];
-  private readonly check = { on: 'icon-check', off: '' };
+  private readonly check = { on: 'icon-check' };
   private readonly sound = { on: 'icon-speaker-off', off: 'icon-speaker' };
   protected readonly bools: readonly BoolItem[] = [
     { text: 'bool test 1', value: this.testBoolMenu1, ...this.check },

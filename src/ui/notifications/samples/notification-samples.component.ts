@@ -1,16 +1,12 @@
 import { Component, DestroyRef, Injector, inject } from '@angular/core';
 import {
   ChatMessage,
-  ChatMessageEmbed,
   ChatMessageTodo,
-  ChatMessageUpdate,
   ChatMessageVote,
   ChatMessageVoteOption,
 } from '../../../api/messages/chat-messages';
 import { LogoutService } from '../../../host/contract/logout';
-import { type OsNotification, OsNotificationService } from '../../../host/contract/os-notifications';
-import { openDocumentation } from '../../documentation/contract/documentation-app';
-import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { AppRef } from '../../shell/contract/layout';
 import { ChatNotificationService } from '../contract/chat-notifications';
 import { NotificationService } from '../contract/notifications';
 import { UpdateNotifications } from '../desktop/updates';
@@ -39,7 +35,6 @@ export class NotificationTestAppComponent {
 
   protected readonly samples = [
     { name: 'Message', run: () => this.message('Wollen wir um 14 Uhr kurz telefonieren?') },
-    { name: 'Long message', run: () => this.message('Und noch etwas: '.repeat(40)) },
     { name: 'Online', run: () => this.chat.publishOnlineNotification('online', this.source()) },
     { name: 'Invitation', run: () => this.chat.publishChatBuddyInvitation(this.source()) },
     { name: 'Error', run: () => this.notifications.publishError('reason '.repeat(90), { msg: 'Failed' }) },
@@ -55,23 +50,16 @@ export class NotificationTestAppComponent {
           () => {},
         ),
     },
-    { name: 'Mention that is edited after 3 s', run: () => this.mention() },
     { name: 'Poll', run: () => this.message('What food?', { vote: poll }) },
     { name: 'To-do', run: () => this.message('/todo please do the thing', { todo: ChatMessageTodo.of({}) }) },
-    { name: 'Warning that leads to the handbook', run: () => this.warnOfRights() },
     { name: 'Keep from logging out, or no more', run: () => this.toggleLogout() },
-    { name: 'Progress of an update', run: () => this.toggleProgress() },
     { name: 'A whole update', run: () => this.updates.testStart() },
     { name: 'An update that can not be found', run: () => this.updates.testInfo() },
     { name: 'An update that fails', run: () => this.updates.testManualDownload() },
     { name: 'New headset', run: () => this.publish('NewHeadset') },
     { name: 'Sound needs a click', run: () => this.publish('UserInteraction') },
-    { name: 'System', run: () => this.publishInSystem({}) },
-    { name: 'System, with buttons', run: () => this.publishInSystem({ buttons: ['Yes', 'No'] }) },
-    { name: 'System, for 5 s', run: () => this.publishInSystem({ expirationMs: 5000 }) },
   ];
   private readonly updates = new FakeAutoUpdateService();
-  private progress?: { readonly id: string; readonly timer: ReturnType<typeof setInterval> };
 
   private allowLogout?: () => void;
 
@@ -85,7 +73,6 @@ export class NotificationTestAppComponent {
       downloadInstaller: () => {},
     });
     inject(DestroyRef).onDestroy(() => {
-      if (this.progress) this.toggleProgress();
       updateNotifications.destroy();
       this.updates.destroy();
       this.allowLogout?.();
@@ -96,64 +83,8 @@ export class NotificationTestAppComponent {
     this.notifications.publishNotification({ type, lines: [{ msg: type }], expiresAfterDisplayedMs: 25_000 });
   }
 
-  private publishInSystem(more: Partial<OsNotification>): void {
-    const service = this.injector.get(OsNotificationService);
-    void service.openNotification({
-      id: 'sample',
-      title: 'Test',
-      body: JSON.stringify(more),
-      silent: true,
-      ...more,
-    });
-  }
-
-  private toggleProgress(): void {
-    if (this.progress) {
-      clearInterval(this.progress.timer);
-      this.notifications.remove(this.progress.id);
-      this.progress = undefined;
-      return;
-    }
-    let percent = 0;
-    const notification = () =>
-      ({ type: 'AutoUpdateProgress', lines: [{ key: 'host.updateProgress', args: percent }] }) as const;
-    const id = this.notifications.publishNotification(notification());
-    const timer = setInterval(() => {
-      percent = (percent + 1) % 101;
-      this.notifications.publishChange(id, notification());
-    }, 100);
-    this.progress = { id, timer };
-  }
-
-  /** The server sends the name of whom a message mentions after the message. */
-  private mention(): void {
-    const stableId = crypto.randomUUID();
-    const mentioned = '@lena.hartmann@orvane.example';
-    const text = `How are you doing, ${mentioned}`;
-    this.chat.publishChatMessage(ChatMessage.of({ stableId, text }), this.source());
-    const embed = ChatMessageEmbed.of({
-      trustedUrl: true,
-      chatMessageEmbedType: 'UserMention',
-      contentFragment: mentioned,
-      extractedFragment: mentioned,
-      title: '@Lena Hartmann',
-    });
-    const update = ChatMessageUpdate.of({ stableId, plainText: text, chatMessageEmbeds: [embed] });
-    setTimeout(() => this.chat.publishChatMessageUpdate(update), 3000);
-  }
-
   private get chat(): ChatNotificationService {
     return this.injector.get(ChatNotificationService);
-  }
-
-  /** What the desktop application says where the system keeps it from hearing its keys. */
-  private warnOfRights(): void {
-    const layout = this.injector.get(LayoutManager);
-    const run = () => void openDocumentation(layout, 'installation-guide-mac', 'hotkey');
-    this.notifications.publishWarn(
-      [{ msg: 'The system does not allow accessibility features.' }],
-      [{ messageKey: 'app.documentation', run }],
-    );
   }
 
   private toggleLogout(): void {
