@@ -12,8 +12,9 @@ import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 import type { CallLists, CallListsOptions } from '../lists/call-lists';
 import { callHasCallId, otherParty } from '../model/call';
-import { choosePhone, getWebRtcSipPhones, type PhoneWarning } from '../phone/choose-phone';
+import { choosePhone, type PhoneWarning } from '../phone/choose-phone';
 import type { Registration, RegistrationSurroundings } from '../phone/registration';
+import { getWebRtcSipPhones } from '../shared/own-phones';
 
 export const log = getLogger('CallControlService');
 

@@ -1,21 +1,8 @@
 import type { Data, SipPhone } from '../../../api/contract/messages';
 import type { RouteSettings } from '../../../api/messages/routes';
-import type { AvailableCallDeviceSettings, CallDeviceSettings } from '../contract/call-control-settings';
+import type { CallDeviceSettings } from '../contract/call-control-settings';
 
 type Phone = Data<SipPhone>;
-type Available = Pick<AvailableCallDeviceSettings, 'webRtcSipPhones'>;
-
-/** The phones that this client can be. */
-export function getWebRtcSipPhones(
-  { webRtcEnabledSipPhones: enabled }: Pick<CallDeviceSettings, 'webRtcEnabledSipPhones'>,
-  { webRtcSipPhones: all }: Available,
-  { phoneShell = false, onlyAppDevices = false } = {},
-): readonly Phone[] {
-  const mobile = phoneShell ? all.filter(({ mobileAppDevice }) => mobileAppDevice) : [];
-  const desktop = all.filter(({ appDevice }) => appDevice);
-  return [enabled, mobile, desktop].find((phones) => phones.length) ?? (onlyAppDevices ? [] : all);
-}
-
 /** Its text, and behind it ".instruction", is shown to the user. */
 export type PhoneWarning = 'warn.sipPhone.notAvailable' | 'warn.sipPhone.chosenOffline';
 

@@ -3,8 +3,9 @@ import { SipPhone } from '../../../api/messages/devices';
 import type { RouteSettings } from '../../../api/messages/routes';
 import { RejectionReason } from '../../../foundation/contract/errors';
 import type { MediaDevice } from '../../webrtc/contract/media';
+import { getWebRtcSipPhones } from '../shared/own-phones';
 import { openLeg, setUpCalls } from '../testing';
-import { choosePhone, getWebRtcSipPhones } from './choose-phone';
+import { choosePhone } from './choose-phone';
 
 const [app, mobile, desk] = [
   SipPhone.of({ id: 1, appDevice: true }),

@@ -7,7 +7,7 @@ import type { UserMediaService } from '../../webrtc/contract/media';
 import type { WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import { type AutoAnswer, isAutoAnswerAllowed } from '../rules/own-device';
-import { getWebRtcSipPhones } from './choose-phone';
+import { getWebRtcSipPhones } from '../shared/own-phones';
 
 export interface RegistrationSurroundings {
   readonly controller: WebRtcCallControllerService;

@@ -6,6 +6,7 @@ import type {
   AvailableCallDeviceSettings,
   CallDeviceSettings,
 } from '../../calls/contract/call-control-settings';
+import { getWebRtcSipPhones } from '../../calls/shared/own-phones';
 import type { PushChatStatus } from '../contract/push-status';
 import { brandingOf } from './push-branding';
 import type { PushAddress, PushPlatform } from './push-platforms';
@@ -88,14 +89,13 @@ export class PushRegistration {
 
 /** The phones that pushes are for. */
 export function pushDeviceIds(
-  { type, webRtcEnabledSipPhones: enabled }: Pick<CallDeviceSettings, 'type' | 'webRtcEnabledSipPhones'>,
-  { webRtcSipPhones: all }: Pick<AvailableCallDeviceSettings, 'webRtcSipPhones'>,
+  settings: Pick<CallDeviceSettings, 'type' | 'webRtcEnabledSipPhones'>,
+  available: Pick<AvailableCallDeviceSettings, 'webRtcSipPhones'>,
   phoneShell: boolean,
 ): readonly number[] | undefined {
-  if (type !== 'WebRTC') return [];
-  const mobile = phoneShell ? all.filter(({ mobileAppDevice }) => mobileAppDevice) : [];
-  const app = all.filter(({ appDevice }) => appDevice);
-  return [enabled, mobile, app].find((phones) => phones.length)?.map(({ id }) => id);
+  if (settings.type !== 'WebRTC') return [];
+  const phones = getWebRtcSipPhones(settings, available, { phoneShell, onlyAppDevices: true });
+  return phones.length ? phones.map(({ id }) => id) : undefined;
 }
 
 function toMessage({ address, deviceIds, chatStatus }: Facts, pushService: string) {

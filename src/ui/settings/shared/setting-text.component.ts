@@ -1,4 +1,5 @@
 import {
+  booleanAttribute,
   Component,
   computed,
   DestroyRef,
@@ -35,9 +36,29 @@ import { SettingNameComponent } from './setting.component';
         [value]="typed() ?? binding().value() ?? ''"
         [disabled]="disabled()"
         (input)="typed.set(field.value)"
-        (change)="store()"
+        (change)="!confirms() && store()"
         (keydown.enter)="store()"
       />
+      @if (confirms() && isChanged()) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [text-tooltip]="'generic.save' | translate"
+          [disabled]="binding().processing()"
+          (click)="store()"
+        >
+          <i class="icon icon-check" aria-hidden="true"></i>
+        </button>
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [text-tooltip]="'generic.undo' | translate"
+          [disabled]="binding().processing()"
+          (click)="revert()"
+        >
+          <i class="icon icon-undo" aria-hidden="true"></i>
+        </button>
+      }
       @if (secret()) {
         <button
           class="btn btn-icon btn-quiet"
@@ -66,6 +87,8 @@ export class SettingTextComponent {
   /** Only read by those who ask for it. */
   readonly secret = input(false);
   protected readonly shown = signal(false);
+  /** What others depend on is stored when the user says so, not as soon as the field is left. */
+  readonly confirms = input(false, { transform: booleanAttribute });
   readonly maxLength = input(200);
   readonly disabled = input(false);
   /** The key of a text about what is wrong; nothing is stored then. */
@@ -74,6 +97,9 @@ export class SettingTextComponent {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** Until the server has it, whatever else arrives meanwhile. */
   protected readonly typed = signal<string | undefined>(undefined);
+  protected readonly isChanged = computed(
+    () => (this.typed()?.trim() ?? this.binding().value() ?? '') !== (this.binding().value() ?? ''),
+  );
   private readonly mistake = signal<string | undefined>(undefined);
   protected readonly problem = computed(() => {
     const key = this.mistake();
@@ -81,7 +107,7 @@ export class SettingTextComponent {
   });
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => void this.store());
+    inject(DestroyRef).onDestroy(() => void (this.confirms() || this.store()));
   }
 
   /** Types the text for the user, where the cursor was. */
@@ -91,6 +117,11 @@ export class SettingTextComponent {
     field.focus();
     this.typed.set(field.value);
     void this.store();
+  }
+
+  protected revert(): void {
+    this.typed.set(undefined);
+    this.mistake.set(undefined);
   }
 
   protected async store(): Promise<void> {

@@ -1,10 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
+import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
+import { getWebRtcSipPhones } from '../../calls/shared/own-phones';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { bindRequest } from '../shared/binding';
 import { SettingComponent } from '../shared/setting.component';
+
+const inPhoneShell = MobileNativeHelper.mobileNative;
 
 /** Which of the user's phones this client is; it takes their calls. */
 @Component({
@@ -50,18 +54,20 @@ export class ActiveAccountsComponent {
   private readonly persisted = dataEventToSignal(this.settings.callControlSettings);
 
   protected readonly phones = computed(() => this.available()?.webRtcSipPhones ?? []);
-  private readonly marked = computed(() =>
-    this.phones().flatMap(({ id, appDevice }) => (appDevice ? id : [])),
+  /** Administrators have marked some for this application. */
+  protected readonly hasMarked = computed(() =>
+    this.phones().some(({ appDevice, mobileAppDevice }) => appDevice || (inPhoneShell && mobileAppDevice)),
   );
-  protected readonly hasMarked = computed(() => this.marked().length > 0);
   protected readonly chosen = bindRequest<readonly number[]>(
     computed(() => this.persisted()?.webRtcRegisteredSipPhoneIds ?? []),
     (ids) => this.settings.updateSettings({ webRtcRegisteredSipPhoneIds: ids }),
   );
-  /** Without a choice, those that administrators mean for it, or else all. */
   protected readonly inUse = computed(() => {
-    const lists = [this.chosen.value() ?? [], this.marked(), this.phones().map(({ id }) => id)];
-    return lists.find((ids) => ids.length) ?? [];
+    const phones = this.phones();
+    const webRtcEnabledSipPhones = phones.filter(({ id }) => this.chosen.value()?.includes(id));
+    const settings = { webRtcEnabledSipPhones };
+    const used = getWebRtcSipPhones(settings, { webRtcSipPhones: phones }, { phoneShell: inPhoneShell });
+    return used.map(({ id }) => id);
   });
 
   /** The last one stays, as an empty choice would mean the usual ones. */

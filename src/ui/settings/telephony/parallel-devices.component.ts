@@ -12,6 +12,7 @@ import { SettingTextComponent } from '../shared/setting-text.component';
   host: { class: 'settings' },
   template: `
     <setting-text
+      confirms
       type="tel"
       placeholder="profile.target.number"
       [text]="device().name || device().id.toString()"

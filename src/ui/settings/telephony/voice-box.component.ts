@@ -41,6 +41,7 @@ const options = { autoFocus: 'DialoutButton' } as const;
       <setting-text
         label="settings.voiceBox.pin"
         hint="settings.voiceBox.pin.hint"
+        confirms
         [secret]="true"
         [maxLength]="20"
         [check]="pinProblem"
