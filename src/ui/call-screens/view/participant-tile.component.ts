@@ -10,12 +10,12 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { companyOf } from '../shared/call-state';
-import { canTurnCamera, canZoom, hasTorch, toggleTorch, turnCamera, zoomCamera } from './camera';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { ParticipantMenuComponent } from './participant-menu.component';
 import { isSpeaking, isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
 import { RemotePointerDirective } from './remote-pointer';
+import { TrackConstraintHelper } from './track-constraint-helper';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
 
 /** One participant: what he shows, or who he is, and how he is doing. */
@@ -72,15 +72,10 @@ export class ActiveCallParticipantComponent {
     return this.swapped() ? pictures.toReversed() : pictures;
   });
 
-  protected readonly ownCamera = computed(() =>
-    this.isMe() ? this.pictures().find(({ kind }) => kind === 'Video')?.track : undefined,
-  );
-  protected readonly canTurnCamera = canTurnCamera;
-  protected readonly turnCamera = turnCamera;
-  protected readonly canZoom = canZoom;
-  protected readonly zoomCamera = zoomCamera;
-  protected readonly hasTorch = hasTorch;
-  protected readonly toggleTorch = toggleTorch;
+  protected readonly ownCamera = computed(() => {
+    const track = this.isMe() && this.pictures().find(({ kind }) => kind === 'Video')?.track;
+    return track ? new TrackConstraintHelper(track) : undefined;
+  });
 
   protected readonly emotion = signal<string | undefined>(undefined);
 
