@@ -58,7 +58,7 @@ it('a call is summed up with everybody who had it', () => {
       get: (type, id) => (type === 'Person' && id === 1 ? { fullDisplay: 'Berg, Anna' } : undefined) as never,
     },
   });
-  expect(body).toContain('Berg, Anna 0231; A -> B -> … -> D -> E ~> callCard.anonymous');
+  expect(body).toContain('Berg, Anna 0231; A -> B -> ... -> D -> E ~> callCard.anonymous');
   expect(body).toContain(
     '60000 ms; callJournal.projectCode.label: X-1\n\ncallJournal.details.label: One\nTwo',
   );

@@ -15,7 +15,7 @@ import { CallContextComponent } from './call-context.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent, type PanelChoice } from './call-controls.component';
 import { CallPictureComponent } from './call-picture.component';
-import { callNumber, companyOf, partyName, shownState, shownTime } from './call-state';
+import { companyOf, numberToShow, partyName, shownState, shownTime } from './call-state';
 import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
 import { partnersOf } from './partners';
@@ -56,7 +56,7 @@ export class CallDisplayComponent {
   protected readonly isOwn = computed(() => !!ownParty(this.call()));
   protected readonly partyName = partyName;
   protected readonly title = injectCallTitle(this.call);
-  protected readonly number = computed(() => callNumber(this.call()));
+  protected readonly number = computed(() => numberToShow(this.other()));
   private readonly displays = inject(EntityDisplayService);
   protected readonly company = computed(() => companyOf(this.other(), this.displays));
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);

@@ -1,3 +1,4 @@
+import { isNumberMatch } from '../../../foundation/contract/phone-numbers';
 import { type Call, otherParty, ownParty, type ParticipantDisplay } from '../../calls/contract/call-model';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
@@ -75,10 +76,12 @@ export function companyOf(
   return company === partyName(party) ? undefined : company;
 }
 
-export const callNumber = (call: Call): string => {
-  const { internalNumber, externalNumber } = otherParty(call) ?? {};
-  return internalNumber || externalNumber || '';
-};
+/** Nothing for somebody who does not want to be known, or of whom the number is all that is known. */
+export function numberToShow(party: ParticipantDisplay | undefined): string {
+  const { anonymous, internalNumber, externalNumber } = party ?? {};
+  const number = internalNumber || externalNumber || '';
+  return anonymous || isNumberMatch(number, partyName(party)) ? '' : number;
+}
 
 /** Empty for somebody who does not want to be known; a call between others has two names. */
 export const callName = (call: Call): string => {

@@ -47,7 +47,7 @@ function callParticipantDisplay(
 /** Those to whom a call went one after the other; of many, the first and the last two. */
 function targetChain(names: readonly string[]): readonly string[] {
   const chain = names.filter((name, i) => name && name !== names[i - 1]);
-  return chain.length > 4 ? [...chain.slice(0, 2), '…', ...chain.slice(-2)] : chain;
+  return chain.length > 4 ? [...chain.slice(0, 2), '...', ...chain.slice(-2)] : chain;
 }
 
 const referred = (names: readonly string[]) => names.filter(Boolean).join(' ~> ');

@@ -8,7 +8,7 @@ import {
   noActions,
 } from '../../calls/contract/call-model';
 import { type ButtonSurroundings, callButtons, divideButtons } from './call-buttons';
-import { callTime, justificationOf, shownState, shownTime } from './call-state';
+import { callTime, justificationOf, numberToShow, shownState, shownTime } from './call-state';
 import { otherMembers } from './other-members';
 
 const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
@@ -28,6 +28,14 @@ const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
   });
 const ringing = { status: 'Connecting' } as const;
 const here = { webrtcCallId: 1 };
+
+it.each([
+  ['stands beside a name', { displayName: 'Bert', internalNumber: '12', externalNumber: '0301234512' }, '12'],
+  ['is not said twice', { displayName: '+49 30 12345', externalNumber: '03012345' }, ''],
+  ['stays unknown', { anonymous: true, externalNumber: '03012345' }, ''],
+])('a number %s', (_, party, shown) => {
+  expect(numberToShow(createParty(party))).toBe(shown);
+});
 
 describe('a card', () => {
   it.each<[string, Call, object]>([

@@ -9,8 +9,9 @@ import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
+import { numberToShow } from '../shared/call-state';
 import { moderates } from '../shared/conference-members.component';
-import { isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
+import { isTurnedDown, nameOfParticipant, picturesOf } from './participants';
 
 /** As loud as the others: what a participant has who was never turned down. */
 const fullVolume = 127;
@@ -73,7 +74,7 @@ export class ParticipantMenuComponent {
   private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
 
   protected readonly name = computed(() => nameOfParticipant(this.participant()));
-  protected readonly number = computed(() => numberOfParticipant(this.participant()));
+  protected readonly number = computed(() => numberToShow(this.participant().callParty));
   protected readonly items = computed(() => {
     const { displayPersonId: personId = 0 } = this.participant().callParty;
     const membership = this.membership();

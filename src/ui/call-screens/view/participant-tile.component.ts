@@ -9,11 +9,11 @@ import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '.
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { companyOf } from '../shared/call-state';
+import { companyOf, numberToShow } from '../shared/call-state';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { ParticipantMenuComponent } from './participant-menu.component';
-import { isSpeaking, isTurnedDown, nameOfParticipant, numberOfParticipant, picturesOf } from './participants';
+import { isSpeaking, isTurnedDown, nameOfParticipant, picturesOf } from './participants';
 import { RemotePointerDirective } from './remote-pointer';
 import { TrackConstraintHelper } from './track-constraint-helper';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
@@ -55,7 +55,7 @@ export class ActiveCallParticipantComponent {
   protected readonly name = computed(() => nameOfParticipant(this.participant()));
   private readonly displays = inject(EntityDisplayService);
   protected readonly company = computed(() => companyOf(this.participant().callParty, this.displays));
-  protected readonly number = computed(() => numberOfParticipant(this.participant()));
+  protected readonly number = computed(() => numberToShow(this.participant().callParty));
   protected readonly speaking = computed(() => !!this.status() && isSpeaking(this.status()!, this.isMe()));
   protected readonly muted = computed(() => {
     const status = this.status();

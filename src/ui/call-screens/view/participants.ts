@@ -5,13 +5,6 @@ import { partyName } from '../shared/call-state';
 
 export const nameOfParticipant = ({ callParty }: ActiveCallParticipant): string => partyName(callParty);
 
-/** Nothing for somebody who is known by his number alone, or by nothing. */
-export const numberOfParticipant = (participant: ActiveCallParticipant): string => {
-  const { anonymous, internalNumber, externalNumber } = participant.callParty;
-  const number = internalNumber || externalNumber || '';
-  return anonymous || number === nameOfParticipant(participant) ? '' : number;
-};
-
 /** The screen first, as it is what the others are to look at. */
 export function picturesOf({ mediaTracks }: ActiveCallParticipant): readonly MediaTrackInfo[] {
   const { screen, screenVisible, video, videoVisible } = mediaTracks ?? {};

@@ -66,6 +66,7 @@ describe('a party', () => {
       named,
       createParty({ ...outside, anonymous: true }),
       createParty({ ...outside, me: true }),
+      createParty({ externalNumber: 'roomConference12' }),
     ])
       expect(localResolve(party, find, load)).toBe(party);
   });

@@ -1,5 +1,6 @@
 import type { CallParticipant, CallParty, Data, ParticipantStatus } from '../../../api/contract/messages';
 import { EqualityHelper } from '../../../foundation/contract/equality';
+import { JidHelper } from '../../../foundation/contract/jids';
 import { getAccount } from '../../../foundation/phone-number/account';
 import { ActivePersonIds } from '../../shell/contract/active-person-ids';
 import type { ParticipantDisplay } from '../contract/call-model';
@@ -145,7 +146,8 @@ export function localResolve(
 function isUnknownOutside(party: ParticipantDisplay): boolean {
   const { me, internal, anonymous, externalNumber, internalNumber, showRoute, routeId } = party;
   if (me || internal || anonymous || !hasText(externalNumber) || hasText(internalNumber)) return false;
-  if (showRoute && isValidNumberId(routeId)) return false;
+  if ((showRoute && isValidNumberId(routeId)) || JidHelper.isRoomConferenceNumber(externalNumber))
+    return false;
   return ![party.displayPersonId, party.displayCompanyId].some(isValidNumberId) && !party.addressbookEntry;
 }
 
