@@ -46,6 +46,12 @@ export class ActiveCallControlsService {
     storeLocation: 'Local',
     defaultValue: false,
   });
+  /** Developers see a shared screen beside its owner's camera instead of behind it. */
+  readonly splitParticipantsScreenshares = this.store.dataEvent<boolean>({
+    key: 'callScreens.splitScreens',
+    storeLocation: 'Local',
+    defaultValue: false,
+  });
   /** Developers get the few buttons of phones on every screen. */
   readonly useMobileControlsAlways = this.store.dataEvent<boolean>({
     key: 'callScreens.mobileControls',

@@ -1,11 +1,11 @@
 import { Component, computed, effect, inject } from '@angular/core';
-import { callHasCallId } from '../../calls/contract/call-model';
+import { callHasCallId, callParticipants } from '../../calls/contract/call-model';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import type { CallDropPopupSettings } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { callName } from '../shared/call-state';
+import { partyName } from '../shared/call-state';
 
 /** Asks what is to become of two calls of which one was dropped on the other. */
 @Component({
@@ -14,7 +14,7 @@ import { callName } from '../shared/call-state';
   host: { class: 'ink stack' },
   template: `
     @if (pair(); as pair) {
-      <p><b>{{ name(pair[0]) }}</b> + <b>{{ name(pair[1]) }}</b></p>
+      <p><b>{{ people().join(' + ') }}</b></p>
       @if (canConnect()) {
         <button class="btn" type="button" (click)="connect()">
           <i class="icon icon-merge" aria-hidden="true"></i>{{ 'callList.connect' | translate }}
@@ -32,13 +32,24 @@ export class CallDropPopupComponent {
   private readonly app: AppRef<CallDropPopupSettings> = inject(AppRef);
   private readonly actions = inject(CallControlMenu);
   private readonly calls = dataEventToSignal(this.actions.control.anyCalls);
-  protected readonly name = callName;
 
   protected readonly pair = computed(() => {
     const { sourceCallId, targetCallId } = this.app.appSettings();
     const find = (id: string) => this.calls()?.calls.find((call) => callHasCallId(call, id));
     const [source, target] = [find(sourceCallId), find(targetCallId)];
     return source?.status === 'Open' && target?.status === 'Open' ? ([source, target] as const) : undefined;
+  });
+  /** Everybody who would talk with the user. */
+  protected readonly people = computed(() => {
+    const [source, target] = this.pair() ?? [];
+    const conference = this.calls()?.calls.filter(
+      ({ callId, conferenceId }) =>
+        callId === target?.callId || (conferenceId && conferenceId === target?.conferenceId),
+    );
+    return callParticipants([...(source ? [source] : []), ...(conference ?? [])])
+      .filter(({ me, pvxParticipant }) => !me && !pvxParticipant?.conferenceDevice)
+      .map(partyName)
+      .filter(Boolean);
   });
   protected readonly canConnect = computed(() => {
     const pair = this.pair();

@@ -66,10 +66,13 @@ export class CallPanelAppComponent {
     effect(() => {
       if (size().height) this.app.recalcPopupSize();
     });
+    let inConference: boolean | undefined;
     effect(() => {
       const call = this.found();
-      // Nobody hears the keys of a call that waits.
-      const runs = !!call && (this.panel === 'Keypad' ? call.state === 'Open' : call.status !== 'Closed');
+      inConference ??= call && !!call.conferenceId;
+      // Nobody hears the keys of a call that waits, and in a conference all do.
+      const takesKeys = call?.state === 'Open' && !!call.conferenceId === inConference;
+      const runs = !!call && (this.panel === 'Keypad' ? takesKeys : call.status !== 'Closed');
       if (this.calls() && !runs && !outlivesCall(this.panel)) this.app.close();
     });
   }

@@ -1,9 +1,11 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { type Call, type CallActionInfo, otherParty } from '../../calls/contract/call-model';
 import { CallControlService } from '../../calls/contract/calls';
 import type { NotificationText } from '../../notifications/contract/notification';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { RightsService } from '../../shell/contract/rights';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { type AreaType } from '../../shell/contract/view-port';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { type MediaStreamType, mediaStreamType } from '../../webrtc/contract/media';
@@ -22,7 +24,9 @@ export class CallControlMenu {
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly conferenceChat = inject(ConferenceChat);
-  readonly mayShowVideo = inject(RightsService).hasRight('VideoCalls');
+  private readonly mayShowVideo = inject(RightsService).hasRight('VideoCalls');
+  private readonly cameras = inject(OsIntegrationService, { optional: true })?.mediaAccessVideo;
+  private readonly cameraAccess = this.cameras && dataEventToSignal(this.cameras);
 
   /** The running calls are in the top bar only, so that their cards cover nothing. */
   readonly minimized = signal(false);
@@ -86,6 +90,11 @@ export class CallControlMenu {
 
   private areaBeside({ callId }: Call): AreaType | undefined {
     return this.onScreen().includes(callId) ? 'RightBar' : undefined;
+  }
+
+  /** Not while the system keeps the camera from this application. */
+  canAcceptWithVideo({ callActionInfo: { canAccept, canAcceptWithVideo } }: Call): boolean {
+    return canAccept && canAcceptWithVideo && this.mayShowVideo && this.cameraAccess?.() !== 'Denied';
   }
 
   acceptCall(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {

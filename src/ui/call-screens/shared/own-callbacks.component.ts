@@ -26,6 +26,7 @@ import { OwnCallbacks } from './own-callbacks';
           <small>
             {{ 'app.automaticCallbackRequest.own.' + (callback.outgoing ? 'outgoing' : 'incoming') | translate }},
             {{ 'CallbackRequestAutomaticMode.' + callback.mode | translate }}
+            @if (callback.line) { · {{ 'callCard.over' | translate: callback.line }} }
             @if (callback.until) { · {{ 'app.automaticCallbackRequest.own.until' | translate: callback.until }} }
           </small>
         </button>
@@ -68,10 +69,21 @@ export class OwnAutomaticCallbackRequestsComponent {
     const routeId = outgoing ? request.targetRouteId : request.sourceRouteId;
     // That of an incoming one is the user's own.
     const number = outgoing ? request.targetNumber : undefined;
-    const display = this.displays.get('Person', personId) ?? this.displays.get('Route', routeId);
+    const person = this.displays.get('Person', personId)?.fullDisplay;
+    const line = this.displays.get('Route', routeId)?.fullDisplay;
     const isToday = expires?.toDateString() === new Date().toDateString();
     const until = expires && (isToday ? DateHelper.formatTime(expires) : DateHelper.formatDateTime(expires));
     const card = popupForDialCard(() => ({ personId, routeId, phoneNumber: number }));
-    return { id, mode, outgoing, personId, number, name: display?.fullDisplay, until, card };
+    return {
+      id,
+      mode,
+      outgoing,
+      personId,
+      number,
+      name: person ?? line,
+      line: outgoing && person ? line : undefined,
+      until,
+      card,
+    };
   }
 }

@@ -10,12 +10,14 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import {
   type ActiveCallParticipant,
   ActiveCallService,
+  applySplitScreenParticipants,
   computedOutboundAudioLevel,
   type ParticipantStatuses,
 } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
 import { togglePanel } from '../panels/open-panel';
 import type { CallPanel } from '../shared/call-buttons';
@@ -68,10 +70,14 @@ export class ActiveCallComponent {
     { others: [] },
   );
   private readonly calls = dataEventToSignal(inject(CallControlMenu).control.ownGroupCalls);
+  private readonly splitsScreens = dataEventToSignal(
+    inject(ActiveCallControlsService).splitParticipantsScreenshares,
+  );
   /** Made up by developers, to see how more people look. */
   protected readonly testParticipants = signal<readonly ActiveCallParticipant[]>([]);
   protected readonly participants = computed(() => {
-    const participants = withConferenceMembers(this.withMedia(), this.call(), this.calls()?.calls);
+    const known = withConferenceMembers(this.withMedia(), this.call(), this.calls()?.calls);
+    const participants = this.splitsScreens() ? applySplitScreenParticipants(known) : known;
     const tests = this.testParticipants();
     return tests.length ? { ...participants, others: [...participants.others, ...tests] } : participants;
   });

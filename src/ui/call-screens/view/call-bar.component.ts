@@ -76,10 +76,7 @@ export class ActiveCallBarComponent {
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
-  protected readonly answersWithVideo = computed(() => {
-    const { canAccept, canAcceptWithVideo } = this.call().callActionInfo;
-    return canAccept && canAcceptWithVideo && this.actions.mayShowVideo;
-  });
+  protected readonly answersWithVideo = computed(() => this.actions.canAcceptWithVideo(this.call()));
   protected readonly endings = computed(() => {
     const call = this.call();
     const [record] = call.calls;

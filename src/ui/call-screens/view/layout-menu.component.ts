@@ -1,5 +1,6 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject, input } from '@angular/core';
+import { environment } from '../../../foundation/contract/client';
 import type { VideoLayoutMethod } from '../../calls/contract/tiles';
 import { dataEventToSignal, type SettableSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -65,6 +66,7 @@ export class LayoutMenuComponent {
   private readonly method = dataEventToSignal(this.controls.callLayoutCalculatorIdentifier);
   private readonly focusMode = dataEventToSignal(this.controls.focusSelectionMode);
   private readonly onlyVideo = dataEventToSignal(this.controls.hideUserWithoutVideo);
+  private readonly splitsScreens = dataEventToSignal(this.controls.splitParticipantsScreenshares);
   private readonly ownInRow = dataEventToSignal(this.controls.showMyOwnUser);
 
   /** One of each group with several, and whatever else the user likes. */
@@ -74,6 +76,7 @@ export class LayoutMenuComponent {
     return [
       oneOf(this.method, this.experimental() ? [...methods, 'FocusExperimental'] : methods),
       [toggle('onlyVideo', this.onlyVideo)],
+      ...(environment.production ? [] : [[toggle('splitScreens', this.splitsScreens)]]),
       oneOf(this.focusMode, focusModes, 'focus.'),
       ownInRow,
     ];

@@ -11,10 +11,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { numberToShow } from '../shared/call-state';
 import { moderates } from '../shared/conference-members.component';
-import { isTurnedDown, nameOfParticipant, picturesOf } from './participants';
-
-/** As loud as the others: what a participant has who was never turned down. */
-const fullVolume = 127;
+import { isTurnedDown, nameOfParticipant, picturesOf, volumeOverrideDefaultValue } from './participants';
 
 /** What the user can do with somebody else in a call. */
 @Component({
@@ -42,9 +39,9 @@ const fullVolume = 127;
             #slider
             type="range"
             min="0"
-            [max]="fullVolume"
+            [max]="loudest"
             [attr.aria-label]="'callCard.volume' | translate"
-            [value]="status()?.volumeOverwrite ?? fullVolume"
+            [value]="status()?.volumeOverwrite ?? loudest"
             (keydown)="$event.key !== 'Escape' && $event.stopPropagation()"
             (input)="setVolume(slider.valueAsNumber)"
           />
@@ -59,6 +56,8 @@ export class ParticipantMenuComponent {
   readonly participant = input.required<ActiveCallParticipant>();
   readonly status = input<ActiveCallParticipantStatus>();
   readonly allowFocus = input(false);
+  /** What comes back when the participant may be heard again. */
+  readonly audibleVolume = input(volumeOverrideDefaultValue);
   /** Where what it opens belongs. */
   readonly anchor = input.required<HTMLElement>();
 
@@ -87,7 +86,7 @@ export class ParticipantMenuComponent {
       this.canAskForControl() && this.item('control.request', 'screen', () => this.askForControl()),
       this.canTurnDown() && {
         ...this.item('turnDown', 'speaker-off', () =>
-          this.setVolume(isTurnedDown(this.status()) ? fullVolume : 0),
+          this.setVolume(isTurnedDown(this.status()) ? this.audibleVolume() : 0),
         ),
         current: isTurnedDown(this.status()),
       },
@@ -98,7 +97,7 @@ export class ParticipantMenuComponent {
     ].filter((item) => !!item);
   });
 
-  protected readonly fullVolume = fullVolume;
+  protected readonly loudest = volumeOverrideDefaultValue;
   /** For the user alone. */
   protected readonly canTurnDown = computed(
     () =>

@@ -1,5 +1,5 @@
 import { CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
@@ -13,7 +13,13 @@ import { companyOf, numberToShow } from '../shared/call-state';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
 import { ParticipantMenuComponent } from './participant-menu.component';
-import { isSpeaking, isTurnedDown, nameOfParticipant, picturesOf } from './participants';
+import {
+  isSpeaking,
+  isTurnedDown,
+  nameOfParticipant,
+  picturesOf,
+  volumeOverrideDefaultValue,
+} from './participants';
 import { RemotePointerDirective } from './remote-pointer';
 import { TrackConstraintHelper } from './track-constraint-helper';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
@@ -80,6 +86,11 @@ export class ActiveCallParticipantComponent {
   protected readonly emotion = signal<string | undefined>(undefined);
 
   protected readonly turnedDown = computed(() => isTurnedDown(this.status()));
+  /** The last one at which the user could hear the participant. */
+  protected readonly audibleVolume = linkedSignal<number | undefined, number>({
+    source: () => this.status()?.volumeOverwrite,
+    computation: (volume, last) => volume || (last?.value ?? volumeOverrideDefaultValue),
+  });
   private readonly controller = inject(WebRtcCallControllerService, { optional: true });
   private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
   /** The user handles the screen that this participant shows. */

@@ -11,6 +11,9 @@ export function picturesOf({ mediaTracks }: ActiveCallParticipant): readonly Med
   return [screenVisible ? screen : undefined, videoVisible ? video : undefined].filter((track) => !!track);
 }
 
+/** As loud as the others: what a participant has who was never turned down. */
+export const volumeOverrideDefaultValue = 127;
+
 export const isTurnedDown = (status: ActiveCallParticipantStatus | undefined) =>
   status?.volumeOverwrite === 0;
 
