@@ -1,5 +1,15 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, input, linkedSignal, output, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -13,6 +23,12 @@ import { type CreatePollSettings, createPollApp } from '../polls/create-poll-app
 import { taskPrefix } from '../service/special-text';
 import type { OptionType } from './options';
 import { takeScreenshot } from './screenshot';
+
+interface MessageBoxMenuEntry {
+  readonly translationKey: string;
+  readonly iconCssClass: string;
+  run(): void;
+}
 
 /** What else than text can be put into a conversation. */
 @Component({
@@ -31,50 +47,64 @@ import { takeScreenshot } from './screenshot';
     <input #picker type="file" multiple hidden (change)="pick(picker)" />
     <ng-template #menu>
       <div class="popup menu" cdkMenu>
-        <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="picker.click()">
-          <i class="icon icon-attach" aria-hidden="true"></i>{{ 'messagebox.command.document' | translate }}
-        </button>
-        @if (hasScreenshots) {
-          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="takeScreenshot()">
-            <i class="icon icon-screen" aria-hidden="true"></i>{{ 'messagebox.command.screenshot' | translate }}
+        @for (entry of entries(); track entry.translationKey) {
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="entry.run()">
+            <i class="icon" [class]="entry.iconCssClass" aria-hidden="true"></i>{{ entry.translationKey | translate }}
           </button>
-        }
-        @if (hasVotes()) {
-          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="createPoll(button)">
-            <i class="icon icon-poll" aria-hidden="true"></i>{{ 'messagebox.command.vote' | translate }}
-          </button>
-        }
-        @if (hasTasks()) {
-          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="task.emit(taskPrefix)">
-            <i class="icon icon-task" aria-hidden="true"></i>{{ 'messagebox.command.task' | translate }}
-          </button>
-        }
-        @for (type of optionTypes(); track type.trigger) {
-          @if (type.menu; as entry) {
-            <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="option.emit(type)">
-              <i class="icon" [class]="entry.iconCssClass" aria-hidden="true"></i>{{ entry.key | translate }}
-            </button>
-          }
         }
       </div>
     </ng-template>
   `,
 })
-export class BoxMenuComponent {
+export class MessageBoxMenuComponent {
   readonly conversation = input.required<Conversation>();
   readonly optionTypes = input.required<readonly OptionType[]>();
   readonly files = output<UploadSource[]>();
   readonly option = output<OptionType>();
   readonly task = output<string>();
+  /** The operating system shows its emojis, and types them wherever the cursor is. */
+  readonly systemEmojis = output();
 
   private readonly app = inject(AppRef);
   private readonly features = inject(AccessCheckerService);
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
-  protected readonly hasScreenshots = DesktopShellFlags.desktopHost;
-  protected readonly taskPrefix = taskPrefix;
-  protected readonly hasVotes = computed(() => this.features.isEnabled('chatVotes'));
-  protected readonly hasTasks = computed(() => this.features.isEnabled('chatTodoItems'));
+  private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
+  private readonly picker = viewChild.required<ElementRef<HTMLInputElement>>('picker');
+  private readonly hasSystemEmojis = DesktopShellFlags.desktopHost && !DesktopShellFlags.desktopHostLinux;
+
+  /** In a room, people come first and last; what goes into the message stands between them. */
+  protected readonly entries = computed((): readonly MessageBoxMenuEntry[] => {
+    const entry = (name: string, iconCssClass: string, run: () => void) => ({
+      translationKey: `messagebox.command.${name}`,
+      iconCssClass,
+      run,
+    });
+    const [first, ...others] = this.optionTypes().flatMap((type) =>
+      type.menu
+        ? {
+            translationKey: type.menu.key,
+            iconCssClass: type.menu.iconCssClass,
+            run: () => this.option.emit(type),
+          }
+        : [],
+    );
+    const document = entry('document', 'icon-attach', () => this.picker().nativeElement.click());
+    return [
+      first ?? document,
+      ...(this.features.isEnabled({ name: 'chatTodoItems' })
+        ? [entry('task', 'icon-task', () => this.task.emit(taskPrefix))]
+        : []),
+      ...(this.features.isEnabled('chatVotes') ? [entry('vote', 'icon-poll', () => this.createPoll())] : []),
+      ...(DesktopShellFlags.desktopHost
+        ? [entry('screenshot', 'icon-screen', () => void this.takeScreenshot())]
+        : []),
+      ...(first ? [document] : []),
+      ...(this.hasSystemEmojis ? [entry('systemEmojis', 'icon-emoji', () => this.systemEmojis.emit())] : []),
+      ...others,
+    ];
+  });
+
   /** What was begun is still there when the popup opens again. */
   private readonly poll = linkedSignal<string, CreatePollSettings>({
     source: () => this.conversation().jid,
@@ -87,7 +117,7 @@ export class BoxMenuComponent {
     picker.value = '';
   }
 
-  protected async takeScreenshot(): Promise<void> {
+  private async takeScreenshot(): Promise<void> {
     try {
       const blob = await takeScreenshot(this.app.layoutManager);
       const name = `${this.texts.getTranslation('messagebox.command.screenshot')}.png`;
@@ -97,7 +127,7 @@ export class BoxMenuComponent {
     }
   }
 
-  protected createPoll(anchor: HTMLElement): void {
-    void this.app.openAssociatePopup(anchor, 'poll', createPollApp, this.poll);
+  private createPoll(): void {
+    void this.app.openAssociatePopup(this.button().nativeElement, 'poll', createPollApp, this.poll);
   }
 }

@@ -17,6 +17,8 @@ import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { IndexedDbFactory } from '../../../foundation/contract/storage';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { OsIntegrationService } from '../../../host/contract/os-integration';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { GlobalSearchService } from '../../people/contract/search';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { shellClipboard } from '../../phone-shell/shared/clipboard';
@@ -39,7 +41,8 @@ import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
-import { BoxMenuComponent } from './box-menu.component';
+import { BoxFilesComponent } from './box-files.component';
+import { MessageBoxMenuComponent } from './box-menu.component';
 import { BoxUploads } from './box-uploads';
 import { MessageEditor } from './editor';
 import { FavouriteEmojisComponent } from './favourite-emojis.component';
@@ -63,7 +66,8 @@ const failureMsecs = 2000;
 @Component({
   selector: 'message-box',
   imports: [
-    BoxMenuComponent,
+    BoxFilesComponent,
+    MessageBoxMenuComponent,
     FavouriteEmojisComponent,
     CdkConnectedOverlay,
     CdkOverlayOrigin,
@@ -92,6 +96,8 @@ export class MessageBoxComponent implements MessageBox {
   private readonly search = inject(GlobalSearchService, { optional: true });
   private readonly fileUpload = inject(FileUploadService);
   private readonly features = inject(AccessCheckerService);
+  private readonly notifications = inject(NotificationService);
+  private readonly system = inject(OsIntegrationService, { optional: true });
   private readonly inputs = inject(InputSelectableService, { optional: true });
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
@@ -343,6 +349,16 @@ export class MessageBoxComponent implements MessageBox {
 
   protected updateQuotedMessage(quotedMessage: string): void {
     this.change({ quotedMessage });
+  }
+
+  /** It types into whatever has the keyboard. */
+  protected async openNativeEmojiPicker(): Promise<void> {
+    this.focus();
+    try {
+      await this.system?.showEmojiPanel();
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
   }
 
   setText(text: string): void {

@@ -24,7 +24,7 @@ const maxSamples = 30;
   selector: 'voice-recorder',
   imports: [TooltipDirective, TranslatePipe],
   template: `
-    @if (recording()) {
+    @if (recordingAudio()) {
       <div class="panel" role="group" [attr.aria-label]="'voice-recorder.panel' | translate">
         <button
           type="button"
@@ -34,16 +34,16 @@ const maxSamples = 30;
         >
           <i class="icon icon-delete" aria-hidden="true"></i>
         </button>
-        <i class="icon icon-record" [class.live]="!paused()" aria-hidden="true"></i>
+        <i class="icon icon-record" [class.live]="!recordingPaused()" aria-hidden="true"></i>
         <span class="num" role="timer">{{ recordedMsString() }}</span>
         <canvas #audioGraph width="150" height="40"></canvas>
         <button
           type="button"
           class="btn btn-icon btn-quiet push"
-          [text-tooltip]="(paused() ? 'voice-recorder.resume-button' : 'voice-recorder.pause-button') | translate"
+          [text-tooltip]="(recordingPaused() ? 'voice-recorder.resume-button' : 'voice-recorder.pause-button') | translate"
           (click)="togglePause()"
         >
-          <i class="icon" [class]="paused() ? 'icon-mic' : 'icon-hold'" aria-hidden="true"></i>
+          <i class="icon" [class]="recordingPaused() ? 'icon-mic' : 'icon-hold'" aria-hidden="true"></i>
         </button>
         <button
           type="button"
@@ -87,16 +87,16 @@ const maxSamples = 30;
   `,
 })
 export class VoiceRecorderComponent {
-  readonly voiceMessage = output<{ blob: Blob; name: string }>();
+  readonly onVoiceMessage = output<{ blob: Blob; name: string }>();
 
   private readonly notifications = inject(NotificationService);
   private readonly audioGraph = viewChild<ElementRef<HTMLCanvasElement>>('audioGraph');
-  protected readonly recording = signal<VoiceRecording | undefined>(undefined);
-  protected readonly paused = signal(false);
+  protected readonly recordingAudio = signal<VoiceRecording | undefined>(undefined);
+  protected readonly recordingPaused = signal(false);
   private readonly recordedMs = signal(0);
   protected readonly recordedMsString = computed(() => formatRecordedTime(this.recordedMs()));
-  private samples: readonly number[] = [];
-  private lastSampleAt = 0;
+  private audioSamples: readonly number[] = [];
+  private lastSampleMs = 0;
 
   private readonly life = inject(DestroyRef);
   /** The browser may ask for the microphone, and people take their time to answer. */
@@ -109,7 +109,7 @@ export class VoiceRecorderComponent {
       if (!canvas) return;
       let frame = 0;
       const draw = () => {
-        drawLevels(canvas, this.samples, performance.now() - this.lastSampleAt);
+        drawLevels(canvas, this.audioSamples, performance.now() - this.lastSampleMs);
         frame = requestAnimationFrame(draw);
       };
       draw();
@@ -120,17 +120,17 @@ export class VoiceRecorderComponent {
   protected async startRecording(): Promise<void> {
     if (this.starting) return;
     this.starting = true;
-    this.samples = [];
+    this.audioSamples = [];
     this.recordedMs.set(0);
-    this.paused.set(false);
+    this.recordingPaused.set(false);
     try {
       const recording = await VoiceRecording.start((bytes) => {
         this.recordedMs.update((msecs) => msecs + VoiceRecording.sampleMsecs);
-        this.samples = [...this.samples, levelOf(bytes)].slice(-maxSamples);
-        this.lastSampleAt = performance.now();
+        this.audioSamples = [...this.audioSamples, levelOf(bytes)].slice(-maxSamples);
+        this.lastSampleMs = performance.now();
       });
       if (this.life.destroyed) void recording.stop();
-      else this.recording.set(recording);
+      else this.recordingAudio.set(recording);
     } catch (error) {
       log.w('Error on get user media for audio: ', error)();
       this.notifications.publishWarn([{ key: 'voice-recorder.noMicrophone' }]);
@@ -140,20 +140,20 @@ export class VoiceRecorderComponent {
   }
 
   protected togglePause(): void {
-    this.paused.update((paused) => !paused);
-    if (this.paused()) this.recording()?.pause();
-    else this.recording()?.resume();
+    this.recordingPaused.update((paused) => !paused);
+    if (this.recordingPaused()) this.recordingAudio()?.pause();
+    else this.recordingAudio()?.resume();
   }
 
   protected cancelRecording(): void {
-    void this.recording()?.stop();
-    this.recording.set(undefined);
+    void this.recordingAudio()?.stop();
+    this.recordingAudio.set(undefined);
   }
 
   protected async stopRecording(): Promise<void> {
-    const recording = this.recording();
-    this.recording.set(undefined);
+    const recording = this.recordingAudio();
+    this.recordingAudio.set(undefined);
     const blob = await recording?.stop();
-    if (blob?.size) this.voiceMessage.emit({ blob, name: 'voice.ogg' });
+    if (blob?.size) this.onVoiceMessage.emit({ blob, name: 'voice.ogg' });
   }
 }

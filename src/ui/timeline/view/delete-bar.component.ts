@@ -35,11 +35,11 @@ const above: readonly ConnectedPosition[] = [
         <p class="muted note">{{ chosen() }}</p>
         @if (deletion.messages().length) {
           <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="deletion.delete(isForAll)">
-            <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.delete.forAll' | translate }}
+            <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.message.forAll.confirm' | translate }}
           </button>
         }
         <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="deletion.delete()">
-          <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.delete.forMe' | translate }}
+          <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.message.forMe.confirm' | translate }}
         </button>
         @if (staysWithOthers()) {
           <p class="caption muted note">{{ 'timeline.delete.staysWithOthers' | translate }}</p>
@@ -87,6 +87,9 @@ export class DeleteBarComponent {
   });
 
   private count(what: 'messages' | 'calls', count: number): string {
-    return this.texts.getTranslation(`timeline.delete.${what}${count === 1 ? '.singular' : ''}`, [count]);
+    return this.texts.getTranslation(
+      `timeline.chat.delete.preview.${what}${count === 1 ? '.singular' : ''}`,
+      [count],
+    );
   }
 }

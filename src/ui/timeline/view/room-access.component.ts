@@ -24,7 +24,7 @@ const log = getLogger('TimelineRoom');
   selector: 'timeline-room-access',
   imports: [TranslatePipe],
   template: `
-    @if (outside()) {
+    @if (chatRoomLeft()) {
       <form #form class="card stack" (submit)="retry($event)">
         <p role="alert">{{ error()?.key ?? 'timeline.room.left' | translate: name() : error()?.details }}</p>
         <label class="field">
@@ -68,7 +68,7 @@ export class RoomAccessComponent {
   protected readonly error = signal<JoinError | undefined>(undefined);
   protected readonly name = computed(() => this.room()?.name ?? this.jid());
   /** Also when somebody has removed the user, or they have left elsewhere. */
-  protected readonly outside = computed(() => this.tried() && this.room()?.joined === false);
+  readonly chatRoomLeft = computed(() => this.tried() && this.room()?.joined === false);
 
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');
 

@@ -120,12 +120,17 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   private readonly flags = followFlags();
   readonly flagged = computed<ReadonlySet<string>>(() => new Set(this.flags.flagged()));
   private readonly isBeginning = followBeginning(this.model);
+  private readonly access = viewChild(RoomAccessComponent);
+  /** What is said in a room is for those who are in it. */
+  private readonly chatRoomLeft = computed(() => !!this.access()?.chatRoomLeft());
   protected readonly introduces = computed(
-    () => this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm,
+    () =>
+      this.chatRoomLeft() ||
+      (this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm),
   );
 
   protected readonly rows = computed(() =>
-    createRows(this.model.result()?.values ?? [], {
+    createRows((!this.chatRoomLeft() && this.model.result()?.values) || [], {
       reverse: this.model.newestFirst(),
       newStableIds: this.reading.newStableIds(),
     }),

@@ -1,5 +1,6 @@
 import { DestroyRef, effect, inject, type Signal, signal, type WritableSignal } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
+import { NotificationSettingsService } from '../../notifications/contract/notification-settings';
 import { appInSight } from '../../phone-shell/contract/in-sight';
 import type { AppRef } from '../../shell/contract/layout';
 
@@ -22,15 +23,20 @@ export function followToday(clock = systemClock): Signal<number> {
   return today.asReadonly();
 }
 
-/** Whether the user looks at an app: it is on the screen, and their keyboard is in this window. */
+/** Whether the user looks at an app: it is on the screen, and their keyboard is in this window, unless that may be elsewhere. */
 export function followWatched(app: AppRef, watched: WritableSignal<boolean>): void {
-  const isFocused = () => document.hasFocus() && document.visibilityState === 'visible' && !!appInSight.value;
+  const setting = inject(NotificationSettingsService, { optional: true })?.useFocusForMarkRead;
+  const isFocused = () =>
+    (document.hasFocus() || setting?.value === false) &&
+    document.visibilityState === 'visible' &&
+    !!appInSight.value;
   const focused = signal(isFocused());
   const check = () => focused.set(isFocused());
   const listening = new AbortController();
   const options = { signal: listening.signal };
   inject(DestroyRef).onDestroy(() => listening.abort());
   inject(DestroyRef).onDestroy(appInSight.on(check));
+  inject(DestroyRef).onDestroy(setting?.on(check) ?? (() => {}));
   window.addEventListener('focus', check, options);
   window.addEventListener('blur', check, options);
   document.addEventListener('visibilitychange', check, options);

@@ -1,0 +1,26 @@
+import { Component, inject, input } from '@angular/core';
+import { AppRef } from '../../shell/contract/layout';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
+import { mediaPreviewApp } from '../contract/media-preview';
+import type { CompletedUpload } from '../contract/upload';
+import { AudioPlayerComponent } from '../media/audio-player.component';
+import type { BoxUploads } from './box-uploads';
+
+/** The files of an unsent message, to be looked at or listened to once more before it goes out. */
+@Component({
+  selector: 'box-files',
+  imports: [AudioPlayerComponent, TooltipDirective, TranslatePipe],
+  host: { style: 'display: contents' },
+  templateUrl: './box-files.component.html',
+})
+export class BoxFilesComponent {
+  readonly uploads = input.required<BoxUploads>();
+
+  private readonly app = inject(AppRef);
+
+  protected openMediaPreviewPopup({ name, getUrl: url }: CompletedUpload): void {
+    const settings = { images: [{ name, url, downloadUrl: url }], selectedIndex: 0 };
+    void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, settings);
+  }
+}
