@@ -2,10 +2,10 @@ import { ErrorHandler, provideZonelessChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { type AppWindow, WindowHelper } from '../foundation/contract/windows';
 import { DetectingErrorHandler } from './diagnostics/shared/detected-errors';
-import { RootComponent } from './shell/root/root.component';
+import { AppComponent } from './shell/root/app.component';
 import { startServices } from './shell/start/start-services';
 
-bootstrapApplication(RootComponent, {
+bootstrapApplication(AppComponent, {
   providers: [
     provideZonelessChangeDetection(),
     { provide: ErrorHandler, useClass: DetectingErrorHandler },

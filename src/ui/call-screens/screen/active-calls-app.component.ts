@@ -16,7 +16,7 @@ import { WindowHelper } from '../../../foundation/contract/windows';
 import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
 import { dialApp } from '../../people/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -103,7 +103,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
     .dial { overflow-y: auto; }
   `,
 })
-export class ActiveCallsAppComponent implements AppComponent {
+export class ActiveCallsAppComponent implements AppHooks {
   private readonly app: AppRef<ActiveCallsAppSettings> = inject(AppRef);
   private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly controls = inject(ActiveCallControlsService);

@@ -78,7 +78,7 @@ export class CcDashboardBarComponent {
     const chosen = await openDropdown(this.app, anchor, {
       name: state.config()?.name ?? '',
       options: (state.configs() ?? []).map(({ id, name }) => ({ value: id, label: name })),
-      selected: state.config()?.id,
+      selectedOption: state.config()?.id,
     });
     if (chosen?.value) state.select({ id: chosen.value });
   }

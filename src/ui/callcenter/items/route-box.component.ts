@@ -112,7 +112,7 @@ export class CcRouteBoxComponent {
         value,
         labelKey: `app.callcenter.config.route.box.${value}`,
       })),
-      selected: this.content(),
+      selectedOption: this.content(),
     });
     if (chosen?.value) this.state.saveView(this.item(), { [`box${this.number()}Selected`]: chosen.value });
   }
@@ -124,7 +124,7 @@ export class CcRouteBoxComponent {
         value,
         labelKey: `app.callcenter.history.timeframe.${value}`,
       })),
-      selected: this.timeframe(),
+      selectedOption: this.timeframe(),
     });
     if (!chosen?.value) return;
     const list = `timeframeByTypeBox${this.number()}` as const;

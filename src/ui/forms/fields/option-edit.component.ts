@@ -170,7 +170,7 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
     const chosen = await openDropdown(this.app, anchor, {
       name: this.labelText(),
       options: this.offered(),
-      selected: this.current(),
+      selectedOption: this.current(),
       noSelectionText: this.isNullable() ? this.noSelectionText() : undefined,
     });
     if (chosen) this.setValue(chosen.value);

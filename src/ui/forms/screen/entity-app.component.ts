@@ -1,7 +1,7 @@
 import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { EventDispatcher } from '../../../foundation/contract/events';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import type { LookupApp } from '../contract/list-details';
 import { EntityDetailsComponent } from './entity-details.component';
 import { EntityListComponent } from './entity-list.component';
@@ -17,7 +17,7 @@ import { EntityScreenContext } from './screen-context';
   `,
   styles: ':host { display: grid; height: 100%; }',
 })
-export class EntityAppComponent implements AppComponent, LookupApp {
+export class EntityAppComponent implements AppHooks, LookupApp {
   readonly onChoose = new EventDispatcher<readonly EntityId[]>();
 
   private readonly app = inject(AppRef);

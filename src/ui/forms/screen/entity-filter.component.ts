@@ -1,6 +1,6 @@
 import { Component, DestroyRef, effect, inject, untracked } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import type { AnyEntity, FormGroup } from '../contract/entity-screen';
 import { StringFieldType } from '../contract/field-types';
 import { plainFields } from '../contract/fields';
@@ -18,7 +18,7 @@ const typingMsecs = 500;
   template: '<entity-fields [cform]="form" [groups]="groups" />',
   styles: ':host { display: block; padding: var(--space-4); }',
 })
-export class EntityFilterComponent implements AppComponent {
+export class EntityFilterComponent implements AppHooks {
   private readonly app: AppRef<FilterSettings> = inject(AppRef);
   protected readonly form: FormState;
   protected readonly groups: readonly FormGroup<AnyEntity>[];

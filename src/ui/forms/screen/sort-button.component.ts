@@ -40,7 +40,7 @@ export class SortButtonComponent {
       return { value, label, iconCssClass };
     });
     const name = this.context.words.texts.getTranslation('list.sort');
-    const choice = await openDropdown(this.context.app, anchor, { name, options, selected });
+    const choice = await openDropdown(this.context.app, anchor, { name, options, selectedOption: selected });
     if (choice?.value) this.controller().orderBy(choice.value);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, inject, input, type OnDestroy, output, signal } from '@angular/core';
 import { type Clock, systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { ScreenReaderAnnouncementService } from '../../shell/contract/announcements';
+import { ScreenReaderAnnouncerService } from '../../shell/contract/screen-reader-announcer';
 import { TooltipDirective } from '../../widgets/tooltip';
 
 const checkMarkMsecs = 2500;
@@ -23,7 +23,7 @@ export class ClipboardButtonComponent implements OnDestroy {
 
   protected readonly copied = signal(false);
   protected readonly tooltip = inject(TranslateService).getTranslation('app.clipboard.copy');
-  private readonly announcements = inject(ScreenReaderAnnouncementService);
+  private readonly announcements = inject(ScreenReaderAnnouncerService);
   private readonly clock: Clock = systemClock;
   private stopTimer = () => {};
 

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import type { NotificationText } from '../contract/notification';
 import type { NotificationViewerPopupSettings } from './viewer-app';
 
@@ -17,7 +17,7 @@ import type { NotificationViewerPopupSettings } from './viewer-app';
   `,
   styles: ':host { padding: var(--space-4); user-select: text; overflow-wrap: anywhere; }',
 })
-export class NotificationViewerPopupComponent implements AppComponent {
+export class NotificationViewerPopupComponent implements AppHooks {
   protected readonly app: AppRef<NotificationViewerPopupSettings> = inject(AppRef);
   private readonly texts = inject(TranslateService);
 

@@ -22,7 +22,7 @@ import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
 import type { KeyReceiver } from '../../calls/contract/dial-pad';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { DialpadComponent } from '../../calls/shared/dialpad.component';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
@@ -64,7 +64,7 @@ const noPasteMsecs = 1500;
   templateUrl: './dial-app.component.html',
   styleUrl: './dial-app.component.css',
 })
-export class DialAppComponent implements AppComponent, KeyReceiver {
+export class DialAppComponent implements AppHooks, KeyReceiver {
   private readonly app = inject(AppRef);
   private readonly links = inject(AppFromUrlOpenerService);
   private readonly search = inject(GlobalSearchService);

@@ -11,7 +11,7 @@ import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
@@ -65,7 +65,7 @@ const mostResults = 20;
     .found { max-height: 18rem; overflow: auto; }
   `,
 })
-export class AddBuddyComponent implements AppComponent {
+export class AddBuddyComponent implements AppHooks {
   private readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);

@@ -18,7 +18,7 @@ import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { FileUploadService } from '../../chat/contract/upload';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarComponent } from '../../widgets/avatar';
@@ -56,7 +56,7 @@ const log = getLogger('RoomForm');
     fieldset { display: contents; }
   `,
 })
-export class ChatRoomFormController implements AppComponent {
+export class ChatRoomFormController implements AppHooks {
   protected readonly app = inject<AppRef<RoomFormSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly chat = inject(ChatService);

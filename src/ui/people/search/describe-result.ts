@@ -81,7 +81,7 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
   }),
   NavigationApp: (entry: NavigationEntry) => ({
     name: '',
-    nameKey: entry.labelKey,
+    nameKey: entry.translationKey,
     icon: entry.iconCssClass?.replace('icon-', '') ?? 'list',
     entry,
   }),

@@ -15,7 +15,7 @@ import { asLabel } from '../../settings/shared/hotkey-label';
 import { AppSettingsService } from '../../shell/contract/app-settings';
 import { HotkeyService } from '../../shell/contract/hotkeys';
 import { InputSelectableService } from '../../shell/contract/keyboard';
-import { type AppComponent, AppRef, LayoutManager } from '../../shell/contract/layout';
+import { type AppHooks, AppRef, LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppFromUrlOpenerService } from '../../shell/contract/url-apps';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -74,7 +74,7 @@ const pauseMsecs = 500;
     .input::-webkit-search-cancel-button { display: none; }
   `,
 })
-export class GlobalSearchBoxComponent implements AppComponent, KeyReceiver {
+export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   private readonly app = inject(AppRef);
   private readonly layout = inject(LayoutManager);
   private readonly search = inject(GlobalSearchService);

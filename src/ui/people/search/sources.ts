@@ -190,8 +190,8 @@ export const navigationSource = (
   id: ({ id }) => id,
   find: ({ searchTerm, maxResults }) => {
     const term = searchTerm.trim().toLowerCase();
-    const fits = ({ labelKey, subEntries }: NavigationEntry) =>
-      !subEntries && say(labelKey).toLowerCase().includes(term);
+    const fits = ({ translationKey, subEntries }: NavigationEntry) =>
+      !subEntries && say(translationKey).toLowerCase().includes(term);
     const found = term
       ? flattenEntries(navigation.tree())
           .map(({ entry }) => entry)

@@ -19,7 +19,7 @@ import { systemClock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
-import { type AppComponent, AppRef, type ScrollPosition } from '../../shell/contract/layout';
+import { type AppHooks, AppRef, type ScrollPosition } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { AppSearchComponent } from '../../shell/shared/app-search';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
@@ -69,7 +69,7 @@ interface Place {
   templateUrl: './unified-settings-app.component.html',
   styleUrl: './unified-settings-app.component.css',
 })
-export class UnifiedSettingsAppComponent extends SettingsPage implements AppComponent {
+export class UnifiedSettingsAppComponent extends SettingsPage implements AppHooks {
   protected readonly app = inject(AppRef);
   protected readonly narrow = narrow;
   private readonly texts = inject(TranslateService);

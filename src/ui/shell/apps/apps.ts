@@ -1,11 +1,11 @@
 import type { AppType } from '../contract/layout';
+import type { ActiveRouteSelectionPopupComponent } from './small/active-route-selection-popup.component';
 import type { CallInfoSettings } from './small/call-info.component';
 import type { CategoryPopupComponent, CategorySettings } from './small/category-popup.component';
 import type { EventDetails } from './small/event-details.component';
 import type { EventsListSettings } from './small/events-list.component';
-import type { NotificationCountComponent } from './small/notification-count.component';
+import type { NotificationCountAppComponent } from './small/notification-count-app.component';
 import type { ProfileControlsComponent } from './small/profile-controls.component';
-import type { RouteSelectionComponent } from './small/route-selection.component';
 
 export const welcomeApp: AppType = {
   name: 'WelcomeScreen',
@@ -25,7 +25,7 @@ const callInfoApp: AppType<CallInfoSettings> = {
 
 const eventsMenuApp: AppType = {
   name: 'EventsMenuAppComponent',
-  load: () => import('./small/events-menu.component').then((file) => file.EventsMenuComponent),
+  load: () => import('./small/events-menu-app.component').then((file) => file.EventsMenuAppComponent),
 };
 
 export const eventsListApp: AppType<EventsListSettings> = {
@@ -40,14 +40,15 @@ export const eventDetailsPopup: AppType<EventDetails> = {
   createSettings: () => ({ name: '', date: '' }),
 };
 
-export const notificationCountApp: AppType<unknown, NotificationCountComponent> = {
+export const notificationCountApp: AppType<unknown, NotificationCountAppComponent> = {
   name: 'NotificationCountAppComponent',
-  load: () => import('./small/notification-count.component').then((file) => file.NotificationCountComponent),
+  load: () =>
+    import('./small/notification-count-app.component').then((file) => file.NotificationCountAppComponent),
 };
 
 const callScreenApp: AppType = {
   name: 'CallScreenAppComponent',
-  load: () => import('./small/call-screen.component').then((file) => file.CallScreenComponent),
+  load: () => import('./small/call-screen-app.component').then((file) => file.CallScreenAppComponent),
 };
 
 // Popups that tell whoever opened them what was chosen, by events of their `instance`.
@@ -63,9 +64,12 @@ const profileControls: AppType<unknown, ProfileControlsComponent> = {
   load: () => import('./small/profile-controls.component').then((file) => file.ProfileControlsComponent),
 };
 
-export const routeSelection: AppType<unknown, RouteSelectionComponent> = {
+export const routeSelection: AppType<unknown, ActiveRouteSelectionPopupComponent> = {
   name: 'ActiveRouteSelectionPopupComponent',
-  load: () => import('./small/route-selection.component').then((file) => file.RouteSelectionComponent),
+  load: () =>
+    import('./small/active-route-selection-popup.component').then(
+      (file) => file.ActiveRouteSelectionPopupComponent,
+    ),
 };
 
 export const shellApps = [

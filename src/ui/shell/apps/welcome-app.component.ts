@@ -1,16 +1,16 @@
 import { Component, inject } from '@angular/core';
-import { type AppComponent, AppRef } from '../contract/layout';
-import { WelcomeComponent } from '../shared/welcome/welcome.component';
+import { type AppHooks, AppRef } from '../contract/layout';
+import { WelcomeScreenComponent } from '../shared/welcome/welcome-screen.component';
 
 @Component({
   selector: 'welcome-app',
-  imports: [WelcomeComponent],
+  imports: [WelcomeScreenComponent],
   host: { tabindex: '-1' },
   template: '<welcome-screen />',
   // The page itself is nothing to press.
   styles: ':host(:focus) { outline: none; }',
 })
-export class WelcomeAppComponent implements AppComponent {
+export class WelcomeAppComponent implements AppHooks {
   private readonly app = inject(AppRef);
 
   constructor() {

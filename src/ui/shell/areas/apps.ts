@@ -10,7 +10,7 @@ export const menuButtonApp: AppType = {
 
 export const centerTitleApp: AppType = {
   name: 'CenterTitle',
-  load: () => import('./top-bar/center-title.component').then((file) => file.CenterTitleComponent),
+  load: () => import('./top-bar/top-bar.component').then((file) => file.TopBarComponent),
 };
 
 export const callsButtonApp: AppType = {
@@ -18,9 +18,9 @@ export const callsButtonApp: AppType = {
   load: () => import('./top-bar/calls-button.component').then((file) => file.CallsButtonComponent),
 };
 
-export const productApp: AppType = {
+export const topBarLogoApp: AppType = {
   name: 'TopBarProduct',
-  load: () => import('./top-bar/product.component').then((file) => file.TopBarProductComponent),
+  load: () => import('./top-bar/top-bar-logo.component').then((file) => file.TopBarLogoComponent),
 };
 
 export const aboutApp: AppType = {
@@ -41,7 +41,7 @@ export const sideBarsApp: AppType = {
 export const frameApps: readonly AppType[] = [
   menuButtonApp,
   centerTitleApp,
-  productApp,
+  topBarLogoApp,
   aboutApp,
   openAppsApp,
   sideBarsApp,

@@ -2,15 +2,15 @@ import type { AreaType } from '../contract/view-port';
 import type { AreaDefinition } from '../layout/areas';
 import { BottomBarComponent } from './bottom-bar/bottom-bar.component';
 import { PlainAreaComponent } from './plain-area';
-import { TabBarComponent } from './tab-bar/tab-bar.component';
+import { TabBarAreaComponent } from './tab-bar/tab-bar-area.component';
 import { TitleBarComponent } from './title-bar/title-bar.component';
-import { TopBarComponent } from './top-bar/top-bar.component';
-import { WindowBarComponent } from './window-bar/window-bar.component';
+import { TopBarAreaComponent } from './top-bar/top-bar-area.component';
+import { WindowBarAreaComponent } from './window-bar/window-bar-area.component';
 
 const components = {
-  WindowBar: { component: WindowBarComponent },
-  TopBar: { component: TopBarComponent },
-  TabBar: { component: TabBarComponent },
+  WindowBar: { component: WindowBarAreaComponent },
+  TopBar: { component: TopBarAreaComponent },
+  TabBar: { component: TabBarAreaComponent },
   LeftBar: { component: PlainAreaComponent, titleBar: TitleBarComponent },
   Center: { component: PlainAreaComponent, titleBar: TitleBarComponent },
   RightBar: { component: PlainAreaComponent, titleBar: TitleBarComponent },

@@ -14,7 +14,7 @@ import { countMissedCalls } from '../../timeline/contract/missed';
 import type { SmallUiTourStep } from '../../tour/contract/tour';
 import type { AppType } from '../contract/layout';
 import type { AreaType } from '../contract/view-port';
-import { callsButtonApp, centerTitleApp, menuButtonApp, productApp } from './apps';
+import { callsButtonApp, centerTitleApp, menuButtonApp, topBarLogoApp } from './apps';
 
 export interface BarApp {
   readonly appId: string;
@@ -71,7 +71,7 @@ export class BarContents {
     { appId: 'app.centerTitle', type: centerTitleApp },
     { appId: 'app.globalSearch', type: globalSearchApp },
     { appId: 'app.callsButton', type: callsButtonApp },
-    { appId: 'app.toplogo', type: productApp },
+    { appId: 'app.toplogo', type: topBarLogoApp },
   ];
 
   /** After the menu: calls, dialling, contacts, chat. */

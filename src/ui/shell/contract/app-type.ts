@@ -15,7 +15,7 @@ export interface AppType<Settings = unknown, View = unknown> {
 }
 
 /** What an app's component may offer the layout; everything is optional. */
-export interface AppComponent {
+export interface AppHooks {
   /** Called once, when the app is in its place; `restoring` while the last session's apps come back. */
   afterAppInitialized?(restoring: boolean): void;
   /** Where the keyboard goes when the app is selected; without it, to the first control. */

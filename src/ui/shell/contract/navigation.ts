@@ -6,9 +6,9 @@ import type { AreaType } from './view-port';
 export interface NavigationEntry {
   /** Also the id of the app that it opens. */
   readonly id: string;
-  readonly labelKey: string;
+  readonly translationKey: string;
   /** Where there is little room. */
-  readonly labelKeySmall?: string;
+  readonly translationKeySmall?: string;
   readonly iconCssClass?: string;
 
   readonly app?: EntryApp;

@@ -13,14 +13,14 @@ export const logoutApp: AppType = {
   load: () => import('./logout/logout.component').then((file) => file.LogoutComponent),
 };
 
-export interface ChangeLogSettings {
+export interface ChangeLogAppSettings {
   /** All, while nothing is chosen. */
   readonly filterScope?: readonly ChangeScope[];
 }
 
-export const changeLogApp: AppType<ChangeLogSettings> = {
+export const changeLogApp: AppType<ChangeLogAppSettings> = {
   name: 'ChangeLogApp',
-  load: () => import('./change-log/change-log.component').then((file) => file.ChangeLogComponent),
+  load: () => import('./change-log/change-log-app.component').then((file) => file.ChangeLogAppComponent),
   createSettings: () => ({}),
 };
 

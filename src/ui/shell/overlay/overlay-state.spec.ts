@@ -30,7 +30,7 @@ it('asks for a login only when the server does, not while it is out of reach', (
     TestBed.tick();
     vi.advanceTimersByTime(msecs);
     TestBed.tick();
-    return state.showsConnectionSign() ? `${state.overlay()}, sign` : state.overlay();
+    return state.pendingConnectionDowngrade() ? `${state.overlay()}, sign` : state.overlay();
   };
   expect(shownAfter(0)).toBe('Loading');
 

@@ -58,7 +58,7 @@ export class OverlayState {
   readonly overlay = computed(() => this.decision().overlay);
 
   /** The connection has been away for a moment, which does not yet keep anybody from working. */
-  readonly showsConnectionSign = computed(() => {
+  readonly pendingConnectionDowngrade = computed(() => {
     const since = this.status()?.lastOnlineDateTime ?? 0;
     return this.decision().pendingDowngrade && this.now() - since > delayUntilConnectionLostIconMsecs;
   });

@@ -13,7 +13,7 @@ const log = getLogger('DeveloperKeys');
 
 const statisticsApp: AppType = {
   name: 'Statistics',
-  load: () => import('./statistics.component').then((file) => file.StatisticsComponent),
+  load: () => import('./ui-performance-tracker.component').then((file) => file.UiPerformanceTrackerComponent),
 };
 
 /** For whoever has to find out what is wrong, often at the telephone: keys that nobody hits by chance. */

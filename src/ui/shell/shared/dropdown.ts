@@ -1,5 +1,5 @@
 import type { AppRef, AppType } from '../contract/layout';
-import type { DropdownComponent } from './dropdown.component';
+import type { ButtonsDropdownPopupComponent } from './buttons-dropdown-popup.component';
 import type { PopupSettings } from './popup-anchor';
 
 export interface DropdownOption<T> {
@@ -19,16 +19,16 @@ export interface Dropdown<T> {
   /** What is chosen, for screen readers. */
   readonly name: string;
   readonly options: readonly DropdownOption<T>[];
-  readonly selected?: T;
+  readonly selectedOption?: T;
   /** Offers to choose nothing. */
   readonly noSelectionText?: string;
   /** A grid shows icons only. */
   readonly form?: 'list' | 'grid';
 }
 
-export const dropdownApp: AppType<unknown, DropdownComponent> = {
+export const dropdownApp: AppType<unknown, ButtonsDropdownPopupComponent> = {
   name: 'ButtonsDropdownPopupComponent',
-  load: () => import('./dropdown.component').then((file) => file.DropdownComponent),
+  load: () => import('./buttons-dropdown-popup.component').then((file) => file.ButtonsDropdownPopupComponent),
 };
 
 /** Lets the user choose from a few options below a button, which also closes them; nothing when none was chosen. */

@@ -85,7 +85,8 @@ describe('a dropdown', () => {
 
   async function withDropdown(noSelectionText?: string) {
     const { app, button, settle } = await setUp();
-    const open = () => openDropdown(app, button, { name: 'Line', options, selected: 3, noSelectionText });
+    const open = () =>
+      openDropdown(app, button, { name: 'Line', options, selectedOption: 3, noSelectionText });
     const answer = open();
     await screen.findByRole('listbox', { name: 'Line' });
     await settle();

@@ -2,7 +2,7 @@ import { Component, ViewEncapsulation } from '@angular/core';
 import { type AppWindow, WindowHelper } from '../../../foundation/contract/windows';
 import { ErrorReportIndicatorComponent } from '../../diagnostics/shared/error-indicator.component';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
-import { ScreenReaderLiveAreaComponent } from './live-area.component';
+import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
 import { windowLayouts } from './window-layouts';
 
 /** The layout of this window, set up once by what kind of window it is. */

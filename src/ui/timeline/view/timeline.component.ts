@@ -18,10 +18,10 @@ import type { Remover } from '../../../foundation/contract/events';
 import { messageBoxOf } from '../../chat/shared/message-boxes';
 import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { type AppComponent, AppRef } from '../../shell/contract/layout';
+import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { PersonIntroductionComponent } from '../../shell/shared/person-introduction.component';
 import { RoomIntroductionComponent } from '../../shell/shared/room-introduction.component';
-import { WelcomeComponent } from '../../shell/shared/welcome/welcome.component';
+import { WelcomeScreenComponent } from '../../shell/shared/welcome/welcome-screen.component';
 import { FileDropDirective } from '../../widgets/file-drop';
 import { TranslatePipe } from '../../widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
@@ -73,7 +73,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     TimelineHeaderComponent,
     TranslatePipe,
     TimelineListComponent,
-    WelcomeComponent,
+    WelcomeScreenComponent,
   ],
   providers: [
     TimelineModel,
@@ -91,7 +91,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     '[class.dropping]': 'canWrite() && drop.dropping()',
   },
 })
-export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppComponent {
+export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppHooks {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
   protected readonly model = inject(TimelineModel);
   protected readonly deletion = inject(Deletion);

@@ -11,7 +11,7 @@ const intervalMs = 1000;
 
 /** The server's time, from the first click to the next. */
 @Component({
-  selector: 'server-clock',
+  selector: 'clock',
   imports: [TranslatePipe],
   template: `
     <button

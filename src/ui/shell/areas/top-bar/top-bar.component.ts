@@ -1,27 +1,74 @@
-import { Component, effect, inject, signal } from '@angular/core';
-import { LayoutManager } from '../../contract/layout';
+import { Component, computed, inject } from '@angular/core';
+import { popupForDialCard } from '../../../people/contract/dial-card';
+import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
+import { TooltipDirective } from '../../../widgets/tooltip';
+import { TranslatePipe } from '../../../widgets/translate';
+import { AppRef } from '../../contract/layout';
+import { PopupAnchorDirective } from '../../shared/popup-anchor';
+import { AppActionsComponent } from '../app-actions';
+import { AppLabelComponent } from '../app-label';
+import { openAppsApp } from '../apps';
+import { backFrom } from '../back';
 
-/** The ground of the top bar, which also moves the window. Its apps stand in `bar-contents.ts`. */
+/** What a small window has in place of tabs: where one is, the way back, and all that is open. */
 @Component({
-  selector: 'top-bar-area',
-  host: { class: 'ink windowDrag', 'tour-step': 'TopBarArea', '[class.is-raised]': 'raised()' },
-  template: '',
+  selector: 'top-bar',
+  imports: [
+    AppActionsComponent,
+    AppLabelComponent,
+    PersonAvatarComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { class: 'line ink' },
+  template: `
+    @if (back(); as back) {
+      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.back' | translate" (click)="back()">
+        <i class="icon icon-back" aria-hidden="true"></i>
+      </button>
+    }
+    @if (center(); as app) {
+      @if (!(app.searchActive() && app.titleFunctions().supportsSearch)) {
+        @if (jid(); as jid) {
+          <button class="btn btn-icon btn-quiet face" type="button" [clickPopup]="card">
+            <person-avatar [jid]="jid" avatarSize="Tiny" showIndicator />
+            <span class="visually-hidden">{{ 'people.details' | translate }}</span>
+          </button>
+        }
+        <button
+          class="btn btn-quiet grow"
+          type="button"
+          tour-step="TopBarAreaLeft"
+          [clickPopup]="openApps"
+        >
+          <app-label class="title" [app]="app" [icon]="!jid()" names="main" />
+          <i class="icon icon-s icon-chevron-down" aria-hidden="true"></i>
+        </button>
+      }
+      <app-actions [app]="app" />
+    }
+  `,
   styles: `
-    :host { transition: box-shadow var(--motion-fast); }
-    :host(.is-raised) { box-shadow: 0 1px 6px rgb(6 18 26 / 0.2); }
+    :host { padding-inline: var(--space-2); }
+    .btn.grow { justify-content: flex-start; container: app-name / inline-size; }
+    .face + .btn { padding-inline-start: var(--space-1); }
   `,
 })
 export class TopBarComponent {
-  /** In a small window the app scrolls directly below, without a line between. */
-  protected readonly raised = signal(false);
+  private readonly app = inject(AppRef);
+  private readonly layout = this.app.layoutManager;
+  /** Elsewhere its tab names it. */
+  protected readonly center = computed(() =>
+    this.layout.smallLayout() ? this.layout.centerAppRef() : undefined,
+  );
+  protected readonly jid = computed(() => this.center()?.titleInfo()?.jid);
+  /** Of whom a conversation is with. */
+  protected readonly card = popupForDialCard(() => ({ jid: this.jid() }));
+  protected readonly back = computed(() => backFrom(this.center()));
+  protected readonly openApps = { info: () => ({ type: openAppsApp, subId: 'open-apps' }) };
 
   constructor() {
-    const layout = inject(LayoutManager);
-    effect((onCleanup) => {
-      const app = layout.smallLayout() ? layout.centerAppRef() : undefined;
-      const update = () => this.raised.set(!!app && !app.scrolledUp);
-      update();
-      if (app) onCleanup(app.registerOnScroll(update));
-    });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 150 }], stretchable: true, layoutOn: ['Small'] });
   }
 }

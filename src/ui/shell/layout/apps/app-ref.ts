@@ -12,7 +12,7 @@ import type { Remover } from '../../../../foundation/contract/events';
 import { getLogger } from '../../../../foundation/contract/logging';
 import {
   type Anchor,
-  type AppComponent,
+  type AppHooks,
   AppRef,
   type AppType,
   type AssociateOptions,
@@ -110,8 +110,8 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppWishes<Se
   }
 
   /** What the component offers the layout. */
-  get component(): AppComponent {
-    return (this.instance ?? {}) as AppComponent;
+  get component(): AppHooks {
+    return (this.instance ?? {}) as AppHooks;
   }
 
   setLayoutingPreferences(preferences: LayoutingPreferences): boolean {

@@ -22,7 +22,7 @@ import type { Opening } from './opening';
 
 const log = getLogger('LayoutManager');
 
-export interface Associate<S, V> extends AssociateOptions {
+export interface AssociateInfo<S, V> extends AssociateOptions {
   /** Absent for what belongs to no app, such as a popup of the tab bar. */
   readonly ownerId: string | undefined;
   /** Follows the owner's id, unless the app is standalone; a new one when absent. */
@@ -45,7 +45,7 @@ export class Associates {
     private readonly popups: PopupTracking,
   ) {}
 
-  async open<S, V>(associate: Associate<S, V>): Promise<OpenedApp<S, V>> {
+  async open<S, V>(associate: AssociateInfo<S, V>): Promise<OpenedApp<S, V>> {
     const { anchor, area, keepFocus, settings, standalone, type } = associate;
     const ownerId = associate.ownerId && this.state.placedAppId(associate.ownerId);
     const subId = associate.subId ?? `${IdGenerator.createId()}`;

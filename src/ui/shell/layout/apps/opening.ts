@@ -13,7 +13,7 @@ import { similarSettings } from './settings';
 
 const log = getLogger('LayoutManager');
 
-export interface AppToOpen<S, V> {
+export interface AppInfo<S, V> {
   readonly appId: string;
   readonly type: AppType<S, V>;
   readonly settings?: GivenSettings<S>;
@@ -40,7 +40,7 @@ export class Opening {
     this.state = manager.state;
   }
 
-  async open<S, V>(app: AppToOpen<S, V>): Promise<OpenedApp<S, V>> {
+  async open<S, V>(app: AppInfo<S, V>): Promise<OpenedApp<S, V>> {
     const { underway } = this.state;
     // A second click while the first one's app loads means the same app, and takes the first one's turn.
     const waits = underway.has(app.appId);
@@ -49,7 +49,7 @@ export class Opening {
   }
 
   /** The open app when it shows what is wanted; one that shows something else makes room. */
-  private reuse<S, V>({ appId, settings, type }: AppToOpen<S, V>, bringForward: boolean): OpenedApp<S, V> {
+  private reuse<S, V>({ appId, settings, type }: AppInfo<S, V>, bringForward: boolean): OpenedApp<S, V> {
     const open = this.state.getAppRef(appId);
     if (!open) return undefined;
     if (open.appType.name !== type.name || !similarSettings(open.appType, open.appSettings(), settings)) {
@@ -60,7 +60,7 @@ export class Opening {
     return open as AppRefImpl<unknown, unknown> as unknown as AppRefImpl<S, V>;
   }
 
-  private async openAnew<S, V>(app: AppToOpen<S, V>): Promise<OpenedApp<S, V>> {
+  private async openAnew<S, V>(app: AppInfo<S, V>): Promise<OpenedApp<S, V>> {
     const { appId, area, type } = app;
     const settings = isSignal(app.settings) ? app.settings() : app.settings;
     // First, as a window knows only the apps that it shows itself.
@@ -106,7 +106,7 @@ export class Opening {
     return this.manager.onFullyLoaded.value === false && document.activeElement !== document.body;
   }
 
-  private place<S, V>(app: AppToOpen<S, V>, component: Type<V>, views: LayoutViews): AppRefImpl<S, V> {
+  private place<S, V>(app: AppInfo<S, V>, component: Type<V>, views: LayoutViews): AppRefImpl<S, V> {
     const { appId, area, associateOf, standalone = false, type } = app;
     const ref = new AppRefImpl(this.manager, app, component);
     ref.componentRef = views.create({

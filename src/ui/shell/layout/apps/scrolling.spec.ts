@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import type { AppComponent } from '../../contract/layout';
+import type { AppHooks } from '../../contract/layout';
 import { AppScrolling, END } from './scrolling';
 
 /** An element with sizes, which the test's page doesn't have. */
-function scrolled({ height = 500, content = 1000, top = 0 } = {}, component: AppComponent = {}) {
+function scrolled({ height = 500, content = 1000, top = 0 } = {}, component: AppHooks = {}) {
   const element = document.createElement('div');
   const sizes = { clientHeight: height, scrollHeight: content, clientWidth: 100, scrollWidth: 100 };
   for (const [name, value] of Object.entries(sizes)) Object.defineProperty(element, name, { value });

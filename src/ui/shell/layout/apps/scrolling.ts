@@ -1,7 +1,7 @@
 import { signal, untracked } from '@angular/core';
 import type { Remover } from '../../../../foundation/contract/events';
 import type { VisibleOptions } from '../../contract/app-ref';
-import type { AppComponent, ScrollPosition } from '../../contract/app-type';
+import type { AppHooks, ScrollPosition } from '../../contract/app-type';
 import type { Size } from '../../contract/view-port';
 
 /** As a scroll position: at the end, wherever that is. */
@@ -12,7 +12,7 @@ const nearEnd = 20;
 
 interface ScrolledApp {
   readonly element: HTMLElement;
-  readonly component: AppComponent;
+  readonly component: AppHooks;
   /** It has a place on the page, which scrolling needs. */
   readonly shown: boolean;
 }

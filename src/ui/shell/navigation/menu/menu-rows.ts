@@ -39,7 +39,7 @@ export function menuContents(
 
   const group = (id: string, ids: readonly string[]): readonly NavigationEntry[] => {
     const subEntries = ids.flatMap((wanted) => all.filter((entry) => entry.id === wanted));
-    return subEntries.length ? [{ id, labelKey: id, subEntries }] : [];
+    return subEntries.length ? [{ id, translationKey: id, subEntries }] : [];
   };
   const rowsOf = (part: MenuRow['part'], entries: readonly NavigationEntry[]) =>
     flattenEntries(entries, ({ id }) => closed.has(id)).map((row) => ({ ...row, part }));

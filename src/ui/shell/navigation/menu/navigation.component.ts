@@ -9,7 +9,7 @@ import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-lis
 import { SearchComponent } from '../../../widgets/search';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
-import { type AppComponent, AppRef } from '../../contract/layout';
+import { type AppHooks, AppRef } from '../../contract/layout';
 import { flattenEntries, type NavigationEntry, NavigationService } from '../../contract/navigation';
 import { dataEventToSignal } from '../../contract/signals';
 import { TypeRegistryService } from '../../contract/type-registry';
@@ -43,7 +43,7 @@ const withoutChoices = { own: [], pinned: [], mostUsed: [], closed: new Set<stri
   templateUrl: './navigation.component.html',
   styleUrl: './navigation.component.css',
 })
-export class NavigationComponent implements AppComponent {
+export class NavigationComponent implements AppHooks {
   private readonly app = inject(AppRef);
   private readonly navigation = inject(NavigationService);
   private readonly texts = inject(TranslateService);
@@ -141,7 +141,7 @@ export class NavigationComponent implements AppComponent {
     else this.close();
   }
 
-  private labelOf({ labelKey }: NavigationEntry): string {
-    return this.texts.getTranslation(labelKey);
+  private labelOf({ translationKey }: NavigationEntry): string {
+    return this.texts.getTranslation(translationKey);
   }
 }

@@ -18,13 +18,18 @@ export function ownEntries(
   const entries: NavigationEntry[] = [];
   if (registry.getAppType('Timeline')) {
     const clickHandler = () => void links.openAppFromUrl('?app=Timeline');
-    entries.push({ id: 'my.timeline', labelKey: 'my.timeline', iconCssClass: 'icon-clock', clickHandler });
+    entries.push({
+      id: 'my.timeline',
+      translationKey: 'my.timeline',
+      iconCssClass: 'icon-clock',
+      clickHandler,
+    });
   }
   const details = registry.getEntity('User')?.details;
   if (details && user?.userId) {
     const { type, settings } = details({ selectedIds: [user.userId], selectMode: 'View' });
     const clickHandler = () => void layout.openApp('Center', 'my.user', type, settings);
-    entries.push({ id: 'my.user', labelKey: 'my.user', iconCssClass: 'icon-person', clickHandler });
+    entries.push({ id: 'my.user', translationKey: 'my.user', iconCssClass: 'icon-person', clickHandler });
   }
   return entries;
 }

@@ -22,6 +22,6 @@ export function showQuickBar(): void {
 }
 
 async function load(layout: LayoutManagerImpl): Promise<void> {
-  const { QuickBarComponent } = await import('./quick-bar.component');
-  await layout.addArea({ id: 'QuickBar', areaType: 'QuickBar', component: QuickBarComponent });
+  const { QuickBarAreaComponent } = await import('./quick-bar-area.component');
+  await layout.addArea({ id: 'QuickBar', areaType: 'QuickBar', component: QuickBarAreaComponent });
 }

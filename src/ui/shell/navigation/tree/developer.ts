@@ -6,7 +6,7 @@ const entriesOf = (wanted: (typeof developerApps)[number]['group']): readonly Pl
     .filter(({ group }) => group === wanted)
     .map(({ id, name, type, several }) => ({
       id,
-      labelKey: name,
+      translationKey: name,
       iconCssClass: 'icon-settings',
       opens: type.name,
       singleton: !several,
@@ -16,13 +16,13 @@ const entriesOf = (wanted: (typeof developerApps)[number]['group']): readonly Pl
 export const developer: readonly PlannedEntry[] = [
   {
     id: 'navigation.dev',
-    labelKey: 'Development',
+    translationKey: 'Development',
     when: (at) => at.development,
     entries: [
       ...entriesOf('dev'),
       {
         id: 'popup.logout',
-        labelKey: 'login.logout',
+        translationKey: 'login.logout',
         iconCssClass: 'icon-logout',
         opens: 'LogoutComponent',
         area: 'Popup',
@@ -32,7 +32,7 @@ export const developer: readonly PlannedEntry[] = [
   },
   {
     id: 'navigation.experimental',
-    labelKey: 'Experiments',
+    translationKey: 'Experiments',
     when: (at) => at.experimental,
     entries: entriesOf('experimental'),
   },

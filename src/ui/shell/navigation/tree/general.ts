@@ -5,7 +5,7 @@ export const general: PlannedEntry = {
   entries: [
     {
       id: 'app.holidayCollection.list',
-      labelKey: 'navigation.billing.holidayCollection',
+      translationKey: 'navigation.billing.holidayCollection',
       iconCssClass: 'icon-calendar',
       opens: 'HolidayCollectionApp',
       right: 'AccessHolidayCollectionPage',

@@ -6,7 +6,7 @@ const canCommunicate = (at: Conditions) => at.hasChatUser || at.hasCallDevice;
 export const misc: readonly PlannedEntry[] = [
   {
     id: 'app.standalonePresenceComponent',
-    labelKey: 'app.presence.standalone',
+    translationKey: 'app.presence.standalone',
     iconCssClass: 'icon-persons',
     opens: 'PresenceList',
     right: 'AccessVoipFrontend',
@@ -15,7 +15,7 @@ export const misc: readonly PlannedEntry[] = [
   },
   {
     id: 'app.standalonePresenceComponent.window',
-    labelKey: 'window.presence.long',
+    translationKey: 'window.presence.long',
     iconCssClass: 'icon-link',
     opens: 'PresenceAppComponent',
     right: 'AccessVoipFrontend',
@@ -39,7 +39,7 @@ export const misc: readonly PlannedEntry[] = [
   },
   {
     id: 'app.unifiedSettings',
-    labelKey: 'app.myAccount',
+    translationKey: 'app.myAccount',
     iconCssClass: 'icon-settings',
     opens: 'UnifiedSettingsApp',
     singleton: true,

@@ -34,10 +34,10 @@ export interface Conditions {
 
 /** An entry for those who may use it, as soon as its app exists. */
 export interface PlannedEntry
-  extends Pick<NavigationEntry, 'id' | 'iconCssClass' | 'labelKeySmall'>,
+  extends Pick<NavigationEntry, 'id' | 'iconCssClass' | 'translationKeySmall'>,
     Omit<EntryApp, 'type' | 'settings'> {
   /** The id, unless given. */
-  readonly labelKey?: string;
+  readonly translationKey?: string;
   /** The name under which a feature registers its app. */
   readonly opens?: string;
   readonly settings?: (at: Conditions) => unknown;
@@ -57,8 +57,8 @@ export function offeredEntries(at: Conditions, planned: readonly PlannedEntry[])
 }
 
 function offered(at: Conditions, planned: PlannedEntry): NavigationEntry | undefined {
-  const { id, labelKey = id, labelKeySmall, iconCssClass, opens, click, entries } = planned;
-  const common = { id, labelKey, labelKeySmall, iconCssClass };
+  const { id, translationKey = id, translationKeySmall, iconCssClass, opens, click, entries } = planned;
+  const common = { id, translationKey, translationKeySmall, iconCssClass };
   if (entries) {
     const subEntries = offeredEntries(at, entries);
     return subEntries.length ? { ...common, subEntries } : undefined;

@@ -122,7 +122,7 @@ export class LayoutEditorComponent {
         iconCssClass: icon,
         labelKey: `custom-layout.${icon}`,
       })),
-      selected: this.icon(),
+      selectedOption: this.icon(),
       form: 'grid',
     });
     if (!chosen?.value) return;

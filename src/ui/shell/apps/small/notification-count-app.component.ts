@@ -7,7 +7,7 @@ import { dataEventToSignal } from '../../contract/signals';
 
 /** Shows nothing itself: it counts for whoever reads its `instance`. */
 @Component({ selector: 'notification-count-app', template: '' })
-export class NotificationCountComponent {
+export class NotificationCountAppComponent {
   private readonly app = inject(AppRef);
   private readonly timelines = inject(TimelineOpenService);
   private readonly notifications = dataEventToSignal(inject(NotificationService).onChanged);

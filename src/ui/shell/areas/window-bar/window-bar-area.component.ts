@@ -11,7 +11,7 @@ import { WindowButtonsComponent } from '../window-buttons';
   host: { class: 'line windowDrag', '[class.ink]': 'isInk', '(click)': 'scrollUp()' },
   template: '<window-buttons class="push" />',
 })
-export class WindowBarComponent {
+export class WindowBarAreaComponent {
   /** These windows begin with a list instead of a bar. */
   protected readonly isInk = !WindowHelper.inWindow('Presence', 'CcDashboard');
   private readonly layout = inject(LayoutManager);

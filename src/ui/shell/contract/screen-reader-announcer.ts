@@ -4,7 +4,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 
 /** Tells people who hear the screen what others see at a glance, without moving the keyboard. */
 @Injectable({ providedIn: 'root' })
-export class ScreenReaderAnnouncementService {
+export class ScreenReaderAnnouncerService {
   private readonly texts = inject(TranslateService);
   private readonly announced = new BehaviorSubject('');
 

@@ -3,7 +3,7 @@ import { AppRef } from '../../contract/layout';
 
 /** Holds the place of a call's screen in arrangements that name it. */
 @Component({ selector: 'call-screen-app', template: 'Ich bin der Callscreen' })
-export class CallScreenComponent {
+export class CallScreenAppComponent {
   constructor() {
     inject(AppRef).setLayoutingPreferences({ sizes: [{ width: 0, height: 0 }] });
   }

@@ -9,7 +9,7 @@ const log = getLogger('DebugHost');
 
 /** The hidden window's page, which only developers see: from here they look into the other windows. */
 @Component({
-  selector: 'api-window',
+  selector: 'debug-host',
   template: `
     <p>This is the Api window. Login: {{ status() }}</p>
     <table>
@@ -24,7 +24,7 @@ const log = getLogger('DebugHost');
     </table>
   `,
 })
-export class ApiWindowComponent {
+export class DebugHostComponent {
   private readonly host = inject(WindowManagementService);
   protected readonly status = dataEventToSignal(inject(LoginService).onLoggedInChanged);
   protected readonly diagnoses: readonly WindowDiagnosis[] = [

@@ -28,10 +28,10 @@ import { WelcomeTopicsComponent } from './topics.component';
     WelcomeTopicsComponent,
     ZoomComponent,
   ],
-  templateUrl: './welcome.component.html',
-  styleUrl: './welcome.component.css',
+  templateUrl: './welcome-screen.component.html',
+  styleUrl: './welcome-screen.component.css',
 })
-export class WelcomeComponent {
+export class WelcomeScreenComponent {
   protected readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly embedded = EmbeddedInfo.embedded;
   protected readonly zooms = inject(ZoomService).supported;

@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
 import { englishTexts } from '../../widgets/testing';
-import { ScreenReaderAnnouncementService } from '../contract/announcements';
-import { ScreenReaderLiveAreaComponent } from './live-area.component';
+import { ScreenReaderAnnouncerService } from '../contract/screen-reader-announcer';
+import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
 
 it('changes with each announcement, as only changes are read, also with the same one again', async () => {
   TestBed.configureTestingModule({ providers: [englishTexts] });
-  const announcements = TestBed.inject(ScreenReaderAnnouncementService);
+  const announcements = TestBed.inject(ScreenReaderAnnouncerService);
   const area: HTMLElement = TestBed.createComponent(ScreenReaderLiveAreaComponent).nativeElement;
   let before = area.textContent;
   for (let times = 0; times < 3; times++) {

@@ -32,7 +32,7 @@ import { dataEventToSignal } from '../../contract/signals';
   `,
   styles: `[aria-checked='true'] { color: var(--accent); font-weight: var(--weight-strong); }`,
 })
-export class RouteSelectionComponent {
+export class ActiveRouteSelectionPopupComponent {
   readonly onActiveRouteSelection = new EventDispatcher<RouteSettings>();
 
   private readonly app = inject(AppRef);

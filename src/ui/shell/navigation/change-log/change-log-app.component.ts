@@ -16,7 +16,7 @@ import { aboutApp } from '../../areas/apps';
 import { AppRef } from '../../contract/layout';
 import { AppSearchComponent } from '../../shared/app-search';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
-import type { ChangeLogSettings } from '../apps';
+import type { ChangeLogAppSettings } from '../apps';
 
 /** Nobody reads further back. */
 const maxResults = 500;
@@ -63,8 +63,8 @@ const maxResults = 500;
     .caption { margin-block: var(--space-1) var(--space-2); }
   `,
 })
-export class ChangeLogComponent {
-  protected readonly app: AppRef<ChangeLogSettings> = inject(AppRef);
+export class ChangeLogAppComponent {
+  protected readonly app: AppRef<ChangeLogAppSettings> = inject(AppRef);
   private readonly texts = inject(TranslateService);
 
   protected readonly version = environment.version;

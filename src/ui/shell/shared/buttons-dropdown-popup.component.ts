@@ -1,7 +1,7 @@
 import { Component, ElementRef, inject, signal } from '@angular/core';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
-import { type AppComponent, AppRef } from '../contract/layout';
+import { type AppHooks, AppRef } from '../contract/layout';
 import type { Dropdown } from './dropdown';
 import { PopupAnchorDirective } from './popup-anchor';
 
@@ -28,7 +28,7 @@ import { PopupAnchorDirective } from './popup-anchor';
             role="option"
             ui-key-item
             [class]="grid ? 'btn btn-icon btn-quiet' : 'menu-item'"
-            [attr.aria-selected]="option.value === dropdown.selected"
+            [attr.aria-selected]="option.value === dropdown.selectedOption"
             [attr.aria-label]="grid ? label : null"
             [title]="grid ? label : ''"
             [disabled]="option.disabled"
@@ -59,7 +59,7 @@ import { PopupAnchorDirective } from './popup-anchor';
     [aria-selected='true'] { color: var(--accent); font-weight: var(--weight-strong); }
   `,
 })
-export class DropdownComponent implements AppComponent {
+export class ButtonsDropdownPopupComponent implements AppHooks {
   protected readonly columns = 6;
   protected readonly dropdown = signal<Dropdown<unknown> | undefined>(undefined);
   private chosen: (value: unknown) => void = () => {};

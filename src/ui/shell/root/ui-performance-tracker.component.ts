@@ -13,7 +13,7 @@ import { summarizeAudio } from './audio-summary';
   template: '<pre>{{ text() }}</pre>',
   styles: 'pre { margin: 0; padding: var(--space-3); font-size: 11px; }',
 })
-export class StatisticsComponent {
+export class UiPerformanceTrackerComponent {
   private readonly metrics = inject(ApiClientService).metrics;
   private readonly audio = {
     configs: inject(AudioDeviceConfigService),

@@ -8,7 +8,7 @@ import { WindowButtonsComponent } from '../window-buttons';
 
 /** The end of the top bar: the edition's sign, and the window's buttons where they are ours. */
 @Component({
-  selector: 'top-bar-product',
+  selector: 'top-bar-logo',
   imports: [PopupAnchorDirective, ProductComponent, WindowButtonsComponent],
   host: { class: 'line ink' },
   template: `
@@ -19,7 +19,7 @@ import { WindowButtonsComponent } from '../window-buttons';
   `,
   styles: ':host { justify-content: flex-end; padding-inline: var(--space-3); }',
 })
-export class TopBarProductComponent {
+export class TopBarLogoComponent {
   protected readonly app = inject(AppRef);
   protected readonly about = { info: () => ({ type: aboutApp, subId: 'about', standalone: true }) };
 

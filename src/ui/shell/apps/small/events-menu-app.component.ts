@@ -30,7 +30,7 @@ const selections = [
   `,
   styles: ':host { padding: var(--space-3) var(--space-4); }',
 })
-export class EventsMenuComponent {
+export class EventsMenuAppComponent {
   protected readonly selections = selections;
 
   constructor() {

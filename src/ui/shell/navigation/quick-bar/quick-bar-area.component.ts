@@ -17,7 +17,7 @@ import { logoutApp } from '../apps';
 import { CustomLayoutService } from '../views/custom-layouts';
 import { quickBarSetting } from './quick-bar-settings';
 
-interface QuickBarEntry {
+interface QuickbarInfo {
   /** The key of a text, or the name that the user has given. */
   readonly label: string;
   readonly iconCssClass: string;
@@ -42,10 +42,10 @@ const shortcutIds = ['app.unifiedSettings', 'app.documentation'];
     TranslatePipe,
   ],
   host: { role: 'navigation', '[attr.aria-label]': 'name' },
-  templateUrl: './quick-bar.component.html',
-  styleUrl: './quick-bar.component.css',
+  templateUrl: './quick-bar-area.component.html',
+  styleUrl: './quick-bar-area.component.css',
 })
-export class QuickBarComponent {
+export class QuickBarAreaComponent {
   protected readonly name = inject(TranslateService).getTranslation('app.quickBar');
   private readonly layout = inject(LayoutManager);
   private readonly layouts = inject(CustomLayoutService);
@@ -57,7 +57,7 @@ export class QuickBarComponent {
     'sidebar.chat': countUnreadMessages(),
   };
 
-  protected readonly upper = computed((): readonly QuickBarEntry[] => [
+  protected readonly upper = computed((): readonly QuickbarInfo[] => [
     ...this.layouts.offeredPresets().map((preset) => ({
       label: preset.label,
       iconCssClass: preset.iconCssClass,
@@ -91,7 +91,7 @@ export class QuickBarComponent {
     void this.layout.openPopup(undefined, 'popup.logout', logoutApp);
   }
 
-  private dashboard(): QuickBarEntry {
+  private dashboard(): QuickbarInfo {
     return {
       label: dashboardId,
       iconCssClass: 'icon-gauge',

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { delay, scan } from 'rxjs';
-import { ScreenReaderAnnouncementService } from '../contract/announcements';
+import { ScreenReaderAnnouncerService } from '../contract/screen-reader-announcer';
 
 /** Where screen readers find what is announced; they read it after what they are saying. */
 @Component({
@@ -11,7 +11,7 @@ import { ScreenReaderAnnouncementService } from '../contract/announcements';
 })
 export class ScreenReaderLiveAreaComponent {
   protected readonly text = toSignal(
-    inject(ScreenReaderAnnouncementService)
+    inject(ScreenReaderAnnouncerService)
       .asObservable()
       .pipe(
         // Only a change is read, so the same text comes back with a blank that nobody hears.

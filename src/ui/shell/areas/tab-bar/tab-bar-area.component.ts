@@ -36,10 +36,10 @@ import { Tabs } from './tabs';
   ],
   providers: [Tabs],
   host: { class: 'tabs window-tabs', '[class.bare]': 'isBare()' },
-  templateUrl: './tab-bar.component.html',
-  styleUrl: './tab-bar.component.css',
+  templateUrl: './tab-bar-area.component.html',
+  styleUrl: './tab-bar-area.component.css',
 })
-export class TabBarComponent {
+export class TabBarAreaComponent {
   protected readonly tabs = inject(Tabs);
   protected readonly layout = inject(LayoutManager);
   /** Another page shows little more than the calls, so there is nothing to choose from. */

@@ -11,16 +11,16 @@ import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.com
 import { OverlayComponent, type OverlayType } from '../overlay/overlay.component';
 import { OverlayState } from '../overlay/overlay-state';
 import { Session } from '../start/session';
-import { ApiWindowComponent } from './api-window.component';
 import { followAppearance } from './appearance';
 import { followBodyClass } from './body-class';
+import { DebugHostComponent } from './debug-host.component';
 import { registerWindowMove } from './window-move';
 
 /** The first page of every window: what covers it until, and whenever, nobody can work in it. */
 @Component({
-  selector: 'app-root',
+  selector: 'tq-pravenor',
   imports: [
-    ApiWindowComponent,
+    DebugHostComponent,
     ConnectionLostSignComponent,
     FormsTestAppComponent,
     LayoutSamplesComponent,
@@ -36,17 +36,17 @@ import { registerWindowMove } from './window-move';
       @case ('media') { @defer (on immediate) { <media-samples /> } }
       @default {
         @if (isApiWindow) {
-          @defer (on immediate) { <api-window /> }
+          @defer (on immediate) { <debug-host /> }
         } @else if (overlay() !== 'None') {
           <shell-overlay [overlay]="overlay()" />
-        } @else if (state.showsConnectionSign()) {
+        } @else if (state.pendingConnectionDowngrade()) {
           <connection-lost-sign />
         }
       }
     }
   `,
 })
-export class RootComponent {
+export class AppComponent {
   protected readonly state = inject(OverlayState);
   protected readonly hasTexts = dataEventToSignal(inject(TranslateService).onInitDone);
   protected readonly developerPage = new URLSearchParams(location.search).get('devpage');
