@@ -8,13 +8,19 @@ import type { FormGroup } from '../contract/entity-screen';
 import { FormState } from '../contract/form-state';
 import { roomFields, type SampleRoom, sampleRoom } from '../samples/sample-data';
 import { EntityFieldsComponent } from '../screen/entity-fields.component';
+import { ErrorDisplayComponent } from './error-display.component';
 import { FormStateDirective } from './form-state.directive';
 
 const names = ['name', 'seats', 'since', 'kind', 'numbers', 'bookable'];
 
 @Component({
-  imports: [EntityFieldsComponent, FormStateDirective],
-  template: `<entity-fields [cform]="form()" [groups]="groups()" />`,
+  imports: [EntityFieldsComponent, ErrorDisplayComponent, FormStateDirective],
+  template: `
+    <div [cform]="form()">
+      <error-display allowClose />
+      <entity-fields [groups]="groups()" />
+    </div>
+  `,
 })
 class RoomsComponent {
   readonly groups = signal<readonly FormGroup<SampleRoom>[]>([{ fields: names }]);
@@ -96,6 +102,22 @@ it('keeps on its tab what is no value yet, until it is taken back', async () => 
   rooms.form().reset();
   await stable();
   expect(field('Seats').value).toBe('32');
+});
+
+it('says what is wrong with the whole form until that is closed, and again when it comes back', async () => {
+  const refuse = async () => {
+    rooms.form().errors.set({ global: [{ message: 'The house is closed' }], byField: new Map() });
+    await stable();
+  };
+  const shown = () => screen.queryByText('The house is closed') !== null;
+  await refuse();
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  await write(/^Name/, 'Attic');
+  expect(shown()).toBe(false);
+  rooms.form().check();
+  await stable();
+  await refuse();
+  expect(shown()).toBe(true);
 });
 
 it('takes back a change', async () => {
