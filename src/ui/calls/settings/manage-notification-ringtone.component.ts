@@ -96,7 +96,7 @@ interface Tone {
       </div>
     }
   `,
-  styles: 'entity-search, .select { width: 15rem; } input { accent-color: var(--accent); width: 6rem; }',
+  styles: 'entity-search, .select { width: 15rem; } input { width: 6rem; }',
 })
 export class ManageNotificationRingtoneComponent {
   private readonly service = inject(AudioNotificationSettingsService);

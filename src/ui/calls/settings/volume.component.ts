@@ -20,7 +20,6 @@ import { TranslatePipe } from '../../widgets/translate';
       (change)="binding().set(range.valueAsNumber)"
     />
   `,
-  styles: 'input { accent-color: var(--accent); }',
 })
 export class VolumeComponent {
   /** The key of a text. */

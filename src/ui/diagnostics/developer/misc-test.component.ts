@@ -26,9 +26,9 @@ const log = getLogger('MiscTest');
     <h2 class="title">Own presence</h2>
     <div class="line"><presence-status-indicator [personPresence]="me()" /> {{ me()?.displayName }}</div>
     <h2 class="title">Progress</h2>
-    <input #percent class="input" type="range" [value]="progress()" (input)="progress.set(+percent.value)" aria-label="Percent" />
+    <input #percent type="range" [value]="progress()" (input)="progress.set(+percent.value)" aria-label="Percent" />
     @for (width of ['100%', '225px', '120px']; track width) {
-      <progress class="progress" max="100" [value]="progress()" [style.width]="width"></progress>
+      <progress max="100" [value]="progress()" [style.width]="width"></progress>
     }
     <h2 class="title">Contacts from Microsoft 365</h2>
     <button class="btn" type="button" [disabled]="!addressbooks" (click)="wipeTokens()">Forget the logins</button>

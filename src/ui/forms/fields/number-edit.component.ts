@@ -50,10 +50,7 @@ import { TypedFieldBase } from './typed-field';
     }
     <field-notes [of]="this" />
   `,
-  styles: `
-    .input { max-width: 10rem; }
-    [type='range'] { accent-color: var(--accent-solid); }
-  `,
+  styles: '.input { max-width: 10rem; }',
 })
 export class NumberEditComponent extends TypedFieldBase<number> {
   readonly minValue = input<number>();
