@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { callTime } from '../../call-screens/shared/call-state';
 import { secondsTick } from '../../call-screens/shared/own-calls';
 import { CallControlSettingsService } from '../../calls/contract/call-control-settings';
-import { CallControlService } from '../../calls/contract/calls';
 import { deviceTypeIcons } from '../../calls/shared/dial-target';
 import { StatusAppService } from '../../chat/contract/own-status';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
@@ -11,14 +10,11 @@ import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest, bindStored } from '../../settings/shared/binding';
 import { bindCallDevice } from '../../settings/shared/call-device';
-import { IncomingDeviceInfoComponent } from '../../settings/shared/incoming-device-info.component';
-import { phoneMessage } from '../../settings/shared/phone-message';
+import { ManagePhoneStatusComponent } from '../../settings/shared/manage-phone-status.component';
 import { ProfileListComponent } from '../../settings/shared/profile-list.component';
-import {
-  SettingChoiceComponent,
-  SettingSwitchComponent,
-} from '../../settings/shared/setting-controls.component';
+import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
 import { SettingTextComponent } from '../../settings/shared/setting-text.component';
+import { StatusSettingComponent } from '../../settings/shared/status-setting.component';
 import { WorkStatusComponent } from '../../settings/shared/work-status.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -28,40 +24,26 @@ import { TourService } from '../../tour/contract/tour';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayService } from '../contract/entity-display';
 import { PresenceService } from '../contract/presence';
-import { type ChatStatus, getMessageForStatus, withMessageForStatus } from '../contract/status-messages';
+import type { PresenceStatusMessages } from '../contract/status-messages';
 import { toActiveRouteOptions } from '../shared/active-route-options';
-
-const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies ChatStatus[]).map((value) => ({
-  value: value as ChatStatus,
-  labelKey: `ChatStatus.${value}`,
-}));
 
 /** How the user can be reached: by chat and phone, on which line, with which device. */
 @Component({
   selector: 'phone-status-panel',
   imports: [
-    IncomingDeviceInfoComponent,
+    ManagePhoneStatusComponent,
     ProfileListComponent,
     SettingChoiceComponent,
-    SettingSwitchComponent,
     SettingTextComponent,
+    StatusSettingComponent,
     TranslatePipe,
     WorkStatusComponent,
   ],
   template: `
     @if (canChat) {
-      <setting-choice tour-step="general.status.chat" label="status.chat" [options]="chatStatuses" [binding]="chatStatus" />
-      <input
-        #message
-        class="input"
-        maxlength="200"
-        [attr.aria-label]="'status.message' | translate"
-        [placeholder]="'status.message' | translate"
-        [value]="chatMessage()"
-        (change)="setMessage(message.value)"
-      />
+      <status-setting tour-step="general.status.chat" label="status.chat" offersDnd [binding]="chatStatus" />
     }
-    <setting-switch tour-step="general.status.phone" label="phone.status.dnd" [binding]="dnd" [disabled]="!canEdit" />
+    <manage-phone-status tour-step="general.status.phone" />
     @if (routes().length > 1) {
       <setting-choice
         label="app.dial-card.dial.switch-active-route"
@@ -76,7 +58,6 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
     @if (device.type.value() === 'External') {
       <setting-text label="settings.dialWith.number" type="tel" placeholder="profile.target.number" [binding]="device.externalNumber" />
     }
-    <incoming-device-info />
     @if ((voip()?.profiles?.length ?? 0) > 1) {
       <profile-list tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
     }
@@ -96,8 +77,7 @@ const chatStatuses = (['Online', 'Away', 'Dnd', 'Offline'] as const satisfies Ch
       </button>
     }
   `,
-  styles:
-    ':host { display: block; padding: var(--space-2) var(--space-4) var(--space-3); } .input { margin-bottom: var(--space-3); }',
+  styles: ':host { display: block; padding: var(--space-2) var(--space-4) var(--space-3); }',
 })
 export class PhoneStatusPanelComponent {
   protected readonly app = inject(AppRef);
@@ -105,7 +85,6 @@ export class PhoneStatusPanelComponent {
   private readonly rights = inject(RightsService);
   private readonly status = inject(StatusAppService);
   private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly calls = inject(CallControlService);
   private readonly deviceSettings = inject(CallControlSettingsService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly displays = inject(EntityDisplayService);
@@ -115,26 +94,13 @@ export class PhoneStatusPanelComponent {
   protected readonly canChat = this.rights.hasRight('XmppSend');
   protected readonly canEdit = this.rights.hasRight('EditOwnVoipProfiles');
 
-  protected readonly chatStatuses = chatStatuses;
-  private readonly chosen = dataEventToSignal(this.status.chatStatus);
-  protected readonly chatStatus = bindRequest<ChatStatus>(
-    computed(() => this.chosen()?.status),
-    (status) => this.status.setChatStatusInternal({ ...this.chosen()!, status }),
+  protected readonly chatStatus = bindRequest<PresenceStatusMessages>(
+    dataEventToSignal(this.status.chatStatus),
+    (chosen) => this.status.setChatStatusInternal(chosen),
   );
-  protected readonly chatMessage = computed(() => {
-    const chosen = this.chosen();
-    return chosen ? getMessageForStatus(chosen, chosen.status) : '';
-  });
 
   private readonly info = inject(VoipSettingsInfoService);
   protected readonly voip = dataEventToSignal(this.info.voipSettingsInfo);
-  private readonly chosenDevice = dataEventToSignal(this.deviceSettings.callDeviceSettings);
-  protected readonly dnd = bindRequest<boolean>(
-    computed(() => this.chosenDevice()?.dnd ?? this.voip()?.dnd),
-    (on) => this.calls.setDnd(on, phoneMessage(this.chosenDevice(), on)),
-    { errorKey: 'profile.routing.dnd.failed' },
-  );
-
   protected readonly routes = computed(() => toActiveRouteOptions(this.voip()?.routeSettings, this.displays));
   /** The service says itself what went wrong. */
   protected readonly activeRoute = bindRequest<number>(
@@ -165,12 +131,6 @@ export class PhoneStatusPanelComponent {
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
-  }
-
-  protected setMessage(message: string): void {
-    const chosen = this.chosen();
-    if (chosen)
-      void this.status.setChatStatusInternal(withMessageForStatus(chosen, chosen.status, message.trim()));
   }
 
   protected explain(): void {

@@ -63,7 +63,7 @@ const chapters: readonly Chapter[] = [
         storageLocation: 'Profile',
         isAllowed: hasLine,
         load: () =>
-          import('../status/manage-phone-status.component').then((file) => file.ManagePhoneStatusComponent),
+          import('../shared/manage-phone-status.component').then((file) => file.ManagePhoneStatusComponent),
       },
       {
         id: 'chatStatus',

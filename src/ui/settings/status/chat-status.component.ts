@@ -19,7 +19,7 @@ import { SettingChoiceComponent } from '../shared/setting-controls.component';
 import { SettingDurationComponent } from '../shared/setting-duration.component';
 import { SettingMoreComponent } from '../shared/setting-more.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
-import { StatusSettingComponent } from './status-setting.component';
+import { StatusSettingComponent } from '../shared/status-setting.component';
 
 const log = getLogger('ChatStatusSettings');
 

@@ -68,8 +68,18 @@ const options = { autoFocus: 'DialoutButton' } as const;
         [value]="chosen()"
         [processing]="greeting.processing()"
         [disabled]="!mayWrite()"
-        (valueChange)="chooseGreeting($event)"
+        (valueChange)="chosen.set(firstOf($event))"
       />
+      @if (mayWrite() && isNewGreeting()) {
+        <button
+          class="btn btn-solid"
+          type="button"
+          [disabled]="greeting.processing()"
+          (click)="greeting.set(idOf(chosen()))"
+        >
+          {{ 'settings.voiceBox.greeting.save' | translate }}
+        </button>
+      }
       </div>
     </ui-setting>
   `,
@@ -105,15 +115,22 @@ export class VoiceBoxComponent {
     () => this.greeting.value() || undefined,
   );
 
-  protected chooseGreeting(value: AttachmentValue | readonly AttachmentValue[] | undefined): void {
-    const [first] = [value ?? 0].flat() as AttachmentValue[];
-    void this.greeting.set(typeof first === 'number' ? first : (first?.documentId ?? 0));
+  protected readonly isNewGreeting = computed(() => idOf(this.chosen()) !== this.stored());
+  protected readonly idOf = idOf;
+
+  protected firstOf(
+    value: AttachmentValue | readonly AttachmentValue[] | undefined,
+  ): AttachmentValue | undefined {
+    return [value ?? []].flat()[0] as AttachmentValue | undefined;
   }
 
   protected openMessages(): void {
     void this.timelines.openCallsForDevice(this.box().id);
   }
 }
+
+const idOf = (value: AttachmentValue | undefined) =>
+  typeof value === 'number' ? value : (value?.documentId ?? 0);
 
 function mustSucceed({ success }: { readonly success: boolean }): void {
   if (!success) throw RejectionReason.from(undefined, { titleKey: 'generic.save.fail' });
