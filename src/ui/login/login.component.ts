@@ -10,8 +10,8 @@ import {
 } from '@angular/core';
 import { type Language, TranslateService } from '../../foundation/contract/texts';
 import { dataEventToSignal } from '../shell/contract/signals';
+import { LogoComponent } from '../widgets/logo';
 import { mediaSignal } from '../widgets/media';
-import { ProductComponent } from '../widgets/product';
 import { TabDirective, TabsDirective } from '../widgets/tabs';
 import { TranslatePipe } from '../widgets/translate';
 import type { LoginNotificationItem, SelectedTab } from './login-model';
@@ -39,7 +39,7 @@ import { LoginWelcomeComponent } from './views/welcome.component';
     LoginPasswordResetComponent,
     LoginSecondFactorComponent,
     LoginWelcomeComponent,
-    ProductComponent,
+    LogoComponent,
     TabDirective,
     TabsDirective,
     TranslatePipe,

@@ -51,7 +51,7 @@ export class UserMfaComponent {
     () => this.userResponse() ?? (this.form?.state().objects()[0] as UserResponse | undefined),
   );
   protected readonly user = computed(() => this.response()?.user);
-  protected readonly mayRequire = computed(() => {
+  protected readonly writeAllowed = computed(() => {
     const response = this.response();
     return !!response && mayChangePassword([response], this.asker());
   });
@@ -77,7 +77,7 @@ export class UserMfaComponent {
   /** Whoever has the mail address of their entry can be given it in one step. */
   private readonly ownAddress = computed(() => {
     const { emailAuthMethods, personAddress } = this.response() ?? {};
-    return this.mayRequire() && !emailAuthMethods?.length ? personAddress?.email : undefined;
+    return this.writeAllowed() && !emailAuthMethods?.length ? personAddress?.email : undefined;
   });
 
   protected openMethod(anchor: HTMLElement, app: EntityApp, id: number): void {

@@ -21,9 +21,9 @@ const log = getLogger('UsersMfa');
   imports: [EmailMethodProblemsComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    @if (allHaveOwn()) {
+    @if (allHaveOwnMfaMail()) {
       <p class="muted">{{ 'component.user-mfa.multi.all' | translate }}</p>
-    } @else if (!allAllowed()) {
+    } @else if (!allHaveMfaMailAllowed()) {
       <p class="muted">{{ 'component.user-mfa.multi.disallowed' | translate }}</p>
     } @else {
       <p class="muted">{{ 'component.user-mfa.multi.info' | translate }}</p>
@@ -33,7 +33,7 @@ const log = getLogger('UsersMfa');
           {{ choice.key | translate }}
         </label>
       }
-      @if (someHaveOwn()) { <p class="muted">{{ 'component.user-mfa.multi.some' | translate }}</p> }
+      @if (someHaveOwnMfaMail()) { <p class="muted">{{ 'component.user-mfa.multi.some' | translate }}</p> }
       <button class="btn" type="button" [attr.aria-busy]="busy()" [disabled]="busy()" (click)="create()">
         <i class="icon icon-mail" aria-hidden="true"></i>{{ 'component.user-mfa.multi.create' | translate }}
       </button>
@@ -57,9 +57,11 @@ export class UsersMfaComponent {
         !!emailAuthMethods?.some((method) => method?.email === personAddress?.email),
     ),
   );
-  protected readonly allHaveOwn = computed(() => this.haveOwn().every(Boolean));
-  protected readonly someHaveOwn = computed(() => this.haveOwn().some(Boolean));
-  protected readonly allAllowed = computed(() => this.users().every((user) => user.writeMfaEmailAllowed));
+  protected readonly allHaveOwnMfaMail = computed(() => this.haveOwn().every(Boolean));
+  protected readonly someHaveOwnMfaMail = computed(() => this.haveOwn().some(Boolean));
+  protected readonly allHaveMfaMailAllowed = computed(() =>
+    this.users().every((user) => user.writeMfaEmailAllowed),
+  );
 
   protected readonly choices = computed(() =>
     [

@@ -17,9 +17,9 @@ import { NameCellComponent } from '../name-cell.component';
 import { UserMfaComponent } from '../shared/user-mfa.component';
 import { telephonyLists } from '../telephony-lists';
 import { ActiveLineComponent } from './active-line.component';
-import { ForgetDevicesComponent } from './forget-devices.component';
 import { MailPasswordComponent, PasswordComponent } from './password.component';
 import { userActions } from './user-actions';
+import { UserAuthenticatedDevicesComponent } from './user-authenticated-devices.component';
 import { type UserSecrets, userDetailsFields, userRowFields } from './user-fields';
 import { sendSecrets, type UserFilter, userRequest } from './user-request';
 import { UsersMfaComponent } from './users-mfa.component';
@@ -209,7 +209,7 @@ export const userScreen = entityScreen({
       tabKey: security,
       visible: (form) =>
         form.showsOne() && !!form.objects()[0]?.authenticatedDeviceEnabled && isOffered(knownDeviceApp),
-      fields: [{ list: knownDeviceApp, filter: ofUser }, ForgetDevicesComponent],
+      fields: [{ list: knownDeviceApp, filter: ofUser }, UserAuthenticatedDevicesComponent],
     },
     {
       tabKey: security,

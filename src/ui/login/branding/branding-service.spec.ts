@@ -32,7 +32,7 @@ function setUp(files: Files, options: Options = {}) {
     storage: {
       addStorageProperty: () => {},
       getValue: (name: string) => saved.get(name) ?? '',
-      setValue: (name: string, value: string) => saved.set(name, value),
+      setProperty: (name: string, value: string) => saved.set(name, value),
     },
   } as never);
   const logIn = (userTenantId: number) => {

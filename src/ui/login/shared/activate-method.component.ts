@@ -39,7 +39,7 @@ const log = getLogger('ActivateMethod');
     @if (byMail()?.userEmailAuthenticationMethod; as method) {
       @if (!method.active) {
         <p>{{ 'secondFactor.mailed' | translate: method.email }}</p>
-        <button class="btn" type="button" [disabled]="busy()" (click)="sendCode()">
+        <button class="btn" type="button" [disabled]="processing()" (click)="sendChallenge()">
           {{ 'secondFactor.send' | translate }}
         </button>
       }
@@ -54,11 +54,11 @@ const log = getLogger('ActivateMethod');
           inputmode="numeric"
           autocomplete="one-time-code"
           [attr.maxlength]="method()?.codeLength"
-          [attr.aria-invalid]="wrong() || null"
-          [attr.aria-busy]="busy()"
-          (input)="enter(code.value)"
+          [attr.aria-invalid]="enterCodeError() || null"
+          [attr.aria-busy]="processing()"
+          (input)="enterCodeToActivate(code.value)"
         />
-        @if (wrong()) { <p class="error" role="alert">{{ 'secondFactor.wrong' | translate }}</p> }
+        @if (enterCodeError()) { <p class="error" role="alert">{{ 'secondFactor.wrong' | translate }}</p> }
         @if (sentAt(); as time) { <p class="muted">{{ 'secondFactor.sentAt' | translate: time }}</p> }
       </div>
     }
@@ -80,8 +80,8 @@ export class ActivateMethodComponent {
   private readonly notifications = inject(NotificationService);
   private readonly actions = new UserAuthenticationMethodActionClientService(inject(ApiClientService));
 
-  protected readonly busy = signal(false);
-  protected readonly wrong = signal(false);
+  protected readonly processing = signal(false);
+  protected readonly enterCodeError = signal(false);
   protected readonly wantsQrCode = signal(false);
 
   private readonly shown = computed(() => this.details() ?? this.form?.state().objects()[0]);
@@ -104,28 +104,28 @@ export class ActivateMethodComponent {
     return sent && DateHelper.formatDateTime(sent);
   });
 
-  protected async sendCode(): Promise<void> {
-    this.busy.set(true);
+  protected async sendChallenge(): Promise<void> {
+    this.processing.set(true);
     try {
       if (!(await this.act({ sendChallenge: true }))) throw new Error('The code was not sent');
     } catch (error) {
       this.notifications.publishError(error, { key: 'secondFactor.failed' });
     } finally {
-      this.busy.set(false);
+      this.processing.set(false);
     }
   }
 
   /** Sends it as soon as it is complete. */
-  protected async enter(code: string): Promise<void> {
-    this.wrong.set(false);
-    if (code.length !== this.method()?.codeLength || this.busy()) return;
-    this.busy.set(true);
+  protected async enterCodeToActivate(code: string): Promise<void> {
+    this.enterCodeError.set(false);
+    if (code.length !== this.method()?.codeLength || this.processing()) return;
+    this.processing.set(true);
     const isRight = await this.act({ enteredCode: code }).catch((error) => {
       log.reason('Entered code', error)();
       return false;
     });
-    this.wrong.set(!isRight);
-    this.busy.set(false);
+    this.enterCodeError.set(!isRight);
+    this.processing.set(false);
     if (isRight) this.activated.emit();
   }
 

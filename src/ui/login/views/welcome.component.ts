@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
-import { ProductComponent } from '../../widgets/product';
+import { LogoComponent } from '../../widgets/logo';
 import { TranslatePipe } from '../../widgets/translate';
 
 /** Rings around somebody who can be reached: the side of the login page. */
 @Component({
   selector: 'login-welcome',
-  imports: [ProductComponent, TranslatePipe],
+  imports: [LogoComponent, TranslatePipe],
   template: `
-    <ui-product class="title" />
+    <logo class="title" />
     <svg class="rings" viewBox="0 0 600 600" aria-hidden="true">
       @for (ring of rings; track ring.radius) {
         <path

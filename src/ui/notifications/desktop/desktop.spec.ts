@@ -57,7 +57,7 @@ it('leads from a new version to the restart, with one question at a time', async
     checkForAutoUpdates: vi.fn(),
   };
   const around = { updates, notifications, config: () => undefined, downloadInstaller: vi.fn() };
-  new UpdateNotifications({ ...around, mayTellNow: async () => true });
+  new UpdateNotifications({ ...around, publishAutoUpdateNotificationNow: async () => true });
   updates.autoUpdateStatus.trigger('Available');
   updates.updateAvailable.trigger('1.1.0');
   expect(await shown()).toEqual(['host.update.info host.update.downloadLatestNow']);

@@ -8,7 +8,7 @@ export interface UpdateSurroundings {
   readonly notifications: NotificationService;
   readonly config: () => ExternalAppConfig | undefined;
   /** False while the server holds an update back. */
-  readonly mayTellNow: () => Promise<boolean>;
+  readonly publishAutoUpdateNotificationNow: () => Promise<boolean>;
   /** Loads the installer, for when the update by itself has failed. */
   readonly downloadInstaller: () => void;
 }
@@ -44,7 +44,7 @@ export class UpdateNotifications {
     const version = autoUpdateStatus.value === 'Available' ? updateAvailable.value : undefined;
     const isNew = version !== this.offered;
     this.offered = version;
-    if (version && isNew && (await this.around.mayTellNow())) this.offer(version);
+    if (version && isNew && (await this.around.publishAutoUpdateNotificationNow())) this.offer(version);
   }
 
   private offer(version: string): void {

@@ -69,7 +69,7 @@ export class NotificationTestAppComponent {
       updates: this.updates,
       notifications: this.notifications,
       config: () => undefined,
-      mayTellNow: async () => true,
+      publishAutoUpdateNotificationNow: async () => true,
       downloadInstaller: () => {},
     });
     inject(DestroyRef).onDestroy(() => {

@@ -19,13 +19,17 @@ export interface KeyBind {
   readonly altKey?: boolean;
 }
 
+export type KeyboardActionType = 'keydown' | 'keyup';
+
+/** `App`: only while the action's app has the focus. */
+export type KeyboardActionScope = 'Global' | 'App';
+
 export interface KeyboardAction {
   readonly keyBind: KeyBind;
-  readonly actionType: 'keydown' | 'keyup';
+  readonly actionType: KeyboardActionType;
   /** Of several actions for a key, the one with the lowest number runs. */
   readonly priority: number;
-  /** `App`: only while its app has the focus. */
-  readonly scope: 'Global' | 'App';
+  readonly scope: KeyboardActionScope;
   readonly app?: AppRef;
 
   readonly enabled?: () => boolean;

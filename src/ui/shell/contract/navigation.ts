@@ -21,7 +21,7 @@ export interface EntryApp extends AppWithSettings {
   /** The center, unless said otherwise. */
   readonly area?: AreaType;
   /** There is never a second one, whatever the open one shows. */
-  readonly singleton?: boolean;
+  readonly singletonEntry?: boolean;
 }
 
 /** Knows all that this user can open here. Apps that the user may not use, or that don't exist, are absent. */

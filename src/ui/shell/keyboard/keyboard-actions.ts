@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { DataEventDispatcher, type Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
-import { type KeyboardAction, KeyboardActionService } from '../contract/keyboard';
+import { type KeyboardAction, KeyboardActionService, type KeyboardActionType } from '../contract/keyboard';
 import { LayoutManager } from '../contract/layout';
 import { matchesKey, takesText } from './key-bind';
 
@@ -33,7 +33,7 @@ export class WindowKeyboardActions extends KeyboardActionService {
     return this.onKeyboardActionRegister.value ?? [];
   }
 
-  private run(type: KeyboardAction['actionType'], event: KeyboardEvent): void {
+  private run(type: KeyboardActionType, event: KeyboardEvent): void {
     const { activeElement } = document;
     const onInput = takesText(activeElement) || activeElement instanceof HTMLButtonElement;
     const found = this.actions.find(

@@ -99,7 +99,7 @@ export class NavigationServiceImpl extends NavigationService {
       clickHandler?.();
       return;
     }
-    const { area = 'Center', type, singleton } = app;
+    const { area = 'Center', type, singletonEntry } = app;
     const settings = app.settings ?? type.createSettings?.();
     const open = untracked(() =>
       this.layout
@@ -111,7 +111,12 @@ export class NavigationServiceImpl extends NavigationService {
     );
     if (open) open.focus();
     else
-      await this.layout.openApp(area, singleton ? id : `${id}-${IdGenerator.createId()}`, type, app.settings);
+      await this.layout.openApp(
+        area,
+        singletonEntry ? id : `${id}-${IdGenerator.createId()}`,
+        type,
+        app.settings,
+      );
   }
 }
 

@@ -21,7 +21,7 @@ it.each<[string, boolean, () => Promise<UpdateAdvice | undefined>, boolean]>([
     },
   };
   const delay = new UpdateDelay({ config: async () => ({ autoUpdateAsInfo }), askServer, updates, clock });
-  expect(await delay.mayTellNow()).toBe(expected);
+  expect(await delay.publishAutoUpdateNotificationNow()).toBe(expected);
   expect(updates.declineDownload).toHaveBeenCalledTimes(expected ? 0 : 1);
   waiting.get(5000)?.();
   expect(updates.checkForAutoUpdates).toHaveBeenCalledTimes(expected ? 0 : 1);

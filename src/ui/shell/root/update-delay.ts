@@ -34,7 +34,7 @@ export class UpdateDelay {
     this.cancel();
   }
 
-  async mayTellNow(): Promise<boolean> {
+  async publishAutoUpdateNotificationNow(): Promise<boolean> {
     const { config, askServer, updates, clock } = this.around;
     try {
       const { autoUpdateAsInfo } = await PromiseHelper.timeoutPromise(config(), patienceMsecs);

@@ -27,7 +27,7 @@ export function registerWindowMove(
   let moved = false;
 
   const down = (event: PointerEvent) => {
-    if (event.buttons !== 1 || !isHandle(event)) return;
+    if (event.buttons !== 1 || !dragAllowed(event)) return;
     const begun: Start = { pointer: { x: event.screenX, y: event.screenY } };
     start = begun;
     moved = false;
@@ -57,7 +57,7 @@ export function registerWindowMove(
 
   // As on the system's own title bars.
   const dblclick = (event: Event) => {
-    if (isHandle(event)) windows.toggleMaximizeWindow();
+    if (dragAllowed(event)) windows.toggleMaximizeWindow();
   };
 
   const handlers = { pointerdown: down, pointermove: move, pointerup: up, click, dblclick };
@@ -66,7 +66,7 @@ export function registerWindowMove(
   }
 }
 
-function isHandle({ target }: Event): boolean {
+function dragAllowed({ target }: Event): boolean {
   const element = target as Element;
   return !!element.closest(handles) && !element.closest(controls);
 }

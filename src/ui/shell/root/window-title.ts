@@ -23,20 +23,20 @@ export class WindowTitleService {
   /** From the server's branding; without one, the application has its own name. */
   set customAppName(name: string | undefined) {
     this.customName = name ?? '';
-    this.update();
+    this.updateBrowserWindowTitle();
   }
 
   setCenterAppName(title: TitleInfo | undefined): void {
     this.centerAppName = title ? this.texts.getTranslation(title.key, title.args) : '';
-    this.update();
+    this.updateBrowserWindowTitle();
   }
 
   setBadgeCount(count: number): void {
     this.badge = count > 0 ? `(${count}) ` : '';
-    this.update();
+    this.updateBrowserWindowTitle();
   }
 
-  private update(): void {
+  private updateBrowserWindowTitle(): void {
     if (this.host) this.host.setWindowTitle(this.customName || environment.appName, this.centerAppName);
     else document.title = this.windowTitle;
   }

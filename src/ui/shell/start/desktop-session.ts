@@ -106,7 +106,7 @@ function tellOfUpdates(notifications: NotificationService): void {
   const updates = new UpdateNotifications({
     updates: autoUpdates,
     notifications,
-    mayTellNow: () => delay.mayTellNow(),
+    publishAutoUpdateNotificationNow: () => delay.publishAutoUpdateNotificationNow(),
     config: () => host.externalAppConfigParsed.value,
     downloadInstaller,
   });

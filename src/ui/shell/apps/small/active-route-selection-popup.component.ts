@@ -21,7 +21,7 @@ import { dataEventToSignal } from '../../contract/signals';
           role="menuitemradio"
           ui-key-item
           [attr.aria-checked]="line.routeId === info()?.activeRouteId"
-          (click)="choose(line)"
+          (click)="setRouteActive(line)"
         >
           <i [class]="'icon ' + iconOf(line)" aria-hidden="true"></i>
           <span class="cut">{{ line.route?.name }}</span>
@@ -53,7 +53,7 @@ export class ActiveRouteSelectionPopupComponent {
     });
   }
 
-  protected choose(line: RouteSettings): void {
+  protected setRouteActive(line: RouteSettings): void {
     this.onActiveRouteSelection.trigger(line);
     this.app.close();
   }

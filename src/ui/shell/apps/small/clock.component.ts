@@ -21,14 +21,14 @@ const intervalMs = 1000;
       [attr.aria-pressed]="enabled()"
       (click)="enabled.set(!enabled())"
     >
-      {{ time() }}
+      {{ timeStr() }}
     </button>
   `,
 })
 export class ClockComponent {
   private readonly api = inject(ApiClientService);
   protected readonly enabled = signal(false);
-  protected readonly time = toSignal(
+  protected readonly timeStr = toSignal(
     toObservable(this.enabled).pipe(switchMap((enabled) => (enabled ? this.observe() : of(unknown)))),
     { initialValue: unknown },
   );

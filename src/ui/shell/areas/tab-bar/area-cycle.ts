@@ -2,7 +2,7 @@ import { untracked } from '@angular/core';
 import type { AppRef, LayoutManager } from '../../contract/layout';
 import type { AreaType } from '../../contract/view-port';
 import { FocusHelper } from '../../layout/apps/focus-helper';
-import { flash } from '../flash';
+import { highlight } from '../highlight';
 
 const order: readonly AreaType[] = [
   'TopBar',
@@ -25,7 +25,7 @@ export class AreaCycle {
 
   constructor(private readonly layout: LayoutManager) {}
 
-  next(nowMs = Date.now()): void {
+  cycleAreas(nowMs = Date.now()): void {
     if (nowMs - this.lastMs > forgottenAfterMs) this.index = -1;
     this.lastMs = nowMs;
     for (const _ of order) {
@@ -40,14 +40,14 @@ export class AreaCycle {
     const app = this.appOf(area);
     if (app) {
       app.focus();
-      flash(app.elementRef.nativeElement);
+      highlight(app.elementRef.nativeElement);
       return true;
     }
     const frame = document.querySelector(`.area[data-area="${area}"]`);
     const control = FocusHelper.getFocusableElements(frame ?? undefined)[0];
     if (!(control instanceof HTMLElement)) return false;
     control.focus();
-    flash(control);
+    highlight(control);
     return true;
   }
 

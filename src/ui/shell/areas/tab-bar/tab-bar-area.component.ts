@@ -18,7 +18,7 @@ import { AreaRef } from '../../layout/areas';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp, sideBarsApp } from '../apps';
-import { flash } from '../flash';
+import { highlight } from '../highlight';
 import { closeByMiddleClick, closeByUser, isCloseKey } from '../open-apps';
 import { registerTabKeys } from './tab-keys';
 import { Tabs } from './tabs';
@@ -58,8 +58,8 @@ export class TabBarAreaComponent {
 
   constructor() {
     registerTabKeys(this.tabs, (way) => {
-      const button = way === 'back' ? this.backButton() : this.forwardButton();
-      flash(button.nativeElement);
+      const button = way === 'navigateBackward' ? this.backButton() : this.forwardButton();
+      highlight(button.nativeElement);
     });
     const injector = inject(Injector);
     const { layoutInfo } = inject(AreaRef);

@@ -6,15 +6,16 @@ import { dataEventToSignal } from '../../contract/signals';
 import { AreaCycle } from './area-cycle';
 import type { Tabs } from './tabs';
 
+type Way = 'navigateBackward' | 'navigateForward';
 type TabKey = Exclude<WindowHotkey, 'hotkeyFocusGlobalSearch'>;
 
 /** The keys that lead through the window, as the user has chosen them. */
-export function registerTabKeys(tabs: Tabs, showWay: (way: 'back' | 'forward') => void): void {
+export function registerTabKeys(tabs: Tabs, showWay: (way: Way) => void): void {
   const hotkeys = inject(HotkeyService, { optional: true });
   if (!hotkeys) return;
   const { windowHotkeys } = inject(AppSettingsService);
   const cycle = new AreaCycle(inject(LayoutManager));
-  const go = (way: 'back' | 'forward') => {
+  const go = (way: Way) => {
     const lead = untracked(tabs[way]);
     if (!lead) return;
     lead();
@@ -23,9 +24,9 @@ export function registerTabKeys(tabs: Tabs, showWay: (way: 'back' | 'forward') =
   const commands: Readonly<Record<TabKey, () => void>> = {
     hotkeyNextTab: () => tabs.move(1),
     hotkeyPrevTab: () => tabs.move(-1),
-    hotkeyNextHistoryTab: () => go('forward'),
-    hotkeyPrevHistoryTab: () => go('back'),
-    hotkeyCycleAreas: () => cycle.next(),
+    hotkeyNextHistoryTab: () => go('navigateForward'),
+    hotkeyPrevHistoryTab: () => go('navigateBackward'),
+    hotkeyCycleAreas: () => cycle.cycleAreas(),
   };
   for (const [name, run] of Object.entries(commands) as [TabKey, () => void][]) {
     const chosen = dataEventToSignal(windowHotkeys[name]);

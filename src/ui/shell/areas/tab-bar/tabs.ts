@@ -17,8 +17,8 @@ export class Tabs {
 
   private readonly history = signal(emptyHistory);
   /** At the first tab, the way back leads to where its app was opened. */
-  readonly back = computed(() => this.visited(-1) ?? backFrom(this.layout.centerAppRef()));
-  readonly forward = computed(() => this.visited(1));
+  readonly navigateBackward = computed(() => this.visited(-1) ?? backFrom(this.layout.centerAppRef()));
+  readonly navigateForward = computed(() => this.visited(1));
 
   constructor() {
     effect(() => {

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { WindowHelper } from '../../../../foundation/contract/windows';
-import { ProductComponent } from '../../../widgets/product';
+import { LogoComponent } from '../../../widgets/logo';
 import { AppRef } from '../../contract/layout';
 import { PopupAnchorDirective } from '../../shared/popup-anchor';
 import { aboutApp } from '../apps';
@@ -9,11 +9,11 @@ import { WindowButtonsComponent } from '../window-buttons';
 /** The end of the top bar: the edition's sign, and the window's buttons where they are ours. */
 @Component({
   selector: 'top-bar-logo',
-  imports: [PopupAnchorDirective, ProductComponent, WindowButtonsComponent],
+  imports: [PopupAnchorDirective, LogoComponent, WindowButtonsComponent],
   host: { class: 'line ink' },
   template: `
     @if (!app.viewPortInfo().small) {
-      <button class="btn btn-quiet" type="button" [clickPopup]="about"><ui-product /></button>
+      <button class="btn btn-quiet" type="button" [clickPopup]="about"><logo /></button>
     }
     <window-buttons />
   `,

@@ -19,7 +19,7 @@ const info: StoredSettingInfo<Choices> = {
 
 const log = getLogger('MenuChoices');
 
-const mostUsedCount = 5;
+const mostClickedCount = 5;
 /** What was opened once or twice is no habit. */
 const habit = 3;
 
@@ -34,11 +34,11 @@ export class MenuChoices {
   readonly pinned = computed(() => this.choices().pinned);
   readonly closed = computed(() => new Set(this.choices().closed));
   /** The most used one first. */
-  readonly mostUsed = computed(() =>
+  readonly mostClicked = computed(() =>
     Object.entries(this.choices().uses)
       .filter(([, count]) => count >= habit)
       .toSorted(([, a], [, b]) => b - a)
-      .slice(0, mostUsedCount)
+      .slice(0, mostClickedCount)
       .map(([id]) => id),
   );
 

@@ -7,7 +7,7 @@ export interface MenuRow {
   readonly entry: NavigationEntry;
   readonly depth: number;
   /** Where the row stands; an entry can be seen in several places. */
-  readonly part: 'own' | 'pinned' | 'mostUsed' | 'tree' | 'found';
+  readonly part: 'own' | 'pinned' | 'mostClicked' | 'tree' | 'found';
 }
 
 export interface MenuContents {
@@ -20,14 +20,14 @@ export interface MenuArrangement {
   /** Stand first, whatever else there is. */
   readonly own: readonly NavigationEntry[];
   readonly pinned: readonly string[];
-  readonly mostUsed: readonly string[];
+  readonly mostClicked: readonly string[];
   readonly closed: ReadonlySet<string>;
 }
 
 /** What the menu shows; `matches` is absent while nobody filters. */
 export function menuContents(
   tree: readonly NavigationEntry[],
-  { own, pinned, mostUsed, closed }: MenuArrangement,
+  { own, pinned, mostClicked, closed }: MenuArrangement,
   matches?: (entry: NavigationEntry) => boolean,
 ): MenuContents {
   const all = flattenEntries(tree).map(({ entry }) => entry);
@@ -48,7 +48,7 @@ export function menuContents(
     rows: [
       ...rowsOf('own', own),
       ...rowsOf('pinned', group('navigation.pinned', pinned)),
-      ...rowsOf('mostUsed', long ? group('navigation.mostClicked', mostUsed) : []),
+      ...rowsOf('mostClicked', long ? group('navigation.mostClicked', mostClicked) : []),
       ...rowsOf('tree', tree),
     ],
   };

@@ -22,7 +22,7 @@ import { ownEntries } from './own-entries';
 /** Entries that also have a button beside the user's name. */
 const shortcutIds = ['app.documentation', 'app.unifiedSettings'];
 
-const withoutChoices = { own: [], pinned: [], mostUsed: [], closed: new Set<string>() };
+const withoutChoices = { own: [], pinned: [], mostClicked: [], closed: new Set<string>() };
 
 /** The way to everything that has no place of its own in the window. */
 @Component({
@@ -62,12 +62,12 @@ export class NavigationComponent implements AppHooks {
   protected readonly showLogout = !EmbeddedInfo.embedded;
 
   protected readonly label = this.texts.getTranslation('app.navigation');
-  protected readonly filter = signal('');
+  protected readonly filterBoxValue = signal('');
   protected readonly contents = computed(() => {
-    const { pinned, mostUsed, closed } = this.choices;
+    const { pinned, mostClicked, closed } = this.choices;
     const own = ownEntries(this.surroundings, this.user());
-    const arrangement = { own, pinned: pinned(), mostUsed: mostUsed(), closed: closed() };
-    const wanted = this.filter().trim().toLocaleLowerCase();
+    const arrangement = { own, pinned: pinned(), mostClicked: mostClicked(), closed: closed() };
+    const wanted = this.filterBoxValue().trim().toLocaleLowerCase();
     const matches = (entry: NavigationEntry) => this.labelOf(entry).toLocaleLowerCase().includes(wanted);
     if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
     return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
@@ -95,7 +95,7 @@ export class NavigationComponent implements AppHooks {
     return help ? [{ ...help, subEntries }] : [];
   }
 
-  protected isClosed({ entry }: MenuRow): boolean {
+  protected isToggled({ entry }: MenuRow): boolean {
     return this.choices.closed().has(entry.id);
   }
 
@@ -103,7 +103,7 @@ export class NavigationComponent implements AppHooks {
     return this.choices.pinned().includes(entry.id);
   }
 
-  protected choose({ entry, part }: MenuRow): void {
+  protected onNavigationEntryClick({ entry, part }: MenuRow): void {
     if (entry.subEntries) {
       this.choices.toggleClosed(entry.id);
       return;
@@ -113,11 +113,11 @@ export class NavigationComponent implements AppHooks {
   }
 
   protected open(entry: NavigationEntry): void {
-    this.close();
+    this.closeMe();
     void this.navigation.openEntry(entry);
   }
 
-  protected togglePin({ entry }: MenuRow): void {
+  protected pin({ entry }: MenuRow): void {
     this.choices.togglePin(entry.id);
   }
 
@@ -126,19 +126,19 @@ export class NavigationComponent implements AppHooks {
   }
 
   protected logOut(): void {
-    this.close();
+    this.closeMe();
     void this.app.layoutManager.openPopup(undefined, 'popup.logout', logoutApp);
   }
 
-  protected close(): void {
+  protected closeMe(): void {
     this.app.close();
   }
 
   protected escape(event: Event): void {
     // What is open below the menu stays.
     event.preventDefault();
-    if (this.filter()) this.filter.set('');
-    else this.close();
+    if (this.filterBoxValue()) this.filterBoxValue.set('');
+    else this.closeMe();
   }
 
   private labelOf({ translationKey }: NavigationEntry): string {

@@ -23,7 +23,7 @@ interface QuickbarInfo {
   readonly iconCssClass: string;
   readonly isOpen: boolean;
   /** Waits there; whoever looks at it already needs no reminder. */
-  readonly count?: number;
+  readonly notificationCount?: number;
   readonly click: () => unknown;
 }
 
@@ -62,7 +62,7 @@ export class QuickBarAreaComponent {
       label: preset.label,
       iconCssClass: preset.iconCssClass,
       isOpen: this.layouts.isPresetOpen(preset),
-      count: this.counts[preset.label]?.(),
+      notificationCount: this.counts[preset.label]?.(),
       click: () => this.layouts.openPreset(preset),
     })),
     ...(this.wantsDashboard() && this.dashboards() ? [this.dashboard()] : []),

@@ -9,7 +9,7 @@ const entriesOf = (wanted: (typeof developerApps)[number]['group']): readonly Pl
       translationKey: name,
       iconCssClass: 'icon-settings',
       opens: type.name,
-      singleton: !several,
+      singletonEntry: !several,
     }));
 
 /** Nobody but us ever sees these. */
@@ -26,7 +26,7 @@ export const developer: readonly PlannedEntry[] = [
         iconCssClass: 'icon-logout',
         opens: 'LogoutComponent',
         area: 'Popup',
-        singleton: true,
+        singletonEntry: true,
       },
     ],
   },

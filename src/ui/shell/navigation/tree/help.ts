@@ -3,15 +3,15 @@ import type { PlannedEntry } from './planned-entry';
 export const help: PlannedEntry = {
   id: 'navigation.help',
   entries: [
-    { id: 'app.welcome', iconCssClass: 'icon-home', opens: 'WelcomeScreen', singleton: true },
+    { id: 'app.welcome', iconCssClass: 'icon-home', opens: 'WelcomeScreen', singletonEntry: true },
     { id: 'app.documentation', iconCssClass: 'icon-help', opens: 'Docu' },
     { id: 'app.errorReport', iconCssClass: 'icon-warning', click: (at) => at.reportError() },
-    { id: 'app.changeLogEntry', iconCssClass: 'icon-list', opens: 'ChangeLogApp', singleton: true },
+    { id: 'app.changeLogEntry', iconCssClass: 'icon-list', opens: 'ChangeLogApp', singletonEntry: true },
     {
       id: 'app.whats-new',
       iconCssClass: 'icon-star',
       opens: 'WhatsNew',
-      singleton: true,
+      singletonEntry: true,
       settings: (at) => at.whatsNew,
       when: ({ embedded, whatsNew }) =>
         !embedded && whatsNew.newFeatures.length + whatsNew.olderFeatures.length > 0,

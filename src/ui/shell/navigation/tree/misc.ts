@@ -11,7 +11,7 @@ export const misc: readonly PlannedEntry[] = [
     opens: 'PresenceList',
     right: 'AccessVoipFrontend',
     when: canCommunicate,
-    singleton: true,
+    singletonEntry: true,
   },
   {
     id: 'app.standalonePresenceComponent.window',
@@ -28,20 +28,20 @@ export const misc: readonly PlannedEntry[] = [
     opens: 'StartNewChat',
     right: 'XmppSend',
     when: (at) => at.hasChatUser,
-    singleton: true,
+    singletonEntry: true,
   },
   {
     id: 'app.callCenterDashboard',
     iconCssClass: 'icon-gauge',
     opens: 'CallCenterDashboard',
     when: (at) => at.hasDashboard,
-    singleton: true,
+    singletonEntry: true,
   },
   {
     id: 'app.unifiedSettings',
     translationKey: 'app.myAccount',
     iconCssClass: 'icon-settings',
     opens: 'UnifiedSettingsApp',
-    singleton: true,
+    singletonEntry: true,
   },
 ];

@@ -66,6 +66,6 @@ function offered(at: Conditions, planned: PlannedEntry): NavigationEntry | undef
   const type = opens && at.getAppType(opens);
   if (click && (type || !opens)) return { ...common, clickHandler: () => click(at) };
   if (!type) return undefined;
-  const { settings, area, singleton } = planned;
-  return { ...common, app: { type, settings: settings?.(at), area, singleton } };
+  const { settings, area, singletonEntry } = planned;
+  return { ...common, app: { type, settings: settings?.(at), area, singletonEntry } };
 }

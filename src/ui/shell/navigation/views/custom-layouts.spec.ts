@@ -31,7 +31,7 @@ async function setUp() {
   await layout.openApp('LeftBar', 'people', type('ContactApp'));
   await openRoom('room', 'Sales');
   await settle();
-  await views.saveNew(' Morning ', 'icon-star');
+  await views.saveCustomLayout(' Morning ', 'icon-star');
   return { ...window, openRoom, restore, shown, type, views };
 }
 
@@ -63,11 +63,11 @@ describe('a view of the window', () => {
 
   it('needs a name of its own, and keeps its place when it is changed', async () => {
     const { openRoom, settle, views } = await setUp();
-    expect([await views.saveNew('Morning', 'icon-home'), await views.saveNew(' ', 'icon-home')]).toEqual([
-      false,
-      false,
-    ]);
-    await views.saveNew('Evening', 'icon-home');
+    expect([
+      await views.saveCustomLayout('Morning', 'icon-home'),
+      await views.saveCustomLayout(' ', 'icon-home'),
+    ]).toEqual([false, false]);
+    await views.saveCustomLayout('Evening', 'icon-home');
     await openRoom('other', 'Support');
     await settle();
     await views.overwrite('Morning');

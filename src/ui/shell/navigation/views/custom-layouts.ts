@@ -35,14 +35,14 @@ export class CustomLayoutService {
   private readonly offersRooms = quickBarSetting('sidebarChatRooms');
 
   readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
-  readonly current = computed(() => this.layouts().find((layout) => this.isOpen(layout)));
+  readonly current = computed(() => this.layouts().find((layout) => this.isOpenCustomLayout(layout)));
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.setting.destroy());
   }
 
   /** False for a name that is empty or taken. */
-  async saveNew(label: string, icon: string): Promise<boolean> {
+  async saveCustomLayout(label: string, icon: string): Promise<boolean> {
     const layout = { label: label.trim(), icon, ...untracked(() => this.arrangement()) };
     let saved = false;
     await this.setting.update((layouts) => {
@@ -84,9 +84,9 @@ export class CustomLayoutService {
     log.i(`Opening the layout ${label}`)();
     this.layout.closeAllPopups();
     if (zoom) this.zoom?.zoomTo(zoom);
-    await this.openBar('LeftBar', leftBarApps);
-    await this.openBar('RightBar', rightBarApps);
-    if (centerApp) await this.openCenter(centerApp);
+    await this.loadCustomLayoutApps('LeftBar', leftBarApps);
+    await this.loadCustomLayoutApps('RightBar', rightBarApps);
+    if (centerApp) await this.loadCustomLayoutCenterApp(centerApp);
   }
 
   /** Those whose apps exist here. */
@@ -103,7 +103,7 @@ export class CustomLayoutService {
 
   async openPreset(preset: Preset): Promise<void> {
     this.layout.closeAllPopups();
-    await this.openBar('LeftBar', this.appsOf(preset));
+    await this.loadCustomLayoutApps('LeftBar', this.appsOf(preset));
     // The center shows the calls too.
     for (const calls of untracked(() => this.layout.getAppRefsByType(callHistoryApp))) {
       if (untracked(calls.area) === 'RightBar') calls.close();
@@ -136,7 +136,7 @@ export class CustomLayoutService {
     };
   }
 
-  private isOpen({ leftBarApps, rightBarApps, centerApp }: CustomLayout): boolean {
+  private isOpenCustomLayout({ leftBarApps, rightBarApps, centerApp }: CustomLayout): boolean {
     const center = this.layout.centerAppRef();
     return (
       !!center &&
@@ -163,7 +163,7 @@ export class CustomLayoutService {
     return owner ? this.rootOf(owner) : app;
   }
 
-  private async openBar(area: SideBar, apps: readonly StoredApp[]): Promise<void> {
+  private async loadCustomLayoutApps(area: SideBar, apps: readonly StoredApp[]): Promise<void> {
     const wanted = apps.flatMap((app) => {
       const type = this.registry.getAppType(app.type);
       if (!type) return [];
@@ -178,7 +178,7 @@ export class CustomLayoutService {
     for (const app of wanted) if (!app.kept) await this.layout.openApp(area, app.id, app.type);
   }
 
-  private async openCenter(app: StoredApp): Promise<void> {
+  private async loadCustomLayoutCenterApp(app: StoredApp): Promise<void> {
     const { id, type: name } = app;
     const settings = settingsOf(app);
     const type = this.registry.getAppType(name);

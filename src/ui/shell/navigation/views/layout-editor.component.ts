@@ -34,10 +34,10 @@ import { CustomLayoutService } from './custom-layouts';
         [value]="name()"
         (input)="name.set(field.value)"
         (change)="rename()"
-        (keydown.enter)="saveNew()"
+        (keydown.enter)="saveCustomLayout()"
       />
       @if (!layout()) {
-        <button class="btn" type="button" [disabled]="!valid()" (click)="saveNew()">{{ 'generic.save' | translate }}</button>
+        <button class="btn" type="button" [disabled]="!valid()" (click)="saveCustomLayout()">{{ 'generic.save' | translate }}</button>
       }
     </div>
     @if (layout(); as kept) {
@@ -136,8 +136,8 @@ export class LayoutEditorComponent {
     if (kept && this.valid()) void this.layouts.change(kept.label, { label: this.name().trim() });
   }
 
-  protected async saveNew(): Promise<void> {
-    if (!this.layout() && (await this.layouts.saveNew(this.name(), this.icon()))) this.name.set('');
+  protected async saveCustomLayout(): Promise<void> {
+    if (!this.layout() && (await this.layouts.saveCustomLayout(this.name(), this.icon()))) this.name.set('');
   }
 
   private firstFreeIcon(): string {

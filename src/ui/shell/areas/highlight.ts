@@ -1,5 +1,5 @@
 /** Shows for a moment where the keyboard has gone. */
-export function flash(element: HTMLElement): void {
+export function highlight(element: HTMLElement): void {
   const outlineOffset = '-2px';
   const frames = [
     { outline: '2px solid var(--accent)', outlineOffset },

@@ -21,12 +21,12 @@ const log = getLogger('ForgetDevices');
 
 /** Logs a user out wherever they are, such as after a theft. */
 @Component({
-  selector: 'forget-devices',
+  selector: 'user-authenticated-devices',
   imports: [FeedbackDisplayComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    @if (mayForget()) {
-      <button class="btn" type="button" [attr.aria-busy]="busy()" [disabled]="busy()" (click)="forget()">
+    @if (writeAllowed()) {
+      <button class="btn" type="button" [attr.aria-busy]="busy()" [disabled]="busy()" (click)="resetAuthenticatedDevices()">
         <i class="icon icon-logout" aria-hidden="true"></i>{{ 'component.user-authenticated-devices' | translate }}
       </button>
     }
@@ -42,7 +42,7 @@ const log = getLogger('ForgetDevices');
   `,
   styles: ':host { align-items: flex-start; }',
 })
-export class ForgetDevicesComponent {
+export class UserAuthenticatedDevicesComponent {
   private readonly api = inject(ApiClientService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
@@ -53,12 +53,12 @@ export class ForgetDevicesComponent {
   /** A line for each device that is still logged in. */
   protected readonly errors = signal('');
   private readonly response = computed(() => this.form().objects()[0] as UserResponse | undefined);
-  protected readonly mayForget = computed(() => {
+  protected readonly writeAllowed = computed(() => {
     const response = this.response();
     return !!response && mayChangePassword([response], this.asker());
   });
 
-  protected async forget(): Promise<void> {
+  protected async resetAuthenticatedDevices(): Promise<void> {
     const confirmed = await this.dialogs.ask({
       title: this.texts.getTranslation('component.user-authenticated-devices.confirm'),
       text: this.texts.getTranslation('component.user-authenticated-devices.description'),
