@@ -96,13 +96,16 @@ class CallServices {
     clock: systemClock,
   });
 
+  private readonly publishError = (key: string, args: readonly string[]) =>
+    void this.notifications.publishError(undefined, { key, args });
+
   readonly media = createMedia({
     clock: systemClock,
     callDeviceSettings: this.settings.callDeviceSettings,
     audioNotificationSettings: inject(AudioNotificationSettingsService).audioNotificationSettings,
     systemAccess: PlatformInfo.isMac() ? this.system : undefined,
     chooseDesktopMedia: globalThis.hostApi && (() => this.chooseSource(hostApi!.desktopCapturer)),
-    publishError: (key, args) => void this.notifications.publishError(undefined, { key, args }),
+    publishError: this.publishError,
     player: phone,
     createUserMedia: usesNativeService('userMediaService', this.features)
       ? (devices) => new NativeUserMediaService(createBridge(userMediaBridgeDescription), devices)
@@ -122,6 +125,7 @@ class CallServices {
         recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
         lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
         beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
+        publishError: this.publishError,
       });
   /** Whoever carries the calls has their pictures. */
   readonly callMedia = shellCarriesCalls(this.features)

@@ -14,6 +14,7 @@ export class MediaDeviceServiceImpl extends MediaDeviceService {
     super();
     platformDevices()?.addEventListener('devicechange', () => this.reenumerateAfterOpen());
     void this.reenumerateAfterOpen();
+    void this.followPermission();
   }
 
   async reenumerateAfterOpen(): Promise<void> {
@@ -26,13 +27,22 @@ export class MediaDeviceServiceImpl extends MediaDeviceService {
   }
 
   async checkAndAskBrowserMicPermission(): Promise<void> {
-    const { state } = await navigator.permissions.query({ name: 'microphone' });
-    if (state !== 'prompt') return;
+    if ((await microphonePermission())?.state !== 'prompt') return;
     const stream = await platformDevices()?.getUserMedia({ audio: true });
     for (const track of stream?.getTracks() ?? []) track.stop();
     await this.reenumerateAfterOpen();
   }
+
+  /** Whoever allows the microphone in the browser's own settings is told its name, and can be heard. */
+  private async followPermission(): Promise<void> {
+    const permission = await microphonePermission();
+    if (permission) permission.onchange = () => this.reenumerateAfterOpen();
+  }
 }
+
+/** Not every browser tells. */
+const microphonePermission = (): Promise<PermissionStatus | undefined> =>
+  Promise.resolve(navigator.permissions?.query({ name: 'microphone' })).catch(() => undefined);
 
 function describeDevices(found: readonly MediaDeviceInfo[] | undefined): UserMediaDevices {
   const platform = platformDevices();

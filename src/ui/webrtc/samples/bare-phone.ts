@@ -16,16 +16,18 @@ export async function openBarePhone(user: string, password: string) {
   const settings = { ...defaultConnectionSettings, baseUrl: location.origin };
   const api = new ApiClientServiceImpl(new ApiConnectionFactoryImpl(undefined, false), settings);
   api.connect();
+  const publishError = () => {};
   const media = createMedia({
     clock: systemClock,
     callDeviceSettings: new DataEventDispatcher<CallDeviceSettings>(),
     audioNotificationSettings: new DataEventDispatcher(defaultSounds),
-    publishError: () => {},
+    publishError,
   });
   const phone = new WebRtcCallControllerServiceImpl({
     client: new WebRtcClientService(api),
     clock: systemClock,
     userMediaDevices: media.mediaDevices.devices,
+    publishError,
     ...media,
   });
   phone.checkServerSettings();

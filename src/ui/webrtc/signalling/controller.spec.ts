@@ -89,12 +89,15 @@ function setUp() {
     remoteMediaStopped: vi.fn(async () => {}),
   };
   const devices = { audioSupport: true, videoSupport: true } as UserMediaDevices;
+  const userMediaDevices = new DataEventDispatcher(devices);
+  const publishError = vi.fn();
   const controller = new WebRtcCallControllerServiceImpl({
     client: client as never,
     clock: systemClock,
     userMedia: userMedia as never,
     callMedia: callMedia as never,
-    userMediaDevices: new DataEventDispatcher(devices),
+    userMediaDevices,
+    publishError,
   });
   void controller.registerIncomingCalls({ deviceIds: [7], autoAnswerAllowed: true });
   news.next(CallSubscribeResponse.of({ loginId: 'me', supported: true, videoAllowed: true }));
@@ -123,7 +126,9 @@ function setUp() {
     news,
     permission,
     microphones,
+    userMediaDevices,
     loudness,
+    publishError,
     said,
     hear,
     dial,
@@ -219,12 +224,29 @@ describe('a call that rings', () => {
     expect(microphones.size).toBe(0);
   });
 
-  it('can be listened to without a microphone', async () => {
-    const { controller, client, permission, calls } = await ring();
-    permission.mockRejectedValue('no microphone');
+  it('can be listened to without a microphone, which the user is told, and joined with the next one', async () => {
+    const { controller, client, hear, permission, publishError, userMediaDevices, calls } = await ring();
+    permission.mockRejectedValueOnce({ titleKey: 'no microphone' });
     expect(await controller.answerCall(1, 'Audio')).toBe(true);
+    expect(publishError).toHaveBeenCalledWith('no microphone', []);
     expect(client.answer.mock.calls[0]?.[0].sdp).toContain('a=sendrecv');
     expect(calls()).toMatchObject([{ localHold: false, remoteMediaType: 'Audio' }]);
+
+    await hear('Ack');
+    expect(FakeConnection.all[0]?.sent).toEqual([]);
+    userMediaDevices.trigger({ ...userMediaDevices.value! });
+    await vi.advanceTimersByTimeAsync(10);
+    expect(FakeConnection.all[0]?.sent).toMatchObject([{ kind: 'audio' }]);
+  });
+
+  it('is answered with sound alone when the camera fails', async () => {
+    const { controller, permission, publishError, calls } = await ring({
+      sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv'),
+    });
+    permission.mockRejectedValueOnce({ titleKey: 'no camera' });
+    expect(await controller.answerCall(1, 'Video')).toBe(true);
+    expect(publishError).toHaveBeenCalledWith('no camera', []);
+    expect(calls()).toMatchObject([{ localMediaType: 'Audio', canMuteLocal: false }]);
   });
 
   it('can be answered after a first attempt came to nothing', async () => {

@@ -32,11 +32,13 @@ import {
   WebRtcCallControllerService,
   type WebRtcCallInfo,
 } from '../contract/webrtc';
+import { textKeyOf } from '../media/media-errors';
 import { CallMonitor } from '../status/monitor';
 import { AutomaticCalls } from './automatic-calls';
 import { BorrowedPointer, pointerMessage } from './borrowed-pointer';
 import { Calls } from './calls';
 import { refusalOf } from './close-reasons';
+import { openMissing, openWhatWorks } from './incomplete-media';
 import { createInvitation } from './invitation';
 import { callMemory, type LastKnownCall } from './last-known-calls';
 import { Registration } from './registration';
@@ -63,6 +65,7 @@ export interface ControllerOptions {
   readonly recordsOwnSound?: boolean;
   /** For phones, which have to know of a call before it is answered. */
   readonly beforeOpenCall?: (call: WebRtcCallInfo, video: boolean) => Promise<void>;
+  readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
   /** Kept for error reports. */
   readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
 }
@@ -205,11 +208,13 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.answering = true;
     try {
       await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
-      // Without a microphone one can still listen.
-      await call.media.openOrChangeUserMedia(type, { shareScreenAudio }).catch((error) => {
-        if (!call.terminated) log.reason(`${call.debugInfo} is answered without media`, error)();
-      });
+      const problem = await openWhatWorks(call, type, { shareScreenAudio });
       if (!call.canAnswer(type)) return false;
+      if (problem) {
+        log.reason(`${call.debugInfo} is answered with less than ${type}`, problem)();
+        this.options.publishError(textKeyOf(problem), []);
+        call.cleanUps.push(this.options.userMediaDevices.on(() => openMissing(call)));
+      }
       const answered = await call.negotiation.takeOffer(call.invitation!);
       if (answered) this.open(call);
       // Another device was quicker, or the caller gave up.

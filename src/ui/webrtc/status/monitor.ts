@@ -78,7 +78,7 @@ export class CallMonitor {
       lastMuteChange: call.media.lastMuteChange,
       audioSince: call.heardSince,
       lastInputChange: userMedia.lastAudioInputChange.value,
-      sending: call.open && !held && !call.remoteState().hold && !!call.media.currentStreams,
+      sending: call.open && !held && !call.remoteState().hold,
       connection: connection.rtpConnectionStatus,
       downlink: worstQuality(sample.inboundStats.values()),
       uplink: worstQuality(sample.outboundStats.values()),

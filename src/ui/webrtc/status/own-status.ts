@@ -9,7 +9,7 @@ type Status = ActiveCallParticipantStatus;
 
 /** The user's side of a call, as it is measured here. */
 export interface OwnSide {
-  /** From 0 to 1. */
+  /** From 0 to 1; absent without a microphone. */
   readonly level?: number;
   readonly mute: boolean;
   readonly lastMuteChange?: number;
@@ -32,13 +32,14 @@ export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): P
   const reopened = before.audioOpenSince !== undefined && audioOpenSince !== before.audioOpenSince;
   const switched = own.mute !== (before.localMute ?? false);
   const { level = 0 } = own;
+  const remembered = own.level !== undefined && !reopened && before.volumeDetected;
   const status: Partial<Status> = {
     localAudioLevel: level,
     localMute: own.mute,
     lastMuteChange: own.lastMuteChange,
     sendingLocalAudio: own.sending,
     audioOpenSince,
-    volumeDetected: (!reopened && before.volumeDetected) || level > audible || !!own.unmeasured,
+    volumeDetected: remembered || level > audible || !!own.unmeasured,
     // Only who speaks after muting has forgotten about it.
     speakingDetected: (!reopened && !switched && before.speakingDetected) || level > speaking,
     rtpConnectionStatus: own.connection,

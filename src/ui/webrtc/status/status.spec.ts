@@ -88,6 +88,11 @@ describe('the own status', () => {
     });
   });
 
+  it('forgets what was heard when the microphone is gone', () => {
+    const heard = ownStatus({}, { ...quiet, level: 0.3 }, now);
+    expect(ownStatus(heard, { ...quiet, level: undefined }, now)).toMatchObject({ muteWarning: 'NoAudio' });
+  });
+
   it.each([
     ['nothing heard', { audioOpenSince: now - 1801 }, 'NoAudio'],
     ['nothing heard yet', { audioOpenSince: now - 1800 }, 'None'],
