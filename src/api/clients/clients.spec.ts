@@ -4,6 +4,7 @@ import { FakeServer } from '../client/fake-server';
 import { ApiClientError } from '../contract/api-client-error';
 import { DaoUpdateRequest } from '../contract/entities';
 import type { Message } from '../contract/messages';
+import { Person } from '../messages/contacts';
 import {
   DaoQueryRequest,
   DaoQueryResponse,
@@ -13,12 +14,14 @@ import {
 import { DeviceRequest } from '../messages/device-administration';
 import { Device } from '../messages/devices';
 import { RouteRequest } from '../messages/route-administration';
+import { User, type UserRow } from '../messages/users';
 import { defaultConnectionSettings } from '../transport/settings';
 import { clientServices } from './all';
 import {
   DocuDialPlanRowClientService,
   DocuDialplanEntryClientService,
   type DocuSampleData,
+  DocuUserRowClientService,
 } from './documentation';
 import { DeviceClientService } from './entities';
 import { PresenceClientService } from './functions';
@@ -128,5 +131,22 @@ test.each<[string | undefined, number]>([
   ).toEqual([
     [count, count, count],
     [4, 5, 4],
+  ]);
+});
+
+test('the documentation shows two users with the company they belong to', () => {
+  const samples: DocuSampleData = {
+    getApiClass: (key) =>
+      key.startsWith('user') ? User.of({ loginName: key }) : Person.of({ firstName: key }),
+    getEntityDisplay: () => EntityDisplay.of({}),
+  };
+  const answers: DaoQueryResponse[] = [];
+  new DocuUserRowClientService(api, samples).observeQuery().subscribe((answer) => answers.push(answer));
+  const [answer] = answers;
+  const rows = answer?.full as UserRow[];
+  expect(answer).toMatchObject({ fullCount: 2, orderField: 'loginName', createAllowedEntityNames: ['User'] });
+  expect(rows.map(({ person, user }) => [person?.firstName, user?.loginName])).toEqual([
+    ['person1', 'user1'],
+    ['person2', 'user2'],
   ]);
 });

@@ -2,7 +2,9 @@ import { defer, NEVER, type Observable, startWith } from 'rxjs';
 import type { ApiClientService } from '../contract/api-client';
 import { type DaoQueryRequest, DaoQueryResponse, type IEntityQueryService } from '../contract/entities';
 import type { Message } from '../contract/messages';
+import type { Company, Person, Tenant } from '../messages/contacts';
 import type { EntityDisplay } from '../messages/data-access';
+import { type User, UserRow } from '../messages/users';
 
 /** The built-in examples that the documentation shows. */
 export abstract class DocuSampleData {
@@ -19,7 +21,7 @@ abstract class DocumentationClient implements IEntityQueryService {
 
   constructor(
     readonly api: ApiClientService,
-    private readonly samples: DocuSampleData,
+    protected readonly samples: DocuSampleData,
   ) {}
 
   abstract observeQuery(request: DaoQueryRequest): Observable<DaoQueryResponse>;
@@ -29,12 +31,17 @@ abstract class DocumentationClient implements IEntityQueryService {
     return Promise.resolve(new DaoQueryResponse());
   }
 
-  protected answer(rows: string[], referenced: string[]): Observable<DaoQueryResponse> {
-    const answer = () =>
-      DaoQueryResponse.of({
-        full: rows.map((key) => this.samples.getApiClass(key)),
+  protected answer(
+    rows: () => Message[],
+    referenced: string[],
+    more?: Partial<DaoQueryResponse>,
+  ): Observable<DaoQueryResponse> {
+    const answer = () => {
+      const full = rows();
+      return DaoQueryResponse.of({
+        full,
         referenced: referenced.map((key) => this.samples.getEntityDisplay(key)),
-        fullCount: rows.length,
+        fullCount: full.length,
         maxResults: 30,
         orderField: 'name',
         globalAccessRight: 'ReadWriteDeleteCreate',
@@ -44,8 +51,15 @@ abstract class DocumentationClient implements IEntityQueryService {
         acessRights: new Map(),
         customFieldDefinitions: new Map(),
         entityIdToCustomFieldDefinitions: new Map(),
+        ...more,
       });
+    };
     return defer(() => NEVER.pipe(startWith(answer())));
+  }
+
+  protected answerWith(keys: string[], ...moreReferenced: string[]): Observable<DaoQueryResponse> {
+    const rows = () => keys.map((key) => this.samples.getApiClass(key));
+    return this.answer(rows, [...moreReferenced, ...keys]);
   }
 }
 
@@ -58,8 +72,7 @@ export class DocuDialplanEntryClientService extends DocumentationClient {
   readonly name = 'DocuDialplanEntryClientService';
 
   observeQuery({ searchQuery = '' }: DaoQueryRequest): Observable<DaoQueryResponse> {
-    const entries = entriesBySearch.get(searchQuery) ?? keys('dialplanEntry', 1, 2);
-    return this.answer(entries, entries);
+    return this.answerWith(entriesBySearch.get(searchQuery) ?? keys('dialplanEntry', 1, 2));
   }
 }
 
@@ -67,7 +80,25 @@ export class DocuDialPlanRowClientService extends DocumentationClient {
   readonly name = 'DocuDialPlanRowClientService';
 
   observeQuery(): Observable<DaoQueryResponse> {
-    const rows = keys('dialplanRow', 1, 4);
-    return this.answer(rows, ['company1', ...rows]);
+    return this.answerWith(keys('dialplanRow', 1, 4), 'company1');
+  }
+}
+
+export class DocuUserRowClientService extends DocumentationClient {
+  readonly name = 'DocuUserRowClientService';
+
+  observeQuery(): Observable<DaoQueryResponse> {
+    const row = (number: 1 | 2) =>
+      UserRow.of({
+        tenant: this.samples.getApiClass('tenant1') as Tenant,
+        company: this.samples.getApiClass('company1') as Company,
+        person: this.samples.getApiClass(`person${number}`) as Person,
+        user: this.samples.getApiClass(`user${number}`) as User,
+      });
+    return this.answer(() => [row(1), row(2)], [], {
+      orderField: 'loginName',
+      createAllowedEntityNames: ['User'],
+      globalReadFieldList: ['ApiListMfa', 'ApiListAdmin'],
+    });
   }
 }

@@ -58,7 +58,7 @@ export const dialplanScreen = entityScreen({
   },
   columns: [
     'name',
-    'description',
+    { field: 'description', hideIfEmpty: true },
     { field: 'companyId', visible: ({ companyId }) => !companyId },
     { field: 'parentsFirst', onlyInTable: true },
   ],
@@ -114,8 +114,8 @@ export const dialplanEntryScreen = entityScreen({
   ),
   columns: [
     { field: 'plaintextDestinations', hideIfEmpty: true },
-    { field: 'longest', onlyInTable: true },
-    { field: 'finished', onlyInTable: true },
+    { field: 'longest', onlyInTable: true, hideIfEmpty: true },
+    { field: 'finished', onlyInTable: true, hideIfEmpty: true },
     { field: 'matches', hideIfEmpty: true },
     { field: 'replace', hideIfEmpty: true },
     { field: 'description', hideIfEmpty: true },

@@ -10,6 +10,11 @@ const form: Example = {
   load: () => import('./form-picture.component').then((file) => file.FormPictureComponent),
 };
 
+const sampleList: Example = {
+  load: () => import('./sample-list.component').then((file) => file.SampleListComponent),
+  live: true,
+};
+
 /** All that pages of the handbook can show live, by the name that they write in braces. */
 export const examples: Readonly<Record<string, Example>> = {
   call: { load: () => calls().then((file) => file.CallExampleComponent) },
@@ -72,14 +77,9 @@ export const examples: Readonly<Record<string, Example>> = {
   },
 
   mfa: { load: () => import('./mfa.component').then((file) => file.MfaExampleComponent) },
-  'dial-plans': {
-    load: () => import('./dial-plans.component').then((file) => file.DialPlansComponent),
-    live: true,
-  },
-  'dial-plan-entries': {
-    load: () => import('./dial-plans.component').then((file) => file.DialPlansComponent),
-    live: true,
-  },
+  'dial-plans': sampleList,
+  'dial-plan-entries': sampleList,
+  users: sampleList,
   'local-addressbooks': {
     load: () => import('./local-addressbooks.component').then((file) => file.LocalAddressbookDummyComponent),
   },

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { of, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { ListDetailSettings, type ListQuery, type ListResult } from '../contract/list-details';
 import { ListController } from './list-controller';
@@ -72,4 +72,23 @@ it('keeps the keyboard at its row while the list changes', () => {
   expect([list.pressKey('ArrowDown'), list.pressKey('a')]).toEqual([true, false]);
   answer(4, 7, 1, 2, 3);
   expect(list.focusedRow()).toEqual({ id: 2 });
+});
+
+it('asks once where the answer is there at once, and anew when what the question depends on has changed', () => {
+  const filter = signal('a');
+  const questions: string[] = [];
+  TestBed.runInInjectionContext(
+    () =>
+      new ListController<Row>(signal(ListDetailSettings.list()), search, {
+        getRowId: ({ id }) => id,
+        observe() {
+          questions.push(filter());
+          return of({ list: [{ id: 1 }], firstResult: 0, totalResults: 1, security: {} as never });
+        },
+      }),
+  );
+  TestBed.tick();
+  filter.set('b');
+  TestBed.tick();
+  expect(questions).toEqual(['a', 'b']);
 });

@@ -111,7 +111,8 @@ export class ListController<Row extends object = object> {
   private subscribe(query: ListQuery) {
     this.queryPending.set(true);
     return this.source.observe(query).subscribe({
-      next: (result) => this.take(result, query),
+      // An answer may be there at once, while the effect still notes on what the question depends.
+      next: (result) => untracked(() => this.take(result, query)),
       error: (error: unknown) => {
         this.queryPending.set(false);
         log.reason('The list could not be read', error)();
