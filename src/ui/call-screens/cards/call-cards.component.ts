@@ -9,7 +9,7 @@ import { exampleCallId } from '../../tour/shared/examples';
 import { notificationAreaApp } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { DraggableCallsComponent } from '../shared/draggable-calls.component';
-import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
+import { isRunning, ownCalls } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
 
 /** In pixels, with a margin above and below. */
@@ -22,8 +22,8 @@ const pillRoom = 60;
   host: { '[class.alone]': 'alone' },
   template: `
     <div fitWindow tour-step="general.events" [hidden]="inSideBar()">
-      <draggable-calls floating [calls]="shown()" [conferences]="conferences()" [now]="now()" [disabled]="alone" />
-      @if (pill(); as call) { <call-pill [call]="call" [now]="now()" /> }
+      <draggable-calls floating [calls]="shown()" [conferences]="conferences()" [disabled]="alone" />
+      @if (pill(); as call) { <call-pill [call]="call" /> }
       <notification-toasts />
     </div>
   `,
@@ -51,7 +51,6 @@ export class CallCardsComponent {
       ({ callId, state }) => !onScreen.length || (state === 'Ringing' && !onScreen.includes(callId)),
     );
   });
-  protected readonly now = secondsTick();
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
   /** The user has them beside the center instead. */

@@ -3,17 +3,18 @@ import type { Call } from '../../calls/contract/call-model';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { callTime, shownState } from '../shared/call-state';
+import { shownState } from '../shared/call-state';
+import { CallTimerComponent } from '../shared/call-timer.component';
 import { injectCallTitle } from '../shared/call-title';
 
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({
   selector: 'call-pill',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [CallTimerComponent, TooltipDirective, TranslatePipe],
   host: { '[class]': `'call-pill ink ' + state().look` },
   template: `
     <button class="line grow" type="button" aria-expanded="false" (click)="actions.minimized.set(false)">
-      <span class="call-state live" role="timer">{{ time() }}</span>
+      <span class="call-state live"><call-timer [call]="call()" /></span>
       <span class="cut">{{ title() }}</span>
     </button>
     @if (seen(); as picture) {
@@ -65,11 +66,9 @@ import { injectCallTitle } from '../shared/call-title';
 })
 export class CallPillComponent {
   readonly call = input.required<Call>();
-  readonly now = input.required<number>();
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly state = computed(() => shownState(this.call()));
-  protected readonly time = computed(() => callTime(this.now() - (this.state().since ?? this.now())));
   protected readonly title = injectCallTitle(this.call);
   /** Nobody is to forget what the others still see. */
   protected readonly seen = computed((): 'Screen' | 'Camera' | undefined => {

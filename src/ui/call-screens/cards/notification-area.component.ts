@@ -4,7 +4,6 @@ import { NotificationToastsComponent } from '../../notifications/shared/notifica
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import { DraggableCallsComponent } from '../shared/draggable-calls.component';
-import { secondsTick } from '../shared/own-calls';
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
 @Component({
@@ -12,7 +11,7 @@ import { secondsTick } from '../shared/own-calls';
   imports: [DraggableCallsComponent, NotificationToastsComponent, TranslatePipe],
   host: { class: 'stack', 'tour-step': 'general.events' },
   template: `
-    <draggable-calls [calls]="single()" [conferences]="[...displayed().conferences]" [now]="now()" />
+    <draggable-calls [calls]="single()" [conferences]="[...displayed().conferences]" />
     <notification-toasts />
     @if (isEmpty()) {
       <p class="empty muted">{{ 'app.notification.none' | translate }}</p>
@@ -25,7 +24,6 @@ export class NotificationAreaComponent {
   protected readonly single = computed(() =>
     this.displayed().calls.filter(({ conferenceId }) => !conferenceId),
   );
-  protected readonly now = secondsTick();
   protected readonly isEmpty = computed(() => {
     const { calls, notifications } = this.displayed();
     return !calls.length && !notifications.length;

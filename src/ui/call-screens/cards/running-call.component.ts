@@ -2,7 +2,7 @@ import { Component, computed, DestroyRef, effect, inject } from '@angular/core';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { AppRef } from '../../shell/contract/layout';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { isRunning, ownCalls, secondsTick } from '../shared/own-calls';
+import { isRunning, ownCalls } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
 
 /** The place of the running call in the top bar, while its card is away; otherwise it takes no room. */
@@ -10,7 +10,7 @@ import { CallPillComponent } from './call-pill.component';
   selector: 'running-call',
   imports: [CallPillComponent],
   host: { class: 'ink line' },
-  template: `@if (call(); as call) { <call-pill class="grow" [call]="call" [now]="now()" /> }`,
+  template: `@if (call(); as call) { <call-pill class="grow" [call]="call" /> }`,
   styles: ':host { padding-inline: var(--space-2); }',
 })
 export class RunningCallComponent {
@@ -21,7 +21,6 @@ export class RunningCallComponent {
       ? this.calls().find((call) => isRunning(call) && !this.actions.onScreen().includes(call.callId))
       : undefined,
   );
-  protected readonly now = secondsTick();
 
   constructor() {
     const app = inject(AppRef);

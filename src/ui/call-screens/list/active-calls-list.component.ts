@@ -6,7 +6,6 @@ import { TranslatePipe } from '../../widgets/translate';
 import { type ActiveCallFilter } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { DraggableCallsComponent } from '../shared/draggable-calls.component';
-import { secondsTick } from '../shared/own-calls';
 
 /** Calls side by side; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
@@ -36,5 +35,4 @@ export class ActiveCallsListComponent {
   protected readonly conferences = computed(() =>
     [...ConferenceCallHelper.filterConferenceCalls(this.calls())].sort(([a], [b]) => a.localeCompare(b)),
   );
-  protected readonly now = secondsTick();
 }

@@ -26,7 +26,7 @@ import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps'
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
-import { isRunning, secondsTick } from '../shared/own-calls';
+import { isRunning } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
 import { closeAfterCalls } from './close-after-calls';
@@ -72,7 +72,7 @@ const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceI
     </ng-template>
     @if (dialling()) {
       <header class="line">
-        @if (selectedCall(); as call) { <active-call-info-display [call]="call" [now]="now()" /> }
+        @if (selectedCall(); as call) { <active-call-info-display [call]="call" /> }
         <span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span>
       </header>
     } @else if (!listed() && selectedCall(); as call) {
@@ -129,7 +129,6 @@ export class ActiveCallsAppComponent implements AppHooks {
   /** Other windows have their own field for numbers. */
   protected readonly canDial = WindowHelper.inWindow('Call');
   protected readonly dialling = signal(false);
-  protected readonly now = secondsTick();
   private readonly dial = viewChild.required('dial', { read: ViewContainerRef });
   private readonly search = inject(GlobalSearchService, { optional: true });
   protected readonly filter = computed(() => this.app.appSettings().callFilter);

@@ -15,7 +15,8 @@ import { CallContextComponent } from './call-context.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent, type PanelChoice } from './call-controls.component';
 import { CallPictureComponent } from './call-picture.component';
-import { companyOf, numberToShow, partyName, shownState, shownTime } from './call-state';
+import { companyOf, numberToShow, partyName, shownState } from './call-state';
+import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
 import { partnersOf } from './partners';
@@ -29,6 +30,7 @@ import { partnersOf } from './partners';
     CallContextComponent,
     CallPanelComponent,
     CallPictureComponent,
+    CallTimerComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -38,7 +40,6 @@ import { partnersOf } from './partners';
 })
 export class CallDisplayComponent {
   readonly call = input.required<Call>();
-  readonly now = input.required<number>();
   /** It lies above something else, so it can be made small. */
   readonly floating = input(true);
 
@@ -63,7 +64,6 @@ export class CallDisplayComponent {
   protected readonly canConnect = computed(() =>
     this.actions.control.canConnect(this.call(), partnersOf(this.call(), this.calls()?.calls)),
   );
-  protected readonly time = computed(() => shownTime(this.call(), this.now()));
   /** A call that waits or is over needs one line. */
   protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state));
 

@@ -3,19 +3,20 @@ import type { Call } from '../../calls/contract/call-model';
 import type { ParticipantStatuses } from '../../webrtc/contract/active-call';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
-import { shownState, shownTime } from './call-state';
+import { shownState } from './call-state';
+import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { connectionTrouble } from './connection-trouble';
 
 /** In one line, with whom the user talks and how the call stands. */
 @Component({
   selector: 'active-call-info-display',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [CallTimerComponent, TooltipDirective, TranslatePipe],
   host: { '[class]': `'line ' + state().look` },
   template: `
     <h2 class="title cut" [title]="title()">{{ title() }}</h2>
     <span class="call-state live">
-      @if (time(); as time) { <span role="timer">{{ time }}</span> }
+      <call-timer [call]="call()" />
       @if (state().key !== 'callCard.open') { <span class="cut" role="status">{{ state().key | translate }}</span> }
     </span>
     @if (call().callActionInfo.recording) {
@@ -45,12 +46,10 @@ import { connectionTrouble } from './connection-trouble';
 })
 export class ActiveCallInfoDisplayComponent {
   readonly call = input.required<Call>();
-  readonly now = input.required<number>();
   readonly statuses = input<ParticipantStatuses>(new Map());
 
   protected readonly state = computed(() => shownState(this.call()));
   protected readonly title = injectCallTitle(this.call);
-  protected readonly time = computed(() => shownTime(this.call(), this.now()));
   protected readonly attention = computed(
     () => [...this.statuses()].filter(([id, { attention }]) => id !== '0' && attention).length,
   );

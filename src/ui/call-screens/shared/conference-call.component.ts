@@ -10,6 +10,7 @@ import { CallControlsComponent } from './call-controls.component';
 import { callTime } from './call-state';
 import { conferenceName } from './call-title';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
+import { secondsTick } from './own-calls';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
 @Component({
@@ -25,12 +26,12 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
 })
 export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
-  readonly now = input.required<number>();
 
   protected readonly actions = inject(CallControlMenu);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
 
   protected readonly own = computed(() => ownConferenceCall(this.calls()));
+  private readonly now = secondsTick();
   private readonly texts = inject(TranslateService);
   protected readonly name = computed(() => conferenceName(this.calls(), this.texts));
   protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));

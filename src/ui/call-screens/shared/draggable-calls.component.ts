@@ -43,7 +43,7 @@ import { canBecomeOne } from './partners';
             [cdkDragData]="call"
             [cdkDragDisabled]="disabled() || call.status !== 'Open'"
             [call]="call"
-            [now]="now()"
+           
             [floating]="floating()"
             (cdkDragStarted)="dragged.set(call)"
             (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"
@@ -61,7 +61,7 @@ import { canBecomeOne } from './partners';
           [class.accepts]="accepts(entry[1][0]!)"
           (cdkDropListDropped)="drop($event)"
         >
-          <conference-call [calls]="entry[1]" [now]="now()" />
+          <conference-call [calls]="entry[1]" />
         </div>
       }
     </div>
@@ -76,7 +76,6 @@ export class DraggableCallsComponent {
   readonly calls = input.required<readonly Call[]>();
   /** By their ids. */
   readonly conferences = input.required<readonly (readonly [string, readonly Call[]])[]>();
-  readonly now = input.required<number>();
   readonly floating = input(false, { transform: booleanAttribute });
   readonly disabled = input(false);
 

@@ -1,6 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { interval, map } from 'rxjs';
+import { interval, map, share } from 'rxjs';
 import type { Call } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { CallControlMenu } from './call-control-menu';
@@ -15,5 +15,10 @@ export function ownCalls(): Signal<readonly Call[]> {
 
 export const isRunning = ({ state }: Call) => state === 'Open' || state === 'Hold';
 
-export const secondsTick = (): Signal<number> =>
-  toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });
+/** The same for all, so that they count together. */
+const seconds = interval(1000).pipe(
+  map(() => Date.now()),
+  share(),
+);
+
+export const secondsTick = (): Signal<number> => toSignal(seconds, { initialValue: Date.now() });

@@ -88,7 +88,7 @@ export class ActiveCallComponent {
     (id) => this.service.observeActiveCallParticipantStatuses(id),
     new Map() as ParticipantStatuses,
   );
-  protected readonly now = secondsTick();
+  private readonly now = secondsTick();
   /** The last one stays known when the call goes on at another device. */
   private readonly ownStatus = computed(() =>
     this.call().onThisDevice ? this.statuses().get('0') : undefined,

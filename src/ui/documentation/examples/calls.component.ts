@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { CallDisplayComponent } from '../../call-screens/shared/call-display.component';
 import { ConferenceCallComponent } from '../../call-screens/shared/conference-call.component';
-import { secondsTick } from '../../call-screens/shared/own-calls';
 import { ExampleComponent } from './example';
 import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sample-calls';
 
@@ -10,7 +9,7 @@ import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sa
 @Component({
   selector: 'call-example',
   imports: [CallDisplayComponent],
-  template: '<call [call]="call()" [now]="now()" [floating]="false" />',
+  template: '<call [call]="call()" [floating]="false" />',
 })
 export class CallExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
@@ -19,7 +18,6 @@ export class CallExampleComponent extends ExampleComponent {
       ? getConferenceCall(this.texts)
       : createDocuCallData(this.texts, this.parameters(), this.isOn('conference')),
   );
-  protected readonly now = secondsTick();
 }
 
 /** Two calls that could be connected with each other. */
@@ -28,22 +26,20 @@ export class CallExampleComponent extends ExampleComponent {
   imports: [CallDisplayComponent],
   host: { class: 'stack' },
   template: `
-    @for (call of calls(); track $index) { <call [call]="call" [now]="now()" [floating]="false" /> }
+    @for (call of calls(); track $index) { <call [call]="call" [floating]="false" /> }
   `,
 })
 export class TwoCallsExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
   protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
-  protected readonly now = secondsTick();
 }
 
 @Component({
   selector: 'conference-example',
   imports: [ConferenceCallComponent],
-  template: '<conference-call [calls]="calls()" [now]="now()" />',
+  template: '<conference-call [calls]="calls()" />',
 })
 export class ConferenceExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
   protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
-  protected readonly now = secondsTick();
 }

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { VcardAddress, VcardPerson } from '../../../api/messages/presence';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { CallDisplayComponent } from '../../call-screens/shared/call-display.component';
-import { secondsTick } from '../../call-screens/shared/own-calls';
 import { InlineAppComponent } from '../../forms/shared/inline-app.component';
 import { addBuddyApp, ownStatusApp, presenceMenuApp, statusPanelApp } from '../../people/contract/apps';
 import { dialCardApp, type VcardPhoneNumber } from '../../people/contract/dial-card';
@@ -130,7 +129,7 @@ export class PresenceMenuExampleComponent extends ExampleComponent {
   template: `
     <div ui-key-list><person-row [person]="person" /></div>
     <hr />
-    <call [call]="call" [now]="now()" [floating]="false" />
+    <call [call]="call" [floating]="false" />
   `,
   styles: 'hr { margin-block: var(--space-3); border: 0; border-top: 1px solid var(--border); }',
 })
@@ -138,7 +137,6 @@ export class PersonWithCallComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
   protected readonly person = examplePerson((key) => this.texts.getTranslation(key));
   protected readonly call = createDocuCallData(this.texts);
-  protected readonly now = secondsTick();
 }
 
 /** The reader's own status, as it stands in the top bar, and on request what opens there. */
