@@ -50,10 +50,12 @@ export function getErrorReportHtmlUrl(
   language: Language,
   { address = location.href, production = environment.production } = {},
 ): string {
-  if (!baseUrl) throw new Error("Can't determine error report HTML URL without base URL");
+  // A server on this machine has the pages, whichever server the user is logged in to.
+  const base = new URL(address).host === 'localhost:8190' ? 'http://localhost:8190/' : baseUrl;
+  if (!base) throw new Error("Can't determine error report HTML URL without base URL");
   const released = production || address.includes('/frontend/browser');
   const folder = released && !address.includes('/v2/frontend') ? 'frontend/browser/' : 'v2/frontend/';
-  return `${baseUrl}${folder}assets/base/general/static/errorReport${language.toUpperCase()}.html`;
+  return `${base}${folder}assets/base/general/static/errorReport${language.toUpperCase()}.html`;
 }
 
 export class ErrorReportServiceImpl extends ErrorReportService {

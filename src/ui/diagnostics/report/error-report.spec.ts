@@ -73,12 +73,13 @@ it('asks for no calls while there is no connection', async () => {
 });
 
 it.each([
-  ['https://a.example/', true, 'frontend/browser/'],
-  ['https://a.example/v2/frontend/', true, 'v2/frontend/'],
-  ['https://a.example/frontend/browser/', false, 'frontend/browser/'],
+  ['https://a.example/', true, `${baseUrl}frontend/browser/`],
+  ['https://a.example/v2/frontend/', true, `${baseUrl}v2/frontend/`],
+  ['https://a.example/frontend/browser/', false, `${baseUrl}frontend/browser/`],
+  ['http://localhost:8190/', false, 'http://localhost:8190/v2/frontend/'],
 ])('opened as %s, released %s: the page is in %s', (address, production, folder) => {
   const url = getErrorReportHtmlUrl(baseUrl, 'de', { address, production });
-  expect(url).toBe(`${baseUrl}${folder}assets/base/general/static/errorReportDE.html`);
+  expect(url).toBe(`${folder}assets/base/general/static/errorReportDE.html`);
 });
 
 const call = (id: number, more = {}) =>

@@ -13,6 +13,10 @@ export interface SampleRoom {
   readonly notes?: string;
   readonly names_i18n: ReadonlyMap<string, string>;
   readonly numbers: readonly string[];
+  readonly singleselect?: string;
+  readonly multiselect: readonly string[];
+  readonly timezone?: string;
+  readonly locale?: string;
 }
 
 const kinds = { Meeting: 'Meeting', Workshop: 'Workshop', Quiet: 'Quiet' };
@@ -39,7 +43,13 @@ export const roomFields = plainFields([
     labelKey: label('notes'),
   },
   { name: 'bookable', type: FieldTypes.BooleanNotNull, labelKey: label('bookable') },
+  { name: 'singleselect', type: FieldTypes.StringNull() },
+  { name: 'multiselect', type: FieldTypes.Set(FieldTypes.StringNull()) },
+  { name: 'timezone', type: FieldTypes.StringNull(100, { contentType: 'TimeZone' }) },
+  { name: 'locale', type: FieldTypes.StringNull(10, { contentType: 'Locale' }) },
 ]);
+
+export const options = Array.from({ length: 10 }, (_, digit) => [`test${digit}`, `xyz${digit}`]).flat();
 
 const names = ['Nordlicht', 'Kantine', 'Werkstatt', 'Bibliothek', 'Dachgarten', 'Atelier', 'Lotsenhaus'];
 const members = Object.keys(kinds);
@@ -60,5 +70,9 @@ export function sampleRoom(id: number): SampleRoom {
       ['en', `Room ${id}`],
     ]),
     numbers: [`${100 + (id % 900)}`],
+    singleselect: `test${id % 10}`,
+    multiselect: [`test${id % 10}`, 'xyz0'],
+    timezone: 'Europe/Berlin',
+    locale: 'de',
   };
 }

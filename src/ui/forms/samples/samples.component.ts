@@ -1,11 +1,13 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { UpdateError } from '../../../api/messages/data-access';
 import { sessionTexts } from '../../../assets/i18n/texts';
+import { toggled } from '../../../foundation/contract/helpers';
 import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
 import type { FormGroup } from '../contract/entity-screen';
 import { FormState, type FormStateMode } from '../contract/form-state';
 import { BoolEditComponent } from '../fields/bool-edit.component';
+import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { NumberEditComponent } from '../fields/number-edit.component';
 import { OptionEditComponent } from '../fields/option-edit.component';
@@ -16,10 +18,13 @@ import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
 import { tableColumns } from '../table/columns';
 import { TableComponent } from '../table/table.component';
-import { roomFields, type SampleRoom, sampleRoom } from './sample-data';
+import { options, roomFields, type SampleRoom, sampleRoom } from './sample-data';
 
 const modes = ['View', 'Modify', 'Delete', 'Create'] as const;
-const names = roomFields.fieldDescriptions.map(({ fieldName }) => fieldName);
+const onDemand = ['singleselect', 'multiselect', 'timezone', 'locale'];
+const names = roomFields.fieldDescriptions
+  .map(({ fieldName }) => fieldName)
+  .filter((name) => !onDemand.includes(name));
 
 /** For developers: every kind of field, and a table with very many rows. */
 @Component({
@@ -28,6 +33,7 @@ const names = roomFields.fieldDescriptions.map(({ fieldName }) => fieldName);
     BoolEditComponent,
     ClipboardButtonComponent,
     EntityFieldsComponent,
+    ErrorDisplayComponent,
     FeedbackDisplayComponent,
     FormStateDirective,
     NumberEditComponent,
@@ -39,6 +45,7 @@ const names = roomFields.fieldDescriptions.map(({ fieldName }) => fieldName);
   templateUrl: './samples.component.html',
   styles: `
     :host { display: grid; grid-template-columns: repeat(auto-fit, minmax(20rem, 1fr)); gap: var(--space-5); padding: var(--space-5); }
+    .demos { flex-wrap: wrap; }
     .wide { grid-column: 1 / -1; }
     c-table { height: 24rem; }
   `,
@@ -47,7 +54,35 @@ export class FormsTestAppComponent {
   private readonly texts = inject(TranslateService) as LoadedTranslateService;
   protected readonly ready = signal(false);
 
-  protected readonly groups: readonly FormGroup<SampleRoom>[] = [{ fields: names }];
+  /** Those of one mode, or of all. */
+  protected readonly demos = [
+    ...modes.flatMap((mode) => [`singleselect ${mode}`, `multiselect ${mode}`]),
+    'timezone edit',
+    'locale edit',
+  ];
+  protected readonly shownDemos = signal<readonly string[]>([]);
+  private readonly isShown = (field: string) => (form: FormState<SampleRoom>) =>
+    [`${field} ${form.mode()}`, `${field} edit`].some((demo) => this.shownDemos().includes(demo));
+  protected readonly groups: readonly FormGroup<SampleRoom>[] = [
+    {
+      fields: [
+        {
+          field: 'singleselect',
+          inputs: { label: 'Single selection' },
+          options: () => options.map((value) => ({ value, label: value })),
+          visible: this.isShown('singleselect'),
+        },
+        {
+          field: 'multiselect',
+          inputs: { options, label: 'Multiple selection' },
+          visible: this.isShown('multiselect'),
+        },
+        { field: 'timezone', visible: this.isShown('timezone') },
+        { field: 'locale', inputs: { label: 'Locale' }, visible: this.isShown('locale') },
+        ...names,
+      ],
+    },
+  ];
   protected readonly forms = [
     ...modes.map((mode) => this.open(mode, sampleRoom(3))),
     ...modes.slice(0, 3).map((mode) => this.open(mode, sampleRoom(4), sampleRoom(4), sampleRoom(7))),
@@ -89,10 +124,14 @@ export class FormsTestAppComponent {
 
   constructor() {
     inject(AppRef, { optional: true })?.setTitle('Forms', undefined, 'icon-settings');
-    const refused = UpdateError.of({ message: 'Somebody else has changed this room.' });
+    const refused = UpdateError.of({ message: 'I am a nice example of a global error message' });
     this.forms[1]?.errors.set({ global: [refused], byField: new Map() });
     this.forms.at(-1)?.processing.set(true);
     void this.texts.addTexts(sessionTexts).then(() => this.ready.set(true));
+  }
+
+  protected toggle(demo: string): void {
+    this.shownDemos.update((shown) => toggled(shown, demo));
   }
 
   protected sort(field: string): void {
