@@ -194,19 +194,23 @@ export class WebRtcConnection {
 
   /** Readings of what comes in and what goes out; the jitter goes on from the former ones. */
   async getStatsPerMid(now: number, former?: Pick<CallStatsSample, 'inboundStats' | 'outboundStats'>) {
+    const readings = await Promise.all(
+      this.getTransceivers()
+        .filter(({ mid }) => mid)
+        .map(async ({ mid, receiver, sender }) => {
+          const [received, sent] = await Promise.all([receiver.getStats(), sender.getStats()]);
+          return { stream: { mid: mid!, streamType: receiver.track.kind }, received, sent };
+        }),
+    );
     const inboundStats = new Map<string, StreamStatsSample>();
     const outboundStats = new Map<string, StreamStatsSample>();
-    await Promise.all(
-      this.getTransceivers().map(async ({ mid, receiver, sender }) => {
-        if (!mid) return;
-        const [received, sent] = await Promise.all([receiver.getStats(), sender.getStats()]);
-        const stream = { mid, streamType: receiver.track.kind };
-        const sample = (reports: RTCStatsReport, previous?: StreamStatsSample) =>
-          streamSample(stream, [...reports.values()], { now, previous });
-        inboundStats.set(mid, sample(received, former?.inboundStats.get(mid)));
-        outboundStats.set(mid, sample(sent, former?.outboundStats.get(mid)));
-      }),
-    );
+    for (const { stream, received, sent } of readings) {
+      const { mid } = stream;
+      const sample = (reports: RTCStatsReport, previous?: StreamStatsSample) =>
+        streamSample(stream, [...reports.values()], { now, previous });
+      inboundStats.set(mid, sample(received, former?.inboundStats.get(mid)));
+      outboundStats.set(mid, sample(sent, former?.outboundStats.get(mid)));
+    }
     return { inboundStats, outboundStats };
   }
 

@@ -9,8 +9,9 @@ export function statisticsReport(sample: CallStatsSample, last?: CallStatsSample
   });
 }
 
+/** By their place in the call, as conferences name them by more than a number. */
 const reportStreams = (streams: StatsPerMid, last?: StatsPerMid) =>
-  new Map(Array.from(streams, ([mid, stream]) => [Number(mid), reportStream(stream, last?.get(mid))]));
+  new Map(Array.from(streams, ([mid, stream], place) => [place, reportStream(stream, last?.get(mid))]));
 
 function reportStream(stream: StreamStatsSample, last?: StreamStatsSample): WebRtcStreamStatistics {
   // Another connection under the same call counts from 0 again.

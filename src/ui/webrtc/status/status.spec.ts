@@ -125,7 +125,7 @@ it('the server hears what has changed since the last report', () => {
     webrtcCallId: 1,
     callId: '5_0',
     endPointId: 'e',
-    inboundStats: new Map([['0', inbound]]),
+    inboundStats: new Map([['audio of all', inbound]]),
     outboundStats: new Map(),
   });
   const first = sample(stream({ packetsReceived: 100, packetsLost: 2 }));
