@@ -24,7 +24,7 @@ export interface ChartSeries {
 const redrawMs = 500;
 const log = getLogger('ChartComponent');
 
-/** Bars on top of each other, or one line with the area below it, in the colours of the page. */
+/** Bars on top of each other, or one line of steps with the area below it, in the colours of the page. */
 @Component({
   selector: 'cc-chart',
   template: '<canvas #canvas role="img" [attr.aria-label]="label()"></canvas>',
@@ -152,6 +152,7 @@ export class ChartComponent {
       borderColor: colour,
       backgroundColor: area.replace('0.4)', '0.1)'),
       borderWidth: 2,
+      stepped: true,
       fill: true,
       pointRadius: data.map((_, at) => (at === last ? 4 : 0)),
       pointBackgroundColor: colour,

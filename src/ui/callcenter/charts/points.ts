@@ -10,7 +10,7 @@ export interface Point {
 }
 
 /** Lays values over the time that they are of. */
-export function pointsOf(
+export function calcDataLabels(
   figures: Figures,
   slices: readonly number[],
   timeframe: HistoryTimeframe,
@@ -39,6 +39,13 @@ export function pointsOf(
   if (timeframe === 'Full') return all;
   const earliest = now - (timeframe === 'Last1H' ? 1 : 2) * hourMs;
   return all.filter(({ start }) => start >= earliest && start < now);
+}
+
+/** A value holds until its slice ends, which a line has to be told. */
+export function withEnd(points: readonly Point[]): readonly Point[] {
+  const last = points.findLastIndex(({ value }) => value !== undefined);
+  const { end, value } = points[last] ?? {};
+  return end === undefined ? points : points.toSpliced(last + 1, 1, { start: end, end, value });
 }
 
 /** Nobody wants to look at the night. */

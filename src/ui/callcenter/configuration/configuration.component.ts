@@ -16,7 +16,7 @@ import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { TranslatePipe } from '../../widgets/translate';
-import type { CallCenterConfigurationSettings } from '../contract/apps';
+import type { CallCenterConfigurationAppSettings } from '../contract/apps';
 import { CcConfigService } from '../contract/configs';
 import { type CcDashboardConfig, emptyConfig, isValidConfig } from '../model/dashboard-config';
 import { type CcConfigItem, createItem, itemTypes } from '../model/items';
@@ -35,7 +35,7 @@ export class CallCenterConfigurationComponent {
   /** The id of the dashboard that was saved, or nothing after it was deleted. */
   readonly saved = new EventDispatcher<number | undefined>();
 
-  private readonly app = inject(AppRef) as AppRef<CallCenterConfigurationSettings>;
+  private readonly app = inject(AppRef) as AppRef<CallCenterConfigurationAppSettings>;
   private readonly store = inject(CcConfigService);
   private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);

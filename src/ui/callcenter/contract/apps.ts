@@ -13,13 +13,13 @@ export const callCenterDashboardApp: AppType<CallCenterDashboardSettings> = {
   createSettings: () => ({}),
 };
 
-export interface CallCenterConfigurationSettings {
+export interface CallCenterConfigurationAppSettings {
   /** Absent for a new dashboard. */
   readonly configId?: number;
 }
 
 export const callCenterConfigurationApp: AppType<
-  CallCenterConfigurationSettings,
+  CallCenterConfigurationAppSettings,
   CallCenterConfigurationComponent
 > = {
   name: 'CallCenterConfiguration',
@@ -28,11 +28,11 @@ export const callCenterConfigurationApp: AppType<
   createSettings: () => ({}),
 };
 
-export interface TeamSelectionSettings {
+export interface TeamSelectionPopupSettings {
   readonly personId: number;
 }
 
-export const teamSelectionApp: AppType<TeamSelectionSettings> = {
+export const teamSelectionPopupApp: AppType<TeamSelectionPopupSettings> = {
   name: 'TeamSelectionPopupComponent',
   load: () => import('../items/team-selection.component').then((file) => file.TeamSelectionPopupComponent),
 };
@@ -40,7 +40,7 @@ export const teamSelectionApp: AppType<TeamSelectionSettings> = {
 export const callCenterApps = [
   callCenterDashboardApp,
   callCenterConfigurationApp,
-  teamSelectionApp,
+  teamSelectionPopupApp,
 ] as readonly AppType[];
 
 export const liveCallStatsApp: EntityApp = entityApp('LiveCallStats', () =>

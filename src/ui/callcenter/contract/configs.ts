@@ -13,7 +13,7 @@ export abstract class CcConfigService {
   /** Answers the id under which the server keeps it; a dashboard without one is new. */
   abstract saveConfig(config: CcDashboardConfig): Promise<number>;
   abstract deleteConfig(id: number): Promise<void>;
-  abstract saveView<Type extends ViewedType>(
+  abstract saveConfigUser<Type extends ViewedType>(
     config: CcDashboardConfig,
     item: ViewedItem<Type>,
     change: Partial<ItemView<Type>>,

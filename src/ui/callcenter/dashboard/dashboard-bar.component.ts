@@ -27,7 +27,7 @@ const [smallest, largest, step] = [25, 200, 5];
     @let shown = display();
     @if (shown.state.configs()?.length) {
       <button type="button" class="line heading" aria-haspopup="dialog" #choice (click)="choose(choice)">
-        <span class="cut">{{ shown.state.config()?.name ?? ('app.callcenter.choose' | translate) }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
+        <span class="cut">{{ shown.state.selectedConfig()?.name ?? ('app.callcenter.choose' | translate) }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
       </button>
     }
     <cc-clock class="muted roomy" />
@@ -47,7 +47,7 @@ const [smallest, largest, step] = [25, 200, 5];
           [attr.aria-label]="'app.callcenter.config.new' | translate" (click)="edit(true)">
           <i class="icon icon-plus" aria-hidden="true"></i>
         </button>
-        @if (shown.state.config()) {
+        @if (shown.state.selectedConfig()) {
           <button type="button" class="btn btn-icon btn-quiet" [title]="'app.callcenter.config.edit' | translate"
             [attr.aria-label]="'app.callcenter.config.edit' | translate" (click)="edit(false)">
             <i class="icon icon-edit" aria-hidden="true"></i>
@@ -76,10 +76,10 @@ export class CcDashboardBarComponent {
   protected async choose(anchor: HTMLElement): Promise<void> {
     const { state } = this.display();
     const chosen = await openDropdown(this.app, anchor, {
-      name: state.config()?.name ?? '',
+      name: state.selectedConfig()?.name ?? '',
       options: (state.configs() ?? []).map(({ id, name }) => ({ value: id, label: name })),
-      selectedOption: state.config()?.id,
+      selectedOption: state.selectedConfig()?.id,
     });
-    if (chosen?.value) state.select({ id: chosen.value });
+    if (chosen?.value) state.selectConfig({ id: chosen.value });
   }
 }

@@ -34,7 +34,7 @@ export class DashboardState {
 
   /** Nothing until the server has answered. */
   readonly configs = dataEventToSignal(this.store.configs);
-  readonly config = computed(() => {
+  readonly selectedConfig = computed(() => {
     const configs = this.configs();
     const { selectedConfigId: wanted } = this.app.appSettings();
     if (wanted) return configs?.find(({ id }) => id === wanted);
@@ -48,7 +48,7 @@ export class DashboardState {
     ends.onDestroy(() => this.lastShown.destroy());
     const statistics = inject(CallCenterStatisticsService);
     effect((onCleanup) => {
-      const config = this.config();
+      const config = this.selectedConfig();
       const running = config && untracked(() => this.follow(statistics.subscribe(config)));
       onCleanup(() => {
         running?.end();
@@ -58,22 +58,22 @@ export class DashboardState {
   }
 
   /** Without an id, the first one. */
-  select({ id = 0 }: { readonly id?: number }): void {
+  selectConfig({ id = 0 }: { readonly id?: number }): void {
     this.app.appSettings.set(id ? { selectedConfigId: id } : {});
     this.lastShown.set(id).catch((error) => log.reason('Remember the dashboard', error)());
   }
 
   viewOf<Type extends ViewedType>(type: Type, itemId: number): ItemView<Type> {
-    const config = this.config();
+    const config = this.selectedConfig();
     const views = this.views()?.find(({ id }) => id === config?.id);
     return viewOf(views, type, itemId) as ItemView<Type>;
   }
 
-  saveView<Type extends ViewedType>(item: ViewedItem<Type>, change: Partial<ItemView<Type>>): void {
-    const config = this.config();
+  updateUserConfig<Type extends ViewedType>(item: ViewedItem<Type>, change: Partial<ItemView<Type>>): void {
+    const config = this.selectedConfig();
     if (!config) return;
     this.store
-      .saveView(config, item, change)
+      .saveConfigUser(config, item, change)
       .catch((error) => this.notifications.publishError(error, { key: 'generic.save.fail' }));
   }
 

@@ -56,10 +56,10 @@ export class CallCenterDashboardComponent {
   }
 
   private async edit(create: boolean): Promise<void> {
-    const configId = create ? undefined : this.state.config()?.id;
+    const configId = create ? undefined : this.state.selectedConfig()?.id;
     const editor = await this.app.openAssociatePopup(undefined, 'configuration', callCenterConfigurationApp, {
       configId,
     });
-    editor?.instance.saved.on((id) => this.state.select({ id }));
+    editor?.instance.saved.on((id) => this.state.selectConfig({ id }));
   }
 }

@@ -25,15 +25,15 @@ import { DashboardState } from './dashboard-state';
   template: `
     @let box = item();
     @switch (box.type) {
-      @case ('Summary') { <cc-summary [item]="box" [routes]="routes()" /> }
+      @case ('Summary') { <cc-summary [configSummary]="box" [stats]="routes()" /> }
       @case ('Route') {
-        @if (routes()[0]; as stats) { <cc-route [item]="box" [stats]="stats" [agents]="agents()" /> }
+        @if (routes()[0]; as stats) { <cc-route [configRoute]="box" [stats]="stats" [agentStats]="agents()" /> }
       }
-      @case ('Agents') { <cc-agents [item]="box" [stats]="agents()" /> }
+      @case ('Agents') { <cc-agents [config]="box" [agentStats]="agents()" /> }
       @case ('ActiveCalls') { <cc-active-calls [item]="box" /> }
       @case ('History') { <cc-history [item]="box" /> }
-      @case ('Alarm') { <cc-alarm [item]="box" [routes]="routes()" /> }
-      @case ('Routes') { <cc-routes [item]="box" [stats]="routes()" /> }
+      @case ('Alarm') { <cc-alarm [configAlarm]="box" [stats]="routes()" /> }
+      @case ('Routes') { <cc-routes [configRoutes]="box" [stats]="routes()" /> }
     }
   `,
 })

@@ -20,7 +20,7 @@ import { TimeComponent } from './seconds';
       <span class="muted num">{{ calls().length }}</span>
       <button type="button" class="btn btn-icon btn-quiet btn-s push" [title]="'app.callcenter.activeCalls.orderBy.' + (view().oldestCallFirst ? 'oldest' : 'newest') | translate"
         [attr.aria-label]="'app.callcenter.activeCalls.orderBy.' + (view().oldestCallFirst ? 'oldest' : 'newest') | translate"
-        (click)="state.saveView(item(), { oldestCallFirst: !view().oldestCallFirst })">
+        (click)="state.updateUserConfig(item(), { oldestCallFirst: !view().oldestCallFirst })">
         <i [class]="'icon icon-' + (view().oldestCallFirst ? 'down' : 'up')" aria-hidden="true"></i>
       </button>
     </div>
@@ -28,7 +28,7 @@ import { TimeComponent } from './seconds';
       <div class="segments" role="group" [attr.aria-label]="'app.callcenter.activeCalls.filter.description' | translate">
         @for (filter of filters; track filter.key) {
           <button type="button" [attr.aria-pressed]="view().callStateFilter === filter.value"
-            (click)="state.saveView(item(), { callStateFilter: filter.value })">
+            (click)="state.updateUserConfig(item(), { callStateFilter: filter.value })">
             {{ 'app.callcenter.activeCalls.filter.' + filter.key | translate }}
           </button>
         }
@@ -54,7 +54,7 @@ import { TimeComponent } from './seconds';
     </div>
     <label class="choice caption muted">
       <input type="checkbox" class="check" [checked]="view().withInitialCallee"
-        (change)="state.saveView(item(), { withInitialCallee: !view().withInitialCallee })" />
+        (change)="state.updateUserConfig(item(), { withInitialCallee: !view().withInitialCallee })" />
       {{ 'app.callcenter.activeCalls.withInitialCallee.description' | translate }}
     </label>
   `,
@@ -79,7 +79,7 @@ export class CcActiveCallsComponent {
 
   private readonly routeIds = computed(
     () => {
-      const config = this.state.config();
+      const config = this.state.selectedConfig();
       return config ? routesOfItem(this.item(), config) : [];
     },
     { equal: (a, b) => a.join() === b.join() },
@@ -112,7 +112,7 @@ export class CcActiveCallsComponent {
   });
 
   private thresholdsOf(routeId: number | undefined): WaitThresholds | undefined {
-    const items = this.state.config()?.items ?? [];
+    const items = this.state.selectedConfig()?.items ?? [];
     for (const item of items) {
       if (item.type === 'Route' && item.routeId === routeId) return item;
       if (item.type === 'Routes' && routeId && item.routeIds.includes(routeId)) return item;

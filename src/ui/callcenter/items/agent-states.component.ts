@@ -1,11 +1,11 @@
 import { Component, computed, input, model } from '@angular/core';
 import type { PresenceSign } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
-import { type AgentStatusName, agentStatusNames } from '../model/user-config';
+import { agentStatusNames, type CurrentAgentStatus } from '../model/user-config';
 
-const order = ['active', 'available', 'reworking', 'dnd', 'offline'] as const satisfies AgentStatusName[];
+const order = ['active', 'available', 'reworking', 'dnd', 'offline'] as const satisfies CurrentAgentStatus[];
 
-export const statusColours: Readonly<Record<AgentStatusName, string>> = {
+export const statusColours: Readonly<Record<CurrentAgentStatus, string>> = {
   active: 'var(--presence-on-phone)',
   available: 'var(--presence-online)',
   reworking: 'var(--presence-busy)',
@@ -19,7 +19,7 @@ export const statusSigns = {
   reworking: 'busy',
   dnd: 'dnd',
   offline: 'offline',
-} as const satisfies Record<AgentStatusName, PresenceSign>;
+} as const satisfies Record<CurrentAgentStatus, PresenceSign>;
 
 /** How many people do what, as a bar; the words below choose whom the list shows. */
 @Component({
@@ -57,9 +57,9 @@ export const statusSigns = {
   `,
 })
 export class CcAgentStatusFilterComponent {
-  readonly statuses = input.required<readonly AgentStatusName[]>();
+  readonly statuses = input.required<readonly CurrentAgentStatus[]>();
   /** An empty list shows everybody. */
-  readonly filteredStatus = model<readonly AgentStatusName[]>([]);
+  readonly filteredStatus = model<readonly CurrentAgentStatus[]>([]);
 
   protected readonly parts = computed(() =>
     order.map((status) => ({
@@ -70,7 +70,7 @@ export class CcAgentStatusFilterComponent {
     })),
   );
 
-  toggleFilteredStatus(status: AgentStatusName): void {
+  toggleFilteredStatus(status: CurrentAgentStatus): void {
     const chosen = new Set(this.filteredStatus());
     if (!chosen.delete(status)) chosen.add(status);
     this.filteredStatus.set(agentStatusNames.filter((name) => chosen.has(name)));

@@ -8,12 +8,12 @@ import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/pop
 import { clockTime } from '../../timeline/shared/short-duration';
 import { AvatarComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
-import { teamSelectionApp } from '../contract/apps';
+import { teamSelectionPopupApp } from '../contract/apps';
 import {
   type AgentState,
   type AgentStats,
-  dndMessageOnRoute,
-  isRedirectedOnRoute,
+  routeDndMsg,
+  routeRedirected,
   statusOnRoute,
 } from '../statistics/agent-stats';
 import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
@@ -38,20 +38,20 @@ const leadersRights = [
 
 /** One person of the team: what they are doing, since when, and how their calls have gone. */
 @Component({
-  selector: 'cc-agent',
+  selector: 'cc-agent-details',
   imports: [AvatarComponent, EntityDisplayComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
   host: { class: 'row' },
   template: `
-    <ui-avatar [name]="state().displayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
+    <ui-avatar [name]="state().agentDisplayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
     <button type="button" class="row-main" [clickPopup]="card">
-      <span class="row-name" [title]="state().displayName">{{ state().displayName || '…' }}</span>
+      <span class="row-name" [title]="state().agentDisplayName">{{ state().agentDisplayName || '…' }}</span>
       <small>
         {{ party() || message() || ('app.callcenter.route-agents.' + status() + '.label' | translate) }}
         @if (redirected()) { · {{ 'app.callcenter.agent.redirected' | translate }} }
       </small>
-      @if (columns()?.showTeams && mayReadTeams && state().bookedTeamIds.length) {
+      @if (columns()?.showTeams && mayReadTeams && state().bookInTeamIds.length) {
         <small>
-          @for (id of state().bookedTeamIds; track id) {
+          @for (id of state().bookInTeamIds; track id) {
             {{ $first ? '' : ', ' }}<entity-display className="Team" [id]="id" [disableClick]="true" />
           }
         </small>
@@ -70,7 +70,7 @@ const leadersRights = [
           </button>
         </span>
       }
-      @if (status() === 'reworking' && state().reworkingUntil; as until) {
+      @if (status() === 'reworking' && state().busyReworkingUntilMs; as until) {
         <span>{{ 'app.callcenter.agent.left' | translate }} <cc-time [until]="until" /></span>
       } @else if (status() === 'active' && since()) {
         <cc-time [since]="since()" />
@@ -78,7 +78,7 @@ const leadersRights = [
     </span>
   `,
 })
-export class CcAgentComponent {
+export class CcAgentDetailsComponent {
   readonly agentId = input.required<number>();
   readonly state = input.required<AgentState>();
   readonly calls = input<Figures>(noFigures);
@@ -96,29 +96,33 @@ export class CcAgentComponent {
   protected readonly mayLead = leadersRights.some((right) => this.rights.hasRight(right));
   protected readonly mayReadTeams = this.rights.hasRight('ReadOwnTeams');
   protected readonly teams: PopupSettings = {
-    info: () => ({ type: teamSelectionApp, settings: { personId: this.agentId() } }),
+    info: () => ({ type: teamSelectionPopupApp, settings: { personId: this.agentId() } }),
   };
   protected readonly card = popupForDialCard(() => ({ personId: this.agentId() }));
 
   protected readonly status = computed(() => {
     const onRoute = this.onRoute();
-    return onRoute ? statusOnRoute(onRoute) : this.state().status;
+    return onRoute ? statusOnRoute(onRoute) : this.state().agentStatus;
   });
   protected readonly sign = computed(() => {
-    const { ringingSince, talkingSince } = this.state();
+    const { callParticipantRingingSince: ringingSince, callParticipantTakingSince: talkingSince } =
+      this.state();
     const rings = this.call() ? !this.call()?.isOpen : ringingSince && !talkingSince;
     return this.status() === 'active' && rings ? 'ringing' : statusSigns[this.status()];
   });
   protected readonly redirected = computed(() => {
     const onRoute = this.onRoute();
-    return !!onRoute && this.status() === 'available' && isRedirectedOnRoute(onRoute);
+    return !!onRoute && this.status() === 'available' && routeRedirected(onRoute);
   });
   protected readonly message = computed(() => {
     const onRoute = this.onRoute();
-    return onRoute ? dndMessageOnRoute(onRoute) : this.state().dndMessage;
+    return onRoute ? routeDndMsg(onRoute) : this.state().dndMsg;
   });
   protected readonly since = computed(
-    () => this.call()?.since || this.state().talkingSince || this.state().ringingSince,
+    () =>
+      this.call()?.since ||
+      this.state().callParticipantTakingSince ||
+      this.state().callParticipantRingingSince,
   );
   protected readonly party = computed(() =>
     this.status() === 'active' && this.columns()?.showActiveCalls !== false ? this.call()?.name : undefined,

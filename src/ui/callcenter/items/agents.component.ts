@@ -4,7 +4,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAgentsConfigItem } from '../model/items';
 import { type AgentStats, byName, isMeant, mergeStats, statusOnRoute } from '../statistics/agent-stats';
-import { CcAgentComponent } from './agent.component';
+import { CcAgentDetailsComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-states.component';
 import { PeriodComponent } from './period.component';
 import { RouteNameComponent } from './route-name.component';
@@ -13,7 +13,7 @@ import { RouteNameComponent } from './route-name.component';
 @Component({
   selector: 'cc-agents',
   imports: [
-    CcAgentComponent,
+    CcAgentDetailsComponent,
     CcAgentStatusFilterComponent,
     EntityDisplayComponent,
     PeriodComponent,
@@ -28,13 +28,13 @@ import { RouteNameComponent } from './route-name.component';
       <span class="line push">
         <label class="choice">
           <input type="checkbox" class="check" [checked]="view().filterByActivity"
-            (change)="state.saveView(item(), { filterByActivity: !view().filterByActivity })" />
+            (change)="state.updateUserConfig(config(), { filterByActivity: !view().filterByActivity })" />
           {{ 'app.callcenter.agent.details.filter' | translate }}
         </label>
         @if (routeIds().length > 1) {
           <label class="choice">
             <input type="checkbox" class="check" [checked]="view().groupAgentsByRoute"
-              (change)="state.saveView(item(), { groupAgentsByRoute: !view().groupAgentsByRoute })" />
+              (change)="state.updateUserConfig(config(), { groupAgentsByRoute: !view().groupAgentsByRoute })" />
             {{ 'app.callcenter.agents.group.description' | translate }}
           </label>
         }
@@ -51,19 +51,19 @@ import { RouteNameComponent } from './route-name.component';
     <cc-agent-status
       [statuses]="statuses()"
       [filteredStatus]="view().agentStatus"
-      (filteredStatusChange)="state.saveView(item(), { agentStatus: $event })"
+      (filteredStatusChange)="state.updateUserConfig(config(), { agentStatus: $event })"
     />
     @for (group of groups(); track group.routeId) {
       <div class="group-head"><cc-route-name [routeId]="group.routeId" /> <cc-period [figures]="group.agents[0]!.figures" /></div>
       <ul class="people">
         @for (agent of group.agents; track agent.agentId) {
-          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [onRoute]="agent" [columns]="item()" /></li>
+          <li><cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [onRoute]="agent" [columns]="config()" /></li>
         }
       </ul>
     } @empty {
       <ul class="people">
         @for (agent of shown(); track agent.agentId) {
-          <li><cc-agent [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [columns]="item()" /></li>
+          <li><cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [columns]="config()" /></li>
         } @empty {
           <li class="muted">{{ (people().length ? 'app.callcenter.agents.noneShown' : 'app.callcenter.agents.none') | translate }}</li>
         }
@@ -73,21 +73,23 @@ import { RouteNameComponent } from './route-name.component';
   styleUrl: './people.css',
 })
 export class CcAgentsComponent {
-  readonly item = input.required<CcAgentsConfigItem>();
-  readonly stats = input<readonly AgentStats[]>([]);
+  readonly config = input.required<CcAgentsConfigItem>();
+  readonly agentStats = input<readonly AgentStats[]>([]);
 
   protected readonly state = inject(DashboardState);
-  protected readonly view = computed(() => this.state.viewOf('Agents', this.item().id));
+  protected readonly view = computed(() => this.state.viewOf('Agents', this.config().id));
   /** Whom the dashboard leaves out. */
   protected readonly limits = computed(() =>
     [
-      { key: 'app.callcenter.config.field.superiorIds', className: 'Person', ids: this.item().superiorIds },
-      { key: 'app.callcenter.config.field.groupIds', className: 'Group', ids: this.item().groupIds },
+      { key: 'app.callcenter.config.field.superiorIds', className: 'Person', ids: this.config().superiorIds },
+      { key: 'app.callcenter.config.field.groupIds', className: 'Group', ids: this.config().groupIds },
     ].filter(({ ids }) => ids.length),
   );
-  private readonly meant = computed(() => this.stats().filter(({ state }) => isMeant(state, this.item())));
+  private readonly meant = computed(() =>
+    this.agentStats().filter(({ state }) => isMeant(state, this.config())),
+  );
   protected readonly people = computed(() => mergeStats(this.meant()));
-  protected readonly statuses = computed(() => this.people().map(({ state }) => state.status));
+  protected readonly statuses = computed(() => this.people().map(({ state }) => state.agentStatus));
   protected readonly routeIds = computed(() => [...new Set(this.meant().map(({ routeId }) => routeId))]);
 
   protected readonly shown = computed(() =>

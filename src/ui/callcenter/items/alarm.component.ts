@@ -53,8 +53,8 @@ const pageSize = 8;
   `,
 })
 export class CcAlarmComponent {
-  readonly item = input.required<CcAlarmConfigItem>();
-  readonly routes = input<readonly RouteStats[]>([]);
+  readonly configAlarm = input.required<CcAlarmConfigItem>();
+  readonly stats = input<readonly RouteStats[]>([]);
 
   protected readonly state = inject(DashboardState);
   private readonly notifications = inject(NotificationService);
@@ -65,7 +65,7 @@ export class CcAlarmComponent {
 
   protected readonly switches = ['notifications', 'notificationsOnDnd'] as const;
   protected readonly time = (time: number) => DateHelper.formatTime(time);
-  protected readonly view = computed(() => this.state.viewOf('Alarm', this.item().id));
+  protected readonly view = computed(() => this.state.viewOf('Alarm', this.configAlarm().id));
 
   private readonly log = signal<readonly AlarmLogEntry[]>([]);
   protected readonly hasResolved = computed(() => this.log().some(({ resolved }) => resolved));
@@ -80,7 +80,7 @@ export class CcAlarmComponent {
 
   constructor() {
     effect(() => {
-      const [routes, item, now] = [this.routes(), this.item(), this.server.now()];
+      const [routes, item, now] = [this.stats(), this.configAlarm(), this.server.now()];
       untracked(() => {
         const before = this.log();
         const log = checkAlarms(before, routes, item, now);
@@ -92,7 +92,7 @@ export class CcAlarmComponent {
   }
 
   protected toggle(name: 'notifications' | 'notificationsOnDnd'): void {
-    this.state.saveView(this.item(), { [name]: !this.view()[name] });
+    this.state.updateUserConfig(this.configAlarm(), { [name]: !this.view()[name] });
   }
 
   /** What still is wrong stays in the list. */
@@ -112,7 +112,7 @@ export class CcAlarmComponent {
     const isDnd =
       own?.simplePhoneStatus === 'Dnd' || own?.chatStatus === 'Dnd' || !!this.host?.osDoNotDisturbMode.value;
     if (!notifications || (isDnd && !notificationsOnDnd)) return;
-    const line = this.routes().find(({ routeId }) => routeId === entry.routeId)?.state.displayName;
+    const line = this.stats().find(({ routeId }) => routeId === entry.routeId)?.state.displayName;
     this.notifications.publishWarn([{ msg: this.describe(entry) }, line ? { msg: line } : undefined]);
   }
 }

@@ -20,7 +20,7 @@ import { callbackFilters } from '../model/user-config';
       @if (mayReadCallbacks) {
         <span class="select">
           <select #callbacks class="input" [attr.aria-label]="'app.callcenter.history.callbacks' | translate"
-            (change)="state.saveView(item(), { callbackRequest: $any(callbacks.value || undefined) })">
+            (change)="state.updateUserConfig(item(), { callbackRequest: $any(callbacks.value || undefined) })">
             <option value="">{{ 'generic.all' | translate }}</option>
             @for (status of statuses; track status) {
               <option [value]="status" [selected]="status === view().callbackRequest">{{ 'app.callcenter.history.callbacks.' + status | translate }}</option>
@@ -49,7 +49,7 @@ export class CcHistoryComponent {
   protected readonly view = computed(() => this.state.viewOf('History', this.item().id));
 
   protected readonly settings = computed(() => {
-    const config = this.state.config();
+    const config = this.state.selectedConfig();
     const callsFilter = new TimelineFilter({
       routeIds: config ? routesOfItem(this.item(), config) : [],
       callbackRequestStatus: this.mayReadCallbacks ? this.view().callbackRequest : undefined,

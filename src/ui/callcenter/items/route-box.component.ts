@@ -5,13 +5,13 @@ import { AppRef } from '../../shell/contract/layout';
 import { openDropdown } from '../../shell/shared/dropdown';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChartComponent, type ChartSeries } from '../charts/chart.component';
-import { pointsOf } from '../charts/points';
+import { calcDataLabels, type Point, withEnd } from '../charts/points';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { BoxContent, CcRouteConfigItem } from '../model/items';
 import { historyTimeframes } from '../model/user-config';
 import { type AgentStats, byName, statusOnRoute } from '../statistics/agent-stats';
 import { acceptedSlices, type Figures, isDuration, slicesOf } from '../statistics/figures';
-import { CcAgentComponent } from './agent.component';
+import { CcAgentDetailsComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-states.component';
 import { ServerSeconds } from './seconds';
 
@@ -30,10 +30,12 @@ const ways = [
 const sum = (values: readonly number[] | undefined) =>
   (values ?? []).reduce((total, value) => total + value, 0);
 
+const timesOf = (points: readonly Point[]) => points.map(({ start }) => DateHelper.formatTime(start));
+
 /** One of the two places below a line, where users choose between a few charts and the people. */
 @Component({
   selector: 'cc-route-box',
-  imports: [CcAgentComponent, CcAgentStatusFilterComponent, ChartComponent, TranslatePipe],
+  imports: [CcAgentDetailsComponent, CcAgentStatusFilterComponent, ChartComponent, TranslatePipe],
   host: { class: 'card', '[style.--span]': 'span()' },
   templateUrl: './route-box.component.html',
   styles: '.card-head { flex-wrap: wrap; } .title { flex: none; max-width: 100%; }',
@@ -77,9 +79,9 @@ export class CcRouteBoxComponent {
     this.server.minuteEnd();
     const now = figures.version ? Math.max(Date.now(), figures.fromStartDateTime) : Date.now();
     const title = this.texts.getTranslation(`app.callcenter.config.route.box.${content}`);
-    const lay = (slices: readonly number[]) => pointsOf(figures, slices, timeframe, now);
-    const labels = lay(figures.countSlices ?? []).map(({ start }) => DateHelper.formatTime(start));
+    const lay = (slices: readonly number[]) => calcDataLabels(figures, slices, timeframe, now);
     if (content === 'CallStatus') {
+      const labels = timesOf(lay(figures.countSlices ?? []));
       const series = ways.map(({ key, colour, slices }) => ({
         label: this.texts.getTranslation(`app.callcenter.callStatus.${key}`),
         colour,
@@ -89,11 +91,11 @@ export class CcRouteBoxComponent {
       return { kind: 'bar', title, labels, series: series.filter(({ total }) => total), unit: '' } as const;
     }
     const divisor = isDuration(content) ? 1000 : 1;
-    const values = lay(slicesOf(figures, content)).map(({ value }) =>
-      value === undefined ? undefined : Math.round(value / divisor),
-    );
+    const points = withEnd(lay(slicesOf(figures, content)));
+    const values = points.map(({ value }) => (value === undefined ? undefined : Math.round(value / divisor)));
     const series: ChartSeries[] = [{ label: title, colour: '--accent', values }];
-    return { kind: 'line', title, labels, series, unit: isDuration(content) ? ' s' : '' } as const;
+    const unit = isDuration(content) ? ' s' : '';
+    return { kind: 'line', title, labels: timesOf(points), series, unit } as const;
   });
 
   protected readonly legend = computed(() => {
@@ -102,7 +104,7 @@ export class CcRouteBoxComponent {
   });
 
   protected saveStatus(agentStatus: ReturnType<typeof this.agentStatus>): void {
-    this.state.saveView(this.item(), { [`agentStatusBox${this.number()}`]: agentStatus });
+    this.state.updateUserConfig(this.item(), { [`agentStatusBox${this.number()}`]: agentStatus });
   }
 
   protected async chooseContent(anchor: HTMLElement): Promise<void> {
@@ -114,7 +116,8 @@ export class CcRouteBoxComponent {
       })),
       selectedOption: this.content(),
     });
-    if (chosen?.value) this.state.saveView(this.item(), { [`box${this.number()}Selected`]: chosen.value });
+    if (chosen?.value)
+      this.state.updateUserConfig(this.item(), { [`box${this.number()}Selected`]: chosen.value });
   }
 
   protected async chooseTimeframe(anchor: HTMLElement): Promise<void> {
@@ -128,6 +131,8 @@ export class CcRouteBoxComponent {
     });
     if (!chosen?.value) return;
     const list = `timeframeByTypeBox${this.number()}` as const;
-    this.state.saveView(this.item(), { [list]: { ...this.view()[list], [this.content()!]: chosen.value } });
+    this.state.updateUserConfig(this.item(), {
+      [list]: { ...this.view()[list], [this.content()!]: chosen.value },
+    });
   }
 }

@@ -3,11 +3,11 @@ import { DateHelper } from '../../../foundation/contract/dates';
 import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TranslatePipe } from '../../widgets/translate';
-import { pointsOf } from '../charts/points';
+import { calcDataLabels } from '../charts/points';
 import type { CcRouteConfigItem } from '../model/items';
 import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import { acceptedCalls, acceptedRatio, acceptedSlices, missedCalls } from '../statistics/figures';
+import { acceptedCalls, acceptedCallsRatio, acceptedSlices, missedCalls } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { statusColours } from './agent-states.component';
 import { PeriodComponent } from './period.component';
@@ -33,9 +33,9 @@ const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'r
   `,
 })
 export class CcRouteComponent {
-  readonly item = input.required<CcRouteConfigItem>();
+  readonly configRoute = input.required<CcRouteConfigItem>();
   readonly stats = input.required<RouteStats>();
-  readonly agents = input<readonly AgentStats[]>([]);
+  readonly agentStats = input<readonly AgentStats[]>([]);
 
   protected readonly timelines = inject(TimelineOpenService);
   protected readonly waitingSince = computed(() => waitingSince(this.stats()));
@@ -46,11 +46,21 @@ export class CcRouteComponent {
       {
         key: 'app.callcenter.callAcceptance.accepted',
         count: acceptedCalls(figures),
-        percent: acceptedRatio(figures),
+        percent: acceptedCallsRatio(figures),
       },
       { key: 'app.callcenter.callAcceptance.missed', count: missedCalls(figures), percent: undefined },
-      { key: 'app.callcenter.service-level', count: undefined, percent: serviceLevelOf(counts) },
-      { key: 'app.callcenter.service-quality', count: undefined, percent: serviceQualityOf(counts) },
+      {
+        key: 'app.callcenter.service-level',
+        hintKey: 'app.callcenter.config.service-level.hint',
+        count: undefined,
+        percent: serviceLevelOf(counts),
+      },
+      {
+        key: 'app.callcenter.service-quality',
+        hintKey: 'app.callcenter.config.service-quality.hint',
+        count: undefined,
+        percent: serviceQualityOf(counts),
+      },
     ];
     return texts.filter(({ count, percent }) => count !== undefined || percent !== undefined);
   });
@@ -59,12 +69,12 @@ export class CcRouteComponent {
   protected readonly latest = computed(() => {
     const { figures } = this.stats();
     const now = this.server.minuteEnd();
-    const slice = pointsOf(figures, figures.countSlices ?? [], 'Full', now).find(
+    const slice = calcDataLabels(figures, figures.countSlices ?? [], 'Full', now).find(
       ({ start, end }) => start < now && now <= end,
     );
     if (!slice?.value) return undefined;
     const accepted =
-      pointsOf(figures, acceptedSlices(figures), 'Full', now).find(({ start }) => start === slice.start)
+      calcDataLabels(figures, acceptedSlices(figures), 'Full', now).find(({ start }) => start === slice.start)
         ?.value ?? 0;
     return { since: DateHelper.formatTime(slice.start), accepted, count: slice.value };
   });

@@ -5,7 +5,13 @@ import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcRoutesConfigItem } from '../model/items';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import { acceptedCalls, acceptedRatio, missedCalls, missedRatio, percent } from '../statistics/figures';
+import {
+  acceptedCalls,
+  acceptedCallsRatio,
+  missedCalls,
+  missedCallsRatio,
+  percent,
+} from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { PeriodComponent } from './period.component';
 import { TimeComponent } from './seconds';
@@ -26,7 +32,7 @@ const ratio = (value: number | undefined) => (value === undefined ? '–' : `${v
   `,
 })
 export class CcRoutesComponent {
-  readonly item = input.required<CcRoutesConfigItem>();
+  readonly configRoutes = input.required<CcRoutesConfigItem>();
   readonly stats = input<readonly RouteStats[]>([]);
 
   protected readonly state = inject(DashboardState);
@@ -50,17 +56,17 @@ export class CcRoutesComponent {
   });
 
   private textsOf({ figures, counts }: RouteStats) {
-    const whole = this.item().ringDurationForWholeCall;
+    const whole = this.configRoutes().ringDurationForWholeCall;
     const [avgRing, maxRing] = whole
       ? [figures.avgRingDurationMs, figures.maxRingDurationMs]
       : [figures.avgRingDurationMsForType, figures.maxRingDurationMsForType];
     return {
       accepted: acceptedCalls(figures),
-      acceptedRatio: ratio(acceptedRatio(figures)),
+      acceptedRatio: ratio(acceptedCallsRatio(figures)),
       missed: missedCalls(figures),
-      missedRatio: ratio(missedRatio(figures)),
-      quickly: ratio(percent(counts.ringAccepted ?? 0, figures.count)),
-      missedQuickly: ratio(percent(counts.ringMissed ?? 0, figures.count)),
+      missedRatio: ratio(missedCallsRatio(figures)),
+      quickly: ratio(percent(counts.ringDurationAcceptedByThreshold ?? 0, figures.count)),
+      missedQuickly: ratio(percent(counts.ringDurationMissedByThreshold ?? 0, figures.count)),
       ring: `${clockTime(avgRing)} / ${clockTime(maxRing)}`,
       voice: `${clockTime(figures.avgVoiceDurationMs)} / ${clockTime(figures.maxVoiceDurationMs)}`,
       level: ratio(serviceLevelOf(counts)),

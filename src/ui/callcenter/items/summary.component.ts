@@ -35,12 +35,12 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
         <p class="caption muted">{{ 'app.callcenter.summary.' + tile.key + '.detail' | translate: tile.args[0] : tile.args[1] : tile.args[2] }}</p>
       </section>
     }
-    @if (routes().length > 1) {
+    @if (stats().length > 1) {
       @for (list of lists(); track list.key) {
         <section class="card" style="--span: 4">
           <div class="card-head">
             <h3 class="title cut">{{ 'app.callcenter.summary.top.' + list.key | translate }}</h3>
-            <button type="button" class="btn btn-quiet btn-s push" (click)="state.saveView(item(), list.other)">
+            <button type="button" class="btn btn-quiet btn-s push" (click)="state.updateUserConfig(configSummary(), list.other)">
               {{ 'app.callcenter.summary.top.' + list.otherKey | translate }}
             </button>
           </div>
@@ -59,18 +59,18 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
   styles: '.row > b { min-width: 3rem; }',
 })
 export class CcSummaryComponent {
-  readonly item = input.required<CcSummaryConfigItem>();
-  readonly routes = input<readonly RouteStats[]>([]);
+  readonly configSummary = input.required<CcSummaryConfigItem>();
+  readonly stats = input<readonly RouteStats[]>([]);
 
   protected readonly state = inject(DashboardState);
   protected readonly timelines = inject(TimelineOpenService);
-  protected readonly view = computed(() => this.state.viewOf('Summary', this.item().id));
-  protected readonly summary = computed(() => summarize(this.routes()));
+  protected readonly view = computed(() => this.state.viewOf('Summary', this.configSummary().id));
+  protected readonly summary = computed(() => summarize(this.stats()));
 
   protected readonly tiles = computed(() => {
     const { total, accepted, acceptedRatio, missed, toExternal, ...sum } = this.summary();
     const ratio = (value: number | undefined) => (value === undefined ? '–' : `${value} %`);
-    const { serviceLevel, serviceQuality } = this.state.config() ?? {};
+    const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
     return [
       { key: 'accepted-calls', value: ratio(acceptedRatio), args: [accepted, total, missed] },
       { key: 'ringDuration', value: clockTime(sum.avgRing), args: [clockTime(sum.maxRing)] },
@@ -90,6 +90,6 @@ export class CcSummaryComponent {
   });
 
   private compare(key: Measure, otherKey: Measure, other: Partial<SummaryItemUserConfig>) {
-    return { key, otherKey, other, routes: topRoutes(this.routes(), key) };
+    return { key, otherKey, other, routes: topRoutes(this.stats(), key) };
   }
 }

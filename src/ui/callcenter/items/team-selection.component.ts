@@ -3,7 +3,7 @@ import { ProfileListComponent } from '../../settings/shared/profile-list.compone
 import { TeamBookingComponent } from '../../settings/shared/team-booking.component';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
-import type { TeamSelectionSettings } from '../contract/apps';
+import type { TeamSelectionPopupSettings } from '../contract/apps';
 
 /** Lets whoever leads the team choose where somebody takes calls, and with which profile. */
 @Component({
@@ -17,7 +17,7 @@ import type { TeamSelectionSettings } from '../contract/apps';
   styles: ':host { display: block; padding: var(--space-4); }',
 })
 export class TeamSelectionPopupComponent {
-  private readonly app = inject(AppRef) as AppRef<TeamSelectionSettings>;
+  private readonly app = inject(AppRef) as AppRef<TeamSelectionPopupSettings>;
   protected readonly personId = computed(() => this.app.appSettings().personId);
 
   constructor() {

@@ -14,7 +14,7 @@ import { ended, quality, sharesOf } from './shares';
     @for (chart of charts(); track chart.key) {
       <figure>
         <figcaption class="muted">{{ chart.key | translate }}</figcaption>
-        <cc-chart kind="bar" [horizontal]="true" unit=" %" [label]="chart.key | translate" [labels]="chart.labels" [series]="chart.series" />
+        <cc-chart kind="bar" [horizontal]="true" [unit]="chart.unit" [label]="chart.key | translate" [labels]="chart.labels" [series]="chart.series" />
       </figure>
     }
   `,
@@ -29,13 +29,14 @@ export class LiveCallChartsComponent {
 
   protected readonly charts = computed(() => {
     const record = this.form().current() as LiveCallStats | undefined;
+    const shares = record ? sharesOf(record, quality) : [];
     return [
-      { key: 'liveCallStats.ended', counts: ended },
-      { key: 'liveCallStats.quality', counts: quality },
-    ].map(({ key, counts }) => ({
-      key,
+      { key: 'liveCallStats.ended', unit: '', counts: ended, values: ended.map((name) => record?.[name]) },
+      { key: 'liveCallStats.quality', unit: ' %', counts: quality, values: shares },
+    ].map(({ counts, values, ...chart }) => ({
+      ...chart,
       labels: counts.map((name) => this.texts.getTranslation(`liveCallStats.${name}`)),
-      series: [{ label: '', colour: '--accent', values: record ? sharesOf(record, counts) : [] }],
+      series: [{ label: '', colour: '--accent', values }],
     }));
   });
 }

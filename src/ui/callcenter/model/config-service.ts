@@ -87,7 +87,7 @@ export class CcConfigServiceImpl extends CcConfigService {
   }
 
   /** Starts from what is stored, so that two quick changes don't undo each other. */
-  async saveView<Type extends ViewedType>(
+  async saveConfigUser<Type extends ViewedType>(
     config: CcDashboardConfig,
     item: ViewedItem<Type>,
     change: Partial<ItemView<Type>>,

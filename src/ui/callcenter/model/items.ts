@@ -181,11 +181,16 @@ const readers: { readonly [Type in CcItemType]: Reader<Type> } = {
   }),
 };
 
+const wrongOrder = 'app.callcenter.config.error.route.waitWarnLargerThanError';
+
 /** Keys of texts that say what keeps an item from being saved. */
 export function itemErrors(item: CcConfigItem): readonly string[] {
   if (item.type === 'Route') {
     const noRoute = item.routeId > 0 ? [] : ['app.callcenter.config.error.route.noRoute'];
-    return [...noRoute, ...thresholdErrors(item), ...validateCcTimeRange(item)];
+    // Two equal colours of the same time would never show the first of them.
+    const { waitTimeWarnThresholdMs: warn, waitTimeErrorThresholdMs: error } = item;
+    const order = warn > 0 && warn === error ? [wrongOrder] : thresholdErrors(item);
+    return [...noRoute, ...order, ...validateCcTimeRange(item)];
   }
   if (item.type === 'Routes') {
     const { ringDurationThresholdAccepted: accepted, ringDurationThresholdMissed: missed } = item;
@@ -196,7 +201,5 @@ export function itemErrors(item: CcConfigItem): readonly string[] {
 }
 
 function thresholdErrors({ waitTimeWarnThresholdMs: warn, waitTimeErrorThresholdMs: error }: WaitThresholds) {
-  return warn > 0 && error > 0 && warn >= error
-    ? ['app.callcenter.config.error.route.waitWarnLargerThanError']
-    : [];
+  return warn > 0 && error > 0 && warn > error ? [wrongOrder] : [];
 }

@@ -1,7 +1,13 @@
 import { describe, expect, it, vi } from 'vitest';
 import { CallCenterConfig } from '../../../api/messages/call-statistics';
 import { configFromServer, configToServer, isValidConfig } from './dashboard-config';
-import { type CcRouteConfigItem, createItem, itemErrors, itemFromJson } from './items';
+import {
+  type CcRouteConfigItem,
+  type CcRoutesConfigItem,
+  createItem,
+  itemErrors,
+  itemFromJson,
+} from './items';
 import { routesOfItem } from './routes-of';
 import {
   hourMs,
@@ -89,6 +95,11 @@ describe('the boxes of a dashboard', () => {
   ])('with %j say what is wrong', (changes, fault) => {
     const line = { ...(createItem('Route') as CcRouteConfigItem), routeId: 7, ...changes };
     expect(itemErrors(line)).toEqual(fault ? [`app.callcenter.config.error.route.${fault}`] : []);
+  });
+
+  it('that compare lines may turn red at once', () => {
+    const waits = { waitTimeWarnThresholdMs: 30_000, waitTimeErrorThresholdMs: 30_000 };
+    expect(itemErrors({ ...createItem('Routes'), ...waits } as CcRoutesConfigItem)).toEqual([]);
   });
 
   it('come back from the server as they were, and survive nonsense', () => {

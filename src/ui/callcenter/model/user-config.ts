@@ -3,7 +3,7 @@ import { type BoxContent, boxContents } from './items';
 import { asList, asNumber, asOneOf, asRecord, asSome, type Json } from './read-json';
 
 export const agentStatusNames = ['available', 'active', 'reworking', 'dnd', 'offline'] as const;
-export type AgentStatusName = (typeof agentStatusNames)[number];
+export type CurrentAgentStatus = (typeof agentStatusNames)[number];
 
 /** `Values` ends with what the server has counted; `Full` also shows the empty rest. */
 export const historyTimeframes = ['Full', 'Values', 'Last1H', 'Last2H'] as const;
@@ -16,15 +16,15 @@ export interface RouteItemUserConfig {
   readonly box1Selected?: BoxContent;
   readonly box2Selected?: BoxContent;
   /** An empty list shows everybody. */
-  readonly agentStatusBox1: readonly AgentStatusName[];
-  readonly agentStatusBox2: readonly AgentStatusName[];
+  readonly agentStatusBox1: readonly CurrentAgentStatus[];
+  readonly agentStatusBox2: readonly CurrentAgentStatus[];
   readonly timeframeByTypeBox1: TimeframeByType;
   readonly timeframeByTypeBox2: TimeframeByType;
 }
 
 export interface AgentsItemUserConfig {
   readonly id: number;
-  readonly agentStatus: readonly AgentStatusName[];
+  readonly agentStatus: readonly CurrentAgentStatus[];
   readonly filterByActivity: boolean;
   readonly groupAgentsByRoute: boolean;
 }

@@ -18,7 +18,7 @@ export type { CcItemType };
 /** A call center that exists only in the handbook. */
 @Injectable()
 class SampleDashboard
-  implements Pick<DashboardState, 'config' | 'configs' | 'stats' | 'viewOf' | 'saveView'>
+  implements Pick<DashboardState, 'selectedConfig' | 'configs' | 'stats' | 'viewOf' | 'updateUserConfig'>
 {
   private readonly texts = inject(TranslateService);
   private readonly now = Date.now();
@@ -35,15 +35,15 @@ class SampleDashboard
     const lines = { routeId: 1, routeIds: [1, 2], selectedRouteIds: [1, 2] };
     return itemFromJson({ id: 1, type: this.type(), ...lines, box1: ['CallStatus'], box2: ['Agents'] })!;
   });
-  readonly config = computed(() => ({ ...emptyConfig(''), items: [this.item()] }));
-  readonly configs = computed(() => [this.config()]);
+  readonly selectedConfig = computed(() => ({ ...emptyConfig(''), items: [this.item()] }));
+  readonly configs = computed(() => [this.selectedConfig()]);
   readonly stats = signal<DashboardStats>({
     routes: new Map([[1, sampleRoutes(this.lines, this.now)]]),
     agents: new Map([[1, samplePeople(this.people, this.caller, this.now)]]),
   });
 
   readonly viewOf: DashboardState['viewOf'] = (type, id) => viewOf(undefined, type, id) as never;
-  saveView(): void {}
+  updateUserConfig(): void {}
 
   nameOf(routeId: number): string {
     return this.lines[routeId - 1] ?? '';

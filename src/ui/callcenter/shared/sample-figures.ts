@@ -55,7 +55,7 @@ export function sampleRoutes(names: readonly string[], now: number): readonly Ro
     return {
       ...empty,
       figures: figuresOf(now, i ? 0.6 : 1),
-      counts: { serviceLevelAccepted: 50, serviceLevelMissed: 4 },
+      counts: { serviceLevelCountAccepted: 50, serviceLevelCountMissed: 4 },
       state: {
         ...empty.state,
         status: 'Online',
@@ -65,7 +65,12 @@ export function sampleRoutes(names: readonly string[], now: number): readonly Ro
         availableAgentCount: 1,
         reworkingAgentCount: 1,
       },
-      live: { outgoing: 0, waiting: i ? 0 : 1, open: 1, waitingSince: i ? undefined : now - 12_000 },
+      live: {
+        outgoingCalls: 0,
+        incomingRingingCalls: i ? 0 : 1,
+        incomingOpenCalls: 1,
+        waitingSince: i ? undefined : now - 12_000,
+      },
     };
   });
 }
@@ -78,13 +83,13 @@ const device = (fields: Partial<RouteDeviceStatus>) => [
 export function samplePeople(names: readonly string[], caller: string, now: number): readonly AgentStats[] {
   const doing: readonly (Pick<AgentStats, 'call' | 'devices'> & { readonly state: Partial<AgentState> })[] = [
     {
-      state: { status: 'active' },
+      state: { agentStatus: 'active' },
       call: { name: caller, isOpen: true, since: now - 95_000 },
       devices: device({ talking: true }),
     },
-    { state: { status: 'available' }, devices: device({}) },
+    { state: { agentStatus: 'available' }, devices: device({}) },
     {
-      state: { status: 'reworking', reworkingUntil: now + 25_000 },
+      state: { agentStatus: 'reworking', busyReworkingUntilMs: now + 25_000 },
       devices: device({ deviceStatus: 'BusyReworking' }),
     },
   ];
@@ -92,7 +97,13 @@ export function samplePeople(names: readonly string[], caller: string, now: numb
     agentId: i + 1,
     routeId: 1,
     figures: figuresOf(now, 0.3 - i * 0.05),
-    state: { status: 'offline', bookedTeamIds: [], groupIds: [], ...state, displayName: names[i] ?? '' },
+    state: {
+      agentStatus: 'offline',
+      bookInTeamIds: [],
+      groupIds: [],
+      ...state,
+      agentDisplayName: names[i] ?? '',
+    },
     ...rest,
   }));
 }

@@ -3,24 +3,24 @@ import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import type { PersonPresence } from '../../people/contract/presence';
 import { writtenMessage } from '../../people/contract/status-messages';
 import type { CcAgentsConfigItem } from '../model/items';
-import type { AgentStatusName } from '../model/user-config';
+import type { CurrentAgentStatus } from '../model/user-config';
 import { type Figures, mergeFigures, noFigures } from './figures';
 import { type AgentCall, byUrgency } from './relevant-call';
 
 /** What a person is doing, whatever the line. */
 export interface AgentState {
-  readonly displayName: string;
-  readonly status: AgentStatusName;
-  readonly dndMessage?: string;
+  readonly agentDisplayName: string;
+  readonly agentStatus: CurrentAgentStatus;
+  readonly dndMsg?: string;
   /** On the server's clock, as all times here. */
-  readonly reworkingUntil?: number;
-  readonly profileName?: string;
-  readonly profileSince?: number;
-  readonly bookedTeamIds: readonly number[];
+  readonly busyReworkingUntilMs?: number;
+  readonly currentProfileName?: string;
+  readonly currentProfileSince?: number;
+  readonly bookInTeamIds: readonly number[];
   readonly superiorId?: number;
   readonly groupIds: readonly number[];
-  readonly ringingSince?: number;
-  readonly talkingSince?: number;
+  readonly callParticipantRingingSince?: number;
+  readonly callParticipantTakingSince?: number;
 }
 
 /** One person on one line. A change makes a new object. */
@@ -44,7 +44,7 @@ export const emptyAgentStats = (agentId: number, routeId: number): AgentStats =>
   agentId,
   routeId,
   figures: noFigures,
-  state: { displayName: '', status: 'offline', bookedTeamIds: [], groupIds: [] },
+  state: { agentDisplayName: '', agentStatus: 'offline', bookInTeamIds: [], groupIds: [] },
   devices: [],
 });
 
@@ -58,16 +58,16 @@ const statuses = {
   BusyReworking: 'reworking',
   Offline: 'offline',
   Unknown: 'offline',
-} as const satisfies Record<PersonPresence['simplePhoneStatus'], AgentStatusName>;
+} as const satisfies Record<PersonPresence['simplePhoneStatus'], CurrentAgentStatus>;
 
 export function agentStateOf(person: PersonPresence): AgentState {
   const { phoneStatus: phone, vcard, displayName, simplePhoneStatus, ringingStatus } = person;
   const status = statuses[simplePhoneStatus];
   const rings = ringingStatus && (status === 'available' || status === 'offline');
   const base = {
-    displayName,
-    status: rings ? 'active' : status,
-    bookedTeamIds: [],
+    agentDisplayName: displayName,
+    agentStatus: rings ? 'active' : status,
+    bookInTeamIds: [],
     superiorId: vcard?.superiorId || undefined,
     groupIds: vcard?.groupIds?.flatMap((id) => id || []) ?? [],
   } as const;
@@ -75,13 +75,13 @@ export function agentStateOf(person: PersonPresence): AgentState {
   const { busyUntil, busyWhileTalking } = phone;
   return {
     ...base,
-    dndMessage: phone.dnd ? writtenMessage(phone.message) : undefined,
-    reworkingUntil: busyWhileTalking && busyUntil > 0 && busyUntil < noEnd ? busyUntil : undefined,
-    profileName: phone.profileName || undefined,
-    profileSince: phone.profileSinceDate || undefined,
-    bookedTeamIds: phone.bookedTeamIds ?? [],
-    ringingSince: phone.ringingIncomingSince || undefined,
-    talkingSince: phone.talkingSince || undefined,
+    dndMsg: phone.dnd ? writtenMessage(phone.message) : undefined,
+    busyReworkingUntilMs: busyWhileTalking && busyUntil > 0 && busyUntil < noEnd ? busyUntil : undefined,
+    currentProfileName: phone.profileName || undefined,
+    currentProfileSince: phone.profileSinceDate || undefined,
+    bookInTeamIds: phone.bookedTeamIds ?? [],
+    callParticipantRingingSince: phone.ringingIncomingSince || undefined,
+    callParticipantTakingSince: phone.talkingSince || undefined,
   };
 }
 
@@ -106,27 +106,27 @@ const deviceStatuses = {
   Dnd: 'dnd',
   BusyReworking: 'reworking',
   Offline: 'offline',
-} as const satisfies Record<NonNullable<RouteDeviceStatus['deviceStatus']>, AgentStatusName>;
+} as const satisfies Record<NonNullable<RouteDeviceStatus['deviceStatus']>, CurrentAgentStatus>;
 
 // The largest number of 64 bits, as far as a floating point number holds it.
 const untilTheCallEnds = 2 ** 63;
 
 /** What the person is doing as far as this line goes, where others may be switched off. */
-export function statusOnRoute({ state, devices }: AgentStats): AgentStatusName {
-  if (state.reworkingUntil) return 'reworking';
+export function statusOnRoute({ state, devices }: AgentStats): CurrentAgentStatus {
+  if (state.busyReworkingUntilMs) return 'reworking';
   const device = strongestDevice(devices);
   if (!device?.deviceStatus || device.deviceStatus === 'Offline') return 'offline';
   if (device.talking || device.ringing || device.busyUntil >= untilTheCallEnds) return 'active';
   return deviceStatuses[device.deviceStatus];
 }
 
-export function dndMessageOnRoute({ devices }: AgentStats): string | undefined {
+export function routeDndMsg({ devices }: AgentStats): string | undefined {
   const device = strongestDevice(devices);
   return device?.deviceStatus === 'Dnd' ? writtenMessage(device.message) : undefined;
 }
 
 /** Calls of this line reach the person somewhere else, or a voice mail. */
-export const isRedirectedOnRoute = ({ devices }: AgentStats): boolean =>
+export const routeRedirected = ({ devices }: AgentStats): boolean =>
   devices.length > 0 && devices.every((device) => rankOf(device) < 0);
 
 /** Whether a box is about this person at all; an empty list leaves nobody out. */
@@ -151,7 +151,7 @@ export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStat
 
 /** Whoever has no name yet comes last. */
 export function byName(a: Pick<AgentStats, 'state'>, b: Pick<AgentStats, 'state'>): number {
-  const [first, second] = [a.state.displayName, b.state.displayName];
+  const [first, second] = [a.state.agentDisplayName, b.state.agentDisplayName];
   if (!first || !second) return Number(!first) - Number(!second);
   return first.localeCompare(second);
 }

@@ -1,6 +1,6 @@
 import type { AlarmThresholds } from '../model/items';
 import { serviceLevelOf, serviceQualityOf } from './custom-counts';
-import { missedRatio } from './figures';
+import { missedCallsRatio } from './figures';
 import { type RouteStats, waitingSince } from './route-stats';
 
 export type AlarmRule = Exclude<keyof AlarmThresholds, 'minCalls'>;
@@ -24,7 +24,7 @@ interface Rule {
 export const alarmRules: Readonly<Record<AlarmRule, Rule>> = {
   serviceLevel: { better: 'higher', unit: '%', measure: ({ counts }) => serviceLevelOf(counts) },
   serviceQuality: { better: 'higher', unit: '%', measure: ({ counts }) => serviceQualityOf(counts) },
-  missedRatio: { better: 'lower', unit: '%', measure: ({ figures }) => missedRatio(figures) },
+  missedRatio: { better: 'lower', unit: '%', measure: ({ figures }) => missedCallsRatio(figures) },
   avgRingDuration: {
     better: 'lower',
     unit: 's',

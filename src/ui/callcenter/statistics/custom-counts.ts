@@ -17,13 +17,13 @@ const targets = {
 
 /** What the server counts beside the usual figures; each is absent while its rule is off. */
 export interface CustomCounts {
-  readonly serviceLevelAccepted?: CustomCallCount;
-  readonly serviceLevelMissed?: CustomCallCount;
+  readonly serviceLevelCountAccepted?: CustomCallCount;
+  readonly serviceLevelCountMissed?: CustomCallCount;
   readonly serviceQualityAll?: CustomCallCount;
   readonly serviceQualityGood?: CustomCallCount;
   /** Calls that rang for less than a threshold. */
-  readonly ringAccepted?: CustomCallCount;
-  readonly ringMissed?: CustomCallCount;
+  readonly ringDurationAcceptedByThreshold?: CustomCallCount;
+  readonly ringDurationMissedByThreshold?: CustomCallCount;
 }
 
 export type CustomCountResults = { readonly [Name in keyof CustomCounts]?: number };
@@ -37,15 +37,15 @@ const constraint = (
   { scope, msecs: value }: DurationRule,
 ) => CustomCallCountConstraint.of({ property, operator, target: targets[scope], value });
 
-export function customCountsOf(
+export function serviceCustomCallCounts(
   { serviceLevel: level, serviceQuality: quality }: CcDashboardConfig,
   item: CcConfigItem,
 ): CustomCounts {
   const talked = quality && constraint('VoiceDuration', 'GreaterThan', quality.voice);
   return {
     ...(level && {
-      serviceLevelAccepted: count('accepted', constraint('VoiceDuration', 'GreaterThan', level.voice)),
-      serviceLevelMissed: count('missed', constraint('RingDuration', 'GreaterThan', level.ringing)),
+      serviceLevelCountAccepted: count('accepted', constraint('VoiceDuration', 'GreaterThan', level.voice)),
+      serviceLevelCountMissed: count('missed', constraint('RingDuration', 'GreaterThan', level.ringing)),
     }),
     ...(talked && {
       serviceQualityAll: count('accepted', talked),
@@ -60,8 +60,8 @@ function ringCounts(item: Extract<CcConfigItem, { type: 'Routes' }>): CustomCoun
   const shorterThan = (msecs: number) => constraint('RingDuration', 'LessThan', { scope, msecs });
   const { ringDurationThresholdAccepted: accepted, ringDurationThresholdMissed: missed } = item;
   return {
-    ...(accepted > 0 && { ringAccepted: count('accepted', shorterThan(accepted)) }),
-    ...(missed > 0 && { ringMissed: count('missed', shorterThan(missed)) }),
+    ...(accepted > 0 && { ringDurationAcceptedByThreshold: count('accepted', shorterThan(accepted)) }),
+    ...(missed > 0 && { ringDurationMissedByThreshold: count('missed', shorterThan(missed)) }),
   };
 }
 
@@ -78,7 +78,7 @@ export function resultsOf({ customCallCountResults }: Figures, asked: CustomCoun
 
 /** In percent; nothing while the rule is off or no call has counted. */
 export function serviceLevelOf(results: CustomCountResults): number | undefined {
-  const { serviceLevelAccepted: accepted, serviceLevelMissed: missed = 0 } = results;
+  const { serviceLevelCountAccepted: accepted, serviceLevelCountMissed: missed = 0 } = results;
   return accepted === undefined ? undefined : percent(accepted, accepted + missed);
 }
 

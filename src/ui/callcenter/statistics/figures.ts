@@ -19,8 +19,8 @@ export const missedCalls = (figures: Figures): number =>
 /** A call that still rings may be counted before anybody knows how it ends. */
 export const acceptedCalls = (figures: Figures): number => Math.max(0, figures.count - missedCalls(figures));
 
-export const acceptedRatio = (figures: Figures) => percent(acceptedCalls(figures), figures.count);
-export const missedRatio = (figures: Figures) => percent(missedCalls(figures), figures.count);
+export const acceptedCallsRatio = (figures: Figures) => percent(acceptedCalls(figures), figures.count);
+export const missedCallsRatio = (figures: Figures) => percent(missedCalls(figures), figures.count);
 
 type Slices = readonly number[];
 

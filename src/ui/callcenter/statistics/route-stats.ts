@@ -21,9 +21,9 @@ export interface RouteState {
 }
 
 export interface LiveCallCount {
-  readonly outgoing: number;
-  readonly waiting: number;
-  readonly open: number;
+  readonly outgoingCalls: number;
+  readonly incomingRingingCalls: number;
+  readonly incomingOpenCalls: number;
   /** On the server's clock; absent when nobody waits. */
   readonly waitingSince?: number;
 }
@@ -37,7 +37,7 @@ export interface RouteStats {
   readonly live: LiveCallCount;
 }
 
-const noCalls: LiveCallCount = { outgoing: 0, waiting: 0, open: 0 };
+const noCalls: LiveCallCount = { outgoingCalls: 0, incomingRingingCalls: 0, incomingOpenCalls: 0 };
 
 const noState: RouteState = {
   status: 'Offline',
@@ -96,16 +96,16 @@ function getCurrentVoipStatusSimple(status: Data<RoutePhoneStatusUpdate> | undef
 export const waitingSince = ({ state, live }: RouteStats): number | undefined =>
   state.longestWaitingCallStart ?? live.waitingSince;
 
-/** An outgoing call is not one that waits for somebody here. */
+/** Whoever is called from here is not one who waits, but somebody talks to them like to all others. */
 export function countLiveCalls(calls: readonly Call[], routeId: number): LiveCallCount {
   const running = calls.filter(({ status }) => status !== 'Closed');
   const outgoing = running.filter(({ caller }) => Number(caller?.routeId) === routeId);
   const incoming = running.filter((call) => !outgoing.includes(call));
   const waiting = incoming.filter(({ status }) => status === 'Connecting');
   return {
-    outgoing: outgoing.length,
-    waiting: waiting.length,
+    outgoingCalls: outgoing.length,
+    incomingRingingCalls: waiting.length,
     waitingSince: waiting.length ? Math.min(...waiting.map(startOrOpenTime)) : undefined,
-    open: incoming.filter(({ status }) => status === 'Open').length,
+    incomingOpenCalls: running.filter(({ status }) => status === 'Open').length,
   };
 }

@@ -131,7 +131,7 @@ it('leaves the lists of boxes alone in which nothing has changed', async () => {
   people.say('101', free.withTypingIndication('Typing' as never));
   await Promise.resolve();
   expect(heard).toHaveBeenCalledTimes(1);
-  expect(running.stats.value?.agents.get(2)).toMatchObject([{ state: { status: 'available' } }]);
+  expect(running.stats.value?.agents.get(2)).toMatchObject([{ state: { agentStatus: 'available' } }]);
   expect(running.stats.value?.routes.get(1)).toBe(before.get(1));
 });
 

@@ -11,7 +11,7 @@ import type { CcConfigItem } from '../model/items';
 import { countingItem, routesOfItem } from '../model/routes-of';
 import { wholeToday } from '../model/time-window';
 import { type AgentState, type AgentStats, agentStateOf, emptyAgentStats } from './agent-stats';
-import { customCountsOf, resultsOf } from './custom-counts';
+import { resultsOf, serviceCustomCallCounts } from './custom-counts';
 import type { RecentVoipCallStatsService } from './recent-stats';
 import { currentCallOf, relevantCall } from './relevant-call';
 import { countLiveCalls, emptyRouteStats, type RouteStats, routeStateOf } from './route-stats';
@@ -78,7 +78,7 @@ class DashboardStatistics implements RunningStatistics {
 
   private startItem(item: CcConfigItem): void {
     if (item.type === 'Agents' || item.type === 'ActiveCalls' || item.type === 'History') return;
-    const counts = customCountsOf(this.config, item);
+    const counts = serviceCustomCallCounts(this.config, item);
     const initial = item.type === 'Route' && item.initialTargetRoute;
     const query = {
       counted: { by: initial ? 'InitialTargetRoute' : 'LastTargetRoute' },

@@ -3,7 +3,7 @@ import { VoipCallRecentStats } from '../../../api/messages/call-statistics';
 import { PersonPhoneStatusUpdate, RouteDeviceStatus } from '../../../api/messages/phone-status';
 import type { Call } from '../../calls/contract/call-model';
 import { PersonPresence } from '../../people/contract/presence';
-import { pointsOf } from '../charts/points';
+import { calcDataLabels, withEnd } from '../charts/points';
 import { zoomFor } from '../dashboard/auto-zoom';
 import {
   type AgentStats,
@@ -15,7 +15,7 @@ import {
 } from './agent-stats';
 import { checkAlarms } from './alarms';
 import { serviceLevelOf, serviceQualityOf } from './custom-counts';
-import { acceptedCalls, acceptedRatio, mergeFigures, missedRatio, noFigures } from './figures';
+import { acceptedCalls, acceptedCallsRatio, mergeFigures, missedCallsRatio, noFigures } from './figures';
 import { currentCallOf, relevantCall } from './relevant-call';
 import { countLiveCalls, emptyRouteStats, type RouteStats } from './route-stats';
 import { summarize, topRoutes } from './summary';
@@ -27,11 +27,14 @@ const noon = Date.UTC(2026, 4, 6, 12);
 
 describe('figures', () => {
   it('of a day without calls say nothing instead of 0 %', () => {
-    expect([acceptedRatio(noFigures), missedRatio(noFigures)]).toEqual([undefined, undefined]);
-    expect([serviceLevelOf({}), serviceLevelOf({ serviceLevelAccepted: 0 })]).toEqual([undefined, undefined]);
+    expect([acceptedCallsRatio(noFigures), missedCallsRatio(noFigures)]).toEqual([undefined, undefined]);
+    expect([serviceLevelOf({}), serviceLevelOf({ serviceLevelCountAccepted: 0 })]).toEqual([
+      undefined,
+      undefined,
+    ]);
     expect(serviceQualityOf({ serviceQualityAll: 0 })).toBeUndefined();
     expect(serviceQualityOf({ serviceQualityAll: 8 })).toBe(0);
-    expect(serviceLevelOf({ serviceLevelAccepted: 9, serviceLevelMissed: 3 })).toBe(75);
+    expect(serviceLevelOf({ serviceLevelCountAccepted: 9, serviceLevelCountMissed: 3 })).toBe(75);
     expect(summarize([])).toMatchObject({ total: 0, waiting: 0, avgRing: 0, maxVoice: 0 });
   });
 
@@ -45,7 +48,7 @@ describe('figures', () => {
       figures({ count: 99, avgRingDurationMs: 20_000, maxRingDurationMs: 60_000, cancelledCalls: 9 }),
     ]);
     expect(merged).toMatchObject({ count: 100, avgRingDurationMs: 19_900, maxRingDurationMs: 60_000 });
-    expect(acceptedRatio(merged)).toBe(91);
+    expect(acceptedCallsRatio(merged)).toBe(91);
   });
 
   it('name the lines that stand out', () => {
@@ -68,8 +71,8 @@ describe('a chart', () => {
     toStartDateTimeConsidered: noon + 2 * hour,
     countSlices: [0, 3, 5, 2],
   });
-  const shown = (timeframe: Parameters<typeof pointsOf>[2], now = noon) =>
-    pointsOf(day, day.countSlices ?? [], timeframe, now).map(({ start, value }) => [
+  const shown = (timeframe: Parameters<typeof calcDataLabels>[2], now = noon) =>
+    calcDataLabels(day, day.countSlices ?? [], timeframe, now).map(({ start, value }) => [
       (start - noon) / hour,
       value,
     ]);
@@ -106,8 +109,21 @@ describe('a chart', () => {
     expect(shown(timeframe)).toEqual(points);
   });
 
+  it('holds the last value until its slice ends', () => {
+    const ends = (timeframe: 'Full' | 'Values') =>
+      withEnd(calcDataLabels(day, day.countSlices ?? [], timeframe, noon))
+        .slice(3)
+        .map(({ start, value }) => [(start - noon) / hour, value]);
+    expect(ends('Values')).toEqual([[0, 2]]);
+    expect(ends('Full')).toEqual([
+      [-1, 2],
+      [0, 2],
+      [1, undefined],
+    ]);
+  });
+
   it('is empty without slices, and begins where counting began', () => {
-    expect(pointsOf(noFigures, [], 'Full', noon)).toEqual([]);
+    expect(calcDataLabels(noFigures, [], 'Full', noon)).toEqual([]);
     const begin = noon - 3.5 * hour;
     const late = figures({
       ...day,
@@ -115,7 +131,7 @@ describe('a chart', () => {
       fromStartDateTimeConsidered: begin,
       countSlices: [4, 5],
     });
-    const [first, second] = pointsOf(late, [4, 5], 'Values', noon);
+    const [first, second] = calcDataLabels(late, [4, 5], 'Values', noon);
     expect([first?.start, second?.start]).toEqual([begin, noon - 3 * hour]);
   });
 });
@@ -147,23 +163,23 @@ describe('an agent', () => {
   });
 
   it.each([
-    [{ online: true }, { status: 'available' }],
-    [{ online: true, ringing: true, ringingIncomingCall: true }, { status: 'active' }],
+    [{ online: true }, { agentStatus: 'available' }],
+    [{ online: true, ringing: true, ringingIncomingCall: true }, { agentStatus: 'active' }],
     [
       { online: true, dnd: true, message: ' DND ' },
-      { status: 'dnd', dndMessage: undefined },
+      { agentStatus: 'dnd', dndMsg: undefined },
     ],
     [
       { online: true, dnd: true, message: ' Pause ' },
-      { status: 'dnd', dndMessage: 'Pause' },
+      { agentStatus: 'dnd', dndMsg: 'Pause' },
     ],
     [
       { online: true, busyWhileTalking: true, busyUntil: noon },
-      { status: 'reworking', reworkingUntil: noon },
+      { agentStatus: 'reworking', busyReworkingUntilMs: noon },
     ],
     [
       { online: true, busyWhileTalking: true, busyUntil: Date.UTC(2100, 0, 1) },
-      { reworkingUntil: undefined },
+      { busyReworkingUntilMs: undefined },
     ],
   ])('with the phone status %j is %j', (phone, state) => {
     const person = new PersonPresence(undefined, 1).withPhoneStatus(PersonPhoneStatusUpdate.of(phone));
@@ -184,7 +200,7 @@ describe('an agent', () => {
     const named = (agentId: number, routeId: number, displayName: string, count: number): AgentStats => ({
       ...emptyAgentStats(agentId, routeId),
       figures: figures({ count }),
-      state: { displayName, status: 'available', bookedTeamIds: [], groupIds: [] },
+      state: { agentDisplayName: displayName, agentStatus: 'available', bookInTeamIds: [], groupIds: [] },
     });
     const merged = mergeStats([
       named(1, 7, 'Zoe', 2),
@@ -213,7 +229,12 @@ describe('live calls', () => {
       call({ status: 'Open', callee: party(7) }),
       call({ status: 'Closed', callee: party(7) }),
     ];
-    expect(countLiveCalls(calls, 7)).toEqual({ outgoing: 2, waiting: 2, open: 1, waitingSince: 3 });
+    expect(countLiveCalls(calls, 7)).toEqual({
+      outgoingCalls: 2,
+      incomingRingingCalls: 2,
+      incomingOpenCalls: 2,
+      waitingSince: 3,
+    });
   });
 
   const forwarded = call({ status: 'Open', callee: { ...party(9, [1]), initialCallee: party(7) } });
@@ -253,7 +274,7 @@ describe('warnings', () => {
   const line = (count: number, cancelledCalls: number, waitingSince?: number): RouteStats => ({
     ...emptyRouteStats(7),
     figures: figures({ count, cancelledCalls }),
-    live: { outgoing: 0, open: 0, waiting: 1, waitingSince },
+    live: { outgoingCalls: 0, incomingOpenCalls: 0, incomingRingingCalls: 1, waitingSince },
   });
 
   it('come once, end when the line is fine, and come again', () => {

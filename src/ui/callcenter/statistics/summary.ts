@@ -1,6 +1,6 @@
 import { clockTime } from '../../timeline/shared/short-duration';
 import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
-import { acceptedCalls, acceptedRatio, type Figures, mergeFigures, missedCalls } from './figures';
+import { acceptedCalls, acceptedCallsRatio, type Figures, mergeFigures, missedCalls } from './figures';
 import { type RouteStats, waitingSince } from './route-stats';
 
 /** Several lines as if they were one. Durations are in milliseconds. */
@@ -9,11 +9,11 @@ export function summarize(routes: readonly RouteStats[]) {
   const counts = addCounts(routes.map((route) => route.counts));
   const starts = routes.flatMap((route) => waitingSince(route) ?? []);
   return {
-    waiting: routes.reduce((sum, { live }) => sum + live.waiting, 0),
+    waiting: routes.reduce((sum, { live }) => sum + live.incomingRingingCalls, 0),
     longestWaitingCallStart: starts.length ? Math.min(...starts) : undefined,
     total: figures.count,
     accepted: acceptedCalls(figures),
-    acceptedRatio: acceptedRatio(figures),
+    acceptedRatio: acceptedCallsRatio(figures),
     missed: missedCalls(figures),
     toExternal: figures.toExternal,
     avgRing: figures.avgRingDurationMs,
