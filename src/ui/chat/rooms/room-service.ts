@@ -209,7 +209,9 @@ export class RoomServiceImpl extends RoomService {
   }
 
   observeChatRoomPresence(timeoutMsecs: number, jid: string): Observable<ChatRoomPresence> {
-    return follow(this.roomPresences, jid).pipe(within(timeoutMsecs, `room ${jid}`));
+    // A room that keeps its existence from others takes leave of them, too.
+    const leave = (room: ChatRoomPresence) => (room.joined ? { ...room, joined: false } : room);
+    return follow(this.roomPresences, jid, leave).pipe(within(timeoutMsecs, `room ${jid}`));
   }
 
   getChatRoomMemberListCached(jid: string): RoomMemberList | undefined {
@@ -270,13 +272,18 @@ async function setType(
   log.d(`Notifications of ${jid}: ${type}`)();
 }
 
-/** Whatever a map holds under an address, from the first value on. */
-function follow<T>(source: DataEventDispatcher<ReadonlyMap<string, T>>, jid: string): Observable<T> {
+/** Whatever a map holds under an address, from the first value on; tells what becomes of one that is taken away. */
+function follow<T>(
+  source: DataEventDispatcher<ReadonlyMap<string, T>>,
+  jid: string,
+  takenAway = (last: T): T => last,
+): Observable<T> {
   const wanted = JidHelper.getBareJidLowerCase(jid);
-  return new Observable<T>((subscriber) =>
-    source.on((all) => {
-      const value = all.get(wanted);
-      if (value) subscriber.next(value);
-    }),
-  ).pipe(distinctUntilChanged());
+  return new Observable<T>((subscriber) => {
+    let last: T | undefined;
+    return source.on((all) => {
+      last = all.get(wanted) ?? (last && takenAway(last));
+      if (last) subscriber.next(last);
+    });
+  }).pipe(distinctUntilChanged());
 }

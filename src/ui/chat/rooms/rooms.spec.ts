@@ -106,6 +106,17 @@ describe('a room', () => {
       removedUsers: [{ nick: 'Jonas', reason: 'Kicked' }],
     });
   });
+
+  it('tells those who look at it that the user has left, also when it is gone at the same time', async () => {
+    const { clock, rooms, enter, events } = setUp();
+    enter('Anna', me, 'Participant', 'Member');
+    await clock.pass(5);
+    const told: boolean[] = [];
+    rooms.observeChatRoomPresence(0, nord).subscribe(({ joined }) => told.push(joined));
+    events.onChatRooms.trigger(new Map());
+    await clock.pass(5);
+    expect(told).toEqual([true, false]);
+  });
 });
 
 it('finds rooms with the groups that they are in', async () => {

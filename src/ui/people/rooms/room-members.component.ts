@@ -100,7 +100,8 @@ export class RoomMembersComponent {
   private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.roomJid()));
   protected readonly members = computed(() => {
     const { joinedUserPresences = [], myPresence } = this.list() ?? {};
-    const searched = filterList(joinedUserPresences, this.searchTerm(), [
+    // Those who have left are no longer told who comes and goes.
+    const searched = filterList(myPresence ? joinedUserPresences : [], this.searchTerm(), [
       ({ nick, originalUserJid }) => [nick, originalUserJid ?? ''],
     ]);
     return searched.filteredList

@@ -22,10 +22,12 @@ import { PopupAnchorDirective } from './popup-anchor';
       <person-avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
       <ui-avatar size="xl" icon="room" [name]="name()" />
     </div>
-    <p>
-      {{ 'welcome.room.info' | translate }}
-      <button class="link" type="button" [clickPopup]="popup">{{ name() }}</button>
-    </p>
+    @if (room()?.joined) {
+      <p>
+        {{ 'welcome.room.info' | translate }}
+        <button class="link" type="button" [clickPopup]="popup">{{ name() }}</button>
+      </p>
+    }
     @if (room()?.description; as description) {
       <p>{{ description }}</p>
     }

@@ -31,7 +31,7 @@ export interface TasksSettings {
 /** The tasks of one conversation. */
 export const tasksApp: AppType<TasksSettings> = {
   name: 'TasksApp',
-  load: () => import('../tasks/tasks.component').then((file) => file.TasksComponent),
+  load: () => import('../tasks/tasks.component').then((file) => file.TasksAppComponent),
 };
 
 export interface SendFaxSettings {

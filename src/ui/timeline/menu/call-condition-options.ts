@@ -60,12 +60,12 @@ export const callStatusOptions = named<VoipCallStatusType>(
   'Missed',
   'VoiceBox',
 );
-export const withOrWithoutOptions: readonly SettingOption<boolean | undefined>[] = [
+export const allWithWithoutOptions: readonly SettingOption<boolean | undefined>[] = [
   { value: undefined, labelKey: 'generic.all' },
   { value: true, labelKey: 'generic.with' },
   { value: false, labelKey: 'generic.without' },
 ];
-export const callbackOptions: readonly SettingOption<CallbackRequestStatus | undefined>[] = [
+export const voipCallCallbackRequestOptions: readonly SettingOption<CallbackRequestStatus | undefined>[] = [
   { value: undefined, labelKey: 'generic.all' },
   { value: 'With', labelKey: 'generic.with' },
   { value: 'Open', labelKey: 'generic.open' },

@@ -52,6 +52,14 @@ const parties: readonly Party[] = [
   { field: 'deviceId', kind: 'Device', label: 'timeline.menu.device', side: 'deviceIn' },
 ];
 
+const voipCallFilterDirectionTypeOptions: readonly VoipCallFilterDirectionType[] = [
+  'All',
+  'Source',
+  'InitialTarget',
+  'Target',
+  'LastTarget',
+];
+
 const isSeveral = (field: Party['field']): field is Several => field.endsWith('Ids');
 
 /** Who and what took part in the calls that are looked for. */
@@ -69,14 +77,17 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
       }
     </details>
     <ng-template #row let-party>
-      <condition-lookup
-        [label]="party.label"
-        [kind]="party.kind"
-        [chosenId]="idOf(party)"
-        [companyId]="calls().companyId"
-        (chosen)="choose(party, $event)"
-      />
-      @if (party.side && idOf(party)) {
+      @for (id of fieldsOf(party); track $index) {
+        <condition-lookup
+          [label]="party.label"
+          [placeholder]="$first ? 'generic.all' : 'timeline.menu.another'"
+          [kind]="party.kind"
+          [chosenId]="id"
+          [companyId]="calls().companyId"
+          (chosen)="choose(party, $index, $event)"
+        />
+      }
+      @if (party.side && has(party)) {
         <label class="setting">
           <span class="muted">{{ 'timeline.menu.side' | translate }}</span>
           <span class="select">
@@ -105,29 +116,29 @@ export class CallPartiesComponent {
       (!right || this.rights.hasRight(right)) && (!feature || this.features.isEnabled(feature)),
   );
   /** A condition that holds is never out of sight. */
-  protected readonly usual = computed(() => this.allowed.filter((party) => !party.rare || this.idOf(party)));
-  protected readonly rare = computed(() => this.allowed.filter((party) => party.rare && !this.idOf(party)));
-  protected readonly sides: readonly VoipCallFilterDirectionType[] = [
-    'All',
-    'Source',
-    'InitialTarget',
-    'Target',
-    'LastTarget',
-  ];
+  protected readonly usual = computed(() => this.allowed.filter((party) => !party.rare || this.has(party)));
+  protected readonly rare = computed(() => this.allowed.filter((party) => party.rare && !this.has(party)));
+  protected readonly sides = voipCallFilterDirectionTypeOptions;
   private readonly ids = computed(() => {
     const calls = this.calls();
-    return new Map(parties.map(({ field }) => [field, isSeveral(field) ? calls[field]?.[0] : calls[field]]));
+    return new Map(parties.map(({ field }) => [field, [calls[field] ?? []].flat()]));
   });
 
-  protected idOf({ field }: Party): number | undefined {
-    return this.ids().get(field);
+  protected has({ field }: Party): boolean {
+    return !!this.ids().get(field)?.length;
   }
 
-  protected choose({ field, side }: Party, id: number | undefined): void {
-    const value = isSeveral(field) ? id && [id] : id;
+  /** Where several may be looked for, there is always room for another one. */
+  protected fieldsOf(party: Party): readonly (number | undefined)[] {
+    const ids = this.ids().get(party.field) ?? [];
+    return isSeveral(party.field) || !ids.length ? [...ids, undefined] : ids;
+  }
+
+  protected choose({ field, side }: Party, index: number, id: number | undefined): void {
+    const ids = new Set((this.ids().get(field) ?? []).toSpliced(index, 1, ...(id ? [id] : [])));
     // Nobody asks on which side nobody was.
-    const reset = side && !id ? { [side]: 'All' } : {};
-    this.changed.emit({ [field]: value || undefined, ...reset });
+    const reset = side && !ids.size ? { [side]: 'All' } : {};
+    this.changed.emit({ [field]: isSeveral(field) && ids.size ? [...ids] : id, ...reset });
   }
 
   protected isSide = ({ side }: Party, one: VoipCallFilterDirectionType) =>

@@ -16,12 +16,12 @@ import {
 } from '../filter/quick-filter';
 import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
 import {
-  callbackOptions,
+  allWithWithoutOptions,
   callDirectionOptions,
   callStatusOptions,
   fixPersonalDirection,
   personalDirectionOptions,
-  withOrWithoutOptions,
+  voipCallCallbackRequestOptions,
 } from './call-condition-options';
 import { CallPartiesComponent } from './call-parties.component';
 import { ConditionLookupComponent } from './condition-lookup.component';
@@ -31,6 +31,15 @@ import { injectJournalCategories } from './journal-categories';
 import { NamedFiltersComponent } from './named-filters.component';
 
 const idle = signal(false);
+
+const icons: Partial<Record<TimelineQuickFilterType, string>> = {
+  Call: 'icon-phone',
+  VoiceBox: 'icon-voicemail',
+  Fax: 'icon-fax',
+  Chat: 'icon-chat',
+  Document: 'icon-file',
+  Task: 'icon-task',
+};
 
 /** What a timeline shows; each choice takes effect at once. */
 @Component({
@@ -50,7 +59,7 @@ const idle = signal(false);
     .kinds { display: flex; flex-wrap: wrap; gap: var(--space-1); padding: var(--space-2) 0; }
   `,
 })
-export class FilterMenuComponent {
+export class TimelineFilterMenuComponent {
   private readonly app = inject<AppRef<FilterMenuSettings>>(AppRef);
   private readonly timelines = inject(TimelineService);
   private readonly rights = inject(RightsService);
@@ -60,14 +69,15 @@ export class FilterMenuComponent {
   protected readonly calls = computed(() => this.filter().callsFilter ?? new TimelineFilter());
 
   protected readonly kinds = availableQuickFilters.filter((kind) => kind !== 'TaskRecent');
+  protected readonly icons = icons;
 
-  protected readonly personalDirections = computed(() =>
+  protected readonly personalDirectionOptions = computed(() =>
     personalDirectionOptions((right) => this.rights.hasRight(right), this.calls()),
   );
   protected readonly directions = callDirectionOptions;
   protected readonly statuses = callStatusOptions;
-  protected readonly withOrWithout = withOrWithoutOptions;
-  protected readonly callbacks = callbackOptions;
+  protected readonly allWithWithoutOptions = allWithWithoutOptions;
+  protected readonly voipCallCallbackRequestOptions = voipCallCallbackRequestOptions;
 
   protected readonly personalDirection = this.bind('personalDirection');
   protected readonly direction = this.bind('voipCallDirection');
@@ -79,7 +89,7 @@ export class FilterMenuComponent {
   protected readonly withoutReference = this.bind('callJournalWithoutReference');
   protected readonly hideAccepted = this.bind('hideAcceptedByOthers');
   private readonly categoriesOf = injectJournalCategories(computed(() => this.calls().companyId));
-  protected readonly categories = computed(() => {
+  protected readonly callJournalReferenceCategoryOptions = computed(() => {
     const names = this.categoriesOf() ?? [];
     const named = names.map((name) => ({ value: name, label: name }));
     return names.length ? [{ value: undefined, labelKey: 'generic.all' }, ...named] : [];
@@ -115,7 +125,7 @@ export class FilterMenuComponent {
     });
   }
 
-  protected toggle(kind: TimelineQuickFilterType): void {
+  protected toggleQuickFilter(kind: TimelineQuickFilterType): void {
     const kinds: readonly TimelineQuickFilterType[] = kind === 'Task' ? ['Task', 'TaskRecent'] : [kind];
     this.setFilter(this.filter().toggle(...kinds));
   }

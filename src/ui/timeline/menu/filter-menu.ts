@@ -14,5 +14,5 @@ export interface FilterMenuSettings {
 
 export const filterMenuApp: AppType<FilterMenuSettings> = {
   name: 'TimelineFilterMenu',
-  load: () => import('./filter-menu.component').then((file) => file.FilterMenuComponent),
+  load: () => import('./filter-menu.component').then((file) => file.TimelineFilterMenuComponent),
 };

@@ -57,11 +57,11 @@ export class NamedFiltersComponent {
     this.use(this.filters()[index - 1]);
   }
 
-  protected revert(): void {
+  protected revertNamedFilter(): void {
     this.use(this.chosen());
   }
 
-  protected save(oldName: string | undefined): void {
+  protected saveNamedFilter(oldName: string | undefined): void {
     const name = this.name().trim();
     const { searchTerm } = this.filter();
     void this.run('save', async () => {
@@ -71,7 +71,7 @@ export class NamedFiltersComponent {
     });
   }
 
-  protected delete(): void {
+  protected deleteNamedFilter(): void {
     this.confirming.set(false);
     const { name } = this.chosen()!;
     void this.run('delete', async () => {

@@ -12,13 +12,13 @@ export interface Task {
   readonly message: ChatMessage | ChatMessageData;
   readonly text: string;
   readonly pictures: readonly PreviewImage[];
-  readonly createdBy: string;
-  readonly createdAt: number;
+  readonly createdByJid: string;
+  readonly createdAtTime: number;
   readonly done: boolean;
-  readonly doneBy?: string;
-  readonly doneAt?: number;
+  readonly doneByJid?: string;
+  readonly doneAtTime?: number;
   /** Those who want to take care of it. */
-  readonly claimedBy: readonly string[];
+  readonly handsRaisedJid: readonly string[];
 }
 
 function toPicture({ trustedThumbnailUrl, url, fileName, title }: Data<ChatMessageEmbed>): PreviewImage | [] {
@@ -35,12 +35,12 @@ function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {
     message: content,
     text: wordsOf(content).trim(),
     pictures: chatMessageEmbeds.flatMap(toPicture),
-    createdBy: senderJid(content),
-    createdAt: date,
+    createdByJid: senderJid(content),
+    createdAtTime: date,
     done: !!todo.resolvedAtTimestamp,
-    doneBy: todo.resolvedByJid,
-    doneAt: todo.resolvedAtTimestamp,
-    claimedBy: claim?.senders?.map((jid) => JidHelper.getBareJid(jid)) ?? [],
+    doneByJid: todo.resolvedByJid,
+    doneAtTime: todo.resolvedAtTimestamp,
+    handsRaisedJid: claim?.senders?.map((jid) => JidHelper.getBareJid(jid)) ?? [],
   };
 }
 
@@ -49,5 +49,5 @@ export function tasksOf(days: readonly TimelineContainer[]): readonly Task[] {
   const entries = days.flatMap(({ groups }) => groups.flatMap((group) => group.entries));
   return entries
     .flatMap((entry) => (entry instanceof ChatTimelineEntry && toTask(entry)) || [])
-    .sort((a, b) => Number(a.done) - Number(b.done) || b.createdAt - a.createdAt);
+    .sort((a, b) => Number(a.done) - Number(b.done) || b.createdAtTime - a.createdAtTime);
 }

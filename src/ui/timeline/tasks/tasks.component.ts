@@ -29,7 +29,7 @@ const historyCount = 200;
   templateUrl: './tasks.component.html',
   styleUrl: './tasks.component.css',
 })
-export class TasksComponent {
+export class TasksAppComponent {
   private readonly app = inject<AppRef<TasksSettings>>(AppRef);
   private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
@@ -61,14 +61,14 @@ export class TasksComponent {
   }
 
   /** The box shows what the server knows, also when it could not be reached. */
-  protected async toggleDone(task: Task, box: HTMLInputElement): Promise<void> {
+  protected async toggleTodo(task: Task, box: HTMLInputElement): Promise<void> {
     await this.react(task, doneReaction);
     box.checked = this.tasks().some(({ referenceId, done }) => referenceId === task.referenceId && done);
   }
 
   /** Only they can take that back. */
-  protected isDoneByOther({ doneBy }: Task): boolean {
-    return !!doneBy && !JidHelper.bareJidEquals(doneBy, this.ownJid);
+  protected isDoneByOther({ doneByJid }: Task): boolean {
+    return !!doneByJid && !JidHelper.bareJidEquals(doneByJid, this.ownJid);
   }
 
   protected openPicture({ pictures: images }: Task, selectedIndex: number): void {
@@ -79,11 +79,11 @@ export class TasksComponent {
     return this.react(task, claimReaction);
   }
 
-  protected isMine({ claimedBy }: Task): boolean {
-    return claimedBy.some((jid) => JidHelper.bareJidEquals(jid, this.ownJid));
+  protected isMine({ handsRaisedJid }: Task): boolean {
+    return handsRaisedJid.some((jid) => JidHelper.bareJidEquals(jid, this.ownJid));
   }
 
-  protected show({ referenceId }: Task): void {
+  protected moveToTodo({ referenceId }: Task): void {
     const { jid, isChatRoom } = this.app.appSettings();
     const timeline = isChatRoom
       ? this.timelines.getRoomTimelineForJid(jid)

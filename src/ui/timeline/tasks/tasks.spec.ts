@@ -16,7 +16,9 @@ it('lists what is to be done before what is done, the newest first', () => {
     message('only talk', at(2)),
     message('new', at(3), { todo: open }),
   ]);
-  expect(tasksOf(days).map(({ text, done: isDone, claimedBy }) => [text, isDone, claimedBy])).toEqual([
+  expect(
+    tasksOf(days).map(({ text, done: isDone, handsRaisedJid: claimedBy }) => [text, isDone, claimedBy]),
+  ).toEqual([
     ['new', false, []],
     ['old', false, ['anna@orvane.example']],
     ['done', true, []],

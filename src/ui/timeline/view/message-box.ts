@@ -16,6 +16,7 @@ import type { TimelinePartner } from './timeline-title';
 export function addMessageBox(
   model: TimelineModel,
   { name, room }: TimelinePartner,
+  chatRoomLeft: Signal<boolean>,
   sent: () => void,
 ): Signal<boolean> {
   const app = inject<AppRef<TimelineSettings>>(AppRef);
@@ -29,7 +30,7 @@ export function addMessageBox(
     jid: jid() ?? '',
     groupChat: model.filter().groupChat,
     recipient: name(),
-    readOnly: !!room()?.joined && !room()?.sendMessageAccess,
+    readOnly: chatRoomLeft() || (!!room()?.joined && !room()?.sendMessageAccess),
   }));
   const draft = signal(untracked(model.settings).draft ?? emptyDraft);
   effect(() => {

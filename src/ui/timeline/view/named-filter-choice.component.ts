@@ -39,7 +39,7 @@ export class NamedFilterChoiceComponent {
   private readonly stored = this.service?.onFilters && dataEventToSignal(this.service.onFilters);
 
   protected readonly filters = computed(() => this.stored?.() ?? []);
-  protected readonly offered = computed(() => this.model.type() === 'Calls' && this.filters().length > 0);
+  protected readonly offered = computed(() => this.model.type() !== 'Room' && this.filters().length > 0);
   protected readonly name = computed(() => this.model.settings().namedFilterName);
   /** The user has changed something since. */
   protected readonly edited = computed(() => {

@@ -33,7 +33,7 @@ const has = (filter: TimelineQuickFilter, wanted: readonly TimelineQuickFilterTy
   wanted.every((kind) => filter.quickFilters.has(kind));
 
 /** Among calls, people look for those that they have missed; elsewhere, for calls or messages. */
-export function quickChoices(
+export function createQuickFilterOptions(
   type: TimelineType,
   filter: TimelineQuickFilter,
   mayChat: boolean,

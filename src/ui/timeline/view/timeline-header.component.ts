@@ -5,7 +5,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { NamedFilterChoiceComponent } from './named-filter-choice.component';
 import { PartnerButtonsComponent } from './partner-buttons.component';
-import { quickChoices } from './quick-choices';
+import { createQuickFilterOptions } from './quick-choices';
 import { TimelineModel } from './timeline-model';
 
 /** Says of which day the topmost entries are, and offers to look for others. */
@@ -19,12 +19,12 @@ import { TimelineModel } from './timeline-model';
     TranslatePipe,
   ],
   template: `
-    @if (day() !== undefined || !choices().length) {
+    @if (day() !== undefined || !quickFilterOptions().length) {
       <span class="day" aria-hidden="true">{{ day() }}</span>
     }
-    @if (choices().length && !app.searchActive()) {
+    @if (quickFilterOptions().length && !app.searchActive()) {
       <fieldset class="segments" [attr.aria-label]="'generic.filters' | translate">
-        @for (choice of choices(); track choice.label) {
+        @for (choice of quickFilterOptions(); track choice.label) {
           <button type="button" [attr.aria-pressed]="choice.isChosen" (click)="model.setFilter(choice.choose())">
             {{ choice.label | translate }}
           </button>
@@ -79,13 +79,13 @@ import { TimelineModel } from './timeline-model';
     }
   `,
 })
-export class TimelineHeaderComponent {
+export class TimelineSearchComponent {
   /** Keeps its room while it is empty; absent where there is none. */
   readonly day = input<string>();
 
   protected readonly app = inject(AppRef);
   protected readonly model = inject(TimelineModel);
-  protected readonly choices = computed(() =>
-    quickChoices(this.model.type(), this.model.filter(), this.model.mayChat()),
+  protected readonly quickFilterOptions = computed(() =>
+    createQuickFilterOptions(this.model.type(), this.model.filter(), this.model.mayChat()),
   );
 }

@@ -47,7 +47,7 @@ import { RoomAccessComponent } from './room-access.component';
 import { seekEntries } from './seek';
 import { SenderFaceComponent } from './sender-face.component';
 import { SenderNameComponent } from './sender-name.component';
-import { TimelineHeaderComponent } from './timeline-header.component';
+import { TimelineSearchComponent } from './timeline-header.component';
 import { TimelineModel } from './timeline-model';
 import { nameTimeline } from './timeline-title';
 import { followToday, followWatched } from './watching';
@@ -70,7 +70,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     SenderFaceComponent,
     SenderNameComponent,
     TimeOfDayPipe,
-    TimelineHeaderComponent,
+    TimelineSearchComponent,
     TranslatePipe,
     TimelineListComponent,
     WelcomeScreenComponent,
@@ -161,7 +161,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
-    this.canWrite = addMessageBox(this.model, this.partner, () => {
+    this.canWrite = addMessageBox(this.model, this.partner, this.chatRoomLeft, () => {
       this.model.showMessages();
       this.scrollToNewest();
     });
