@@ -21,21 +21,27 @@ export class CallForwardPopupComponent {
   readonly call = input.required<Call>();
   readonly done = output();
 
-  protected readonly term = signal('');
-  protected readonly isNumber = computed(() => isDiallable(this.term()));
-  protected readonly rings = computed(() => this.call().status === 'Connecting');
+  protected readonly searchTerm = signal('');
+  protected readonly isPhoneNumber = computed(() => isDiallable(this.searchTerm()));
+  protected readonly callRinging = computed(() => this.call().status === 'Connecting');
   private readonly actions = inject(CallControlMenu);
   private readonly usual = dataEventToSignal(this.actions.control.callForwardSettings);
   // What the user has set for all calls, until something else is chosen for this one.
-  protected readonly onBusy = linkedSignal<ForwardAction>(() => this.usual()?.actionOnBusy ?? 'Continue');
-  protected readonly back = linkedSignal(() => (this.usual()?.forwardBackOnIdleMsec ?? 1) > 0);
+  protected readonly selectedForwardAction = linkedSignal<ForwardAction>(
+    () => this.usual()?.actionOnBusy ?? 'Continue',
+  );
+  protected readonly selectedForwardBackOnIdle = linkedSignal(
+    () => (this.usual()?.forwardBackOnIdleMsec ?? 1) > 0,
+  );
   protected readonly backAfter = computed(() => this.usual()?.forwardBackOnIdleMsec || backAfterMsecs);
-  protected readonly mayChoose = inject(RightsService).hasRight('VoipVipFeatures');
+  protected readonly voipVipFeaturesAllowed = inject(RightsService).hasRight('VoipVipFeatures');
 
-  protected async forward(number = this.term().trim()): Promise<void> {
+  protected async forwardNow(number = this.searchTerm().trim()): Promise<void> {
     if (!number) return;
     const { control } = this.actions;
-    const options = this.mayChoose ? { onBusy: this.onBusy(), back: this.back() } : undefined;
+    const options = this.voipVipFeaturesAllowed
+      ? { onBusy: this.selectedForwardAction(), back: this.selectedForwardBackOnIdle() }
+      : undefined;
     const forwarded = await this.actions.run(() => control.forwardCall(this.call(), { number }, options), {
       key: 'call.forward.failed',
       args: number,
@@ -49,8 +55,8 @@ export class CallForwardPopupComponent {
   }
 
   /** The user talks to the new one first, and connects both afterwards. */
-  protected async ask(): Promise<void> {
-    const number = this.term().trim();
+  protected async attended(): Promise<void> {
+    const number = this.searchTerm().trim();
     if (await this.actions.run(() => this.actions.control.initiateCall({ number }))) this.done.emit();
   }
 }

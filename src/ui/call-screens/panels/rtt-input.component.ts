@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, signal } from '@angular/core';
 import { scan } from 'rxjs';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { Call } from '../../calls/contract/call-model';
@@ -14,7 +14,7 @@ const log = getLogger('CallText');
 const nothing: readonly RttMessageEntry[] = [];
 const longestText = 20_000;
 /** Whoever pauses has finished a thought. */
-const pauseMsecs = 30_000;
+const readMessageTimeoutMs = 30_000;
 
 /** People in a call write to each other, and read every word while it is being written. */
 @Component({
@@ -23,12 +23,12 @@ const pauseMsecs = 30_000;
   host: { class: 'stack' },
   template: `
     <div class="texts" role="log">
-      @for (entry of shown(); track entry.uniqueId) {
-        <p><b>{{ nameOf(entry.sender) || ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
+      @for (entry of rttMessages(); track entry.uniqueId) {
+        <p><b>{{ entry.sender ? nameOf(entry.sender) : ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
       }
       @if (call().status === 'Closed') { <p class="muted" role="status">{{ 'callCard.ended.normal' | translate }}</p> }
     </div>
-    <form class="line" (submit)="finish($event)">
+    <form class="line" (submit)="closeMessage($event)">
       <input
         #field
         class="input grow"
@@ -36,13 +36,13 @@ const pauseMsecs = 30_000;
         [disabled]="!call().callActionInfo.canSendRtt"
         [placeholder]="'activecall.rtt.hint' | translate"
         [attr.aria-label]="'callCard.tool.RttChat' | translate"
-        [value]="text()"
-        (input)="type(field.value)"
+        [value]="currentMessage()"
+        (input)="onInput(field.value)"
       />
       <button
         class="btn btn-icon btn-solid"
         type="submit"
-        [disabled]="!text() || !call().callActionInfo.canSendRtt"
+        [disabled]="!currentMessage() || !call().callActionInfo.canSendRtt"
         [text-tooltip]="'generic.send' | translate"
       >
         <i class="icon icon-send" aria-hidden="true"></i>
@@ -58,9 +58,9 @@ export class RttInputComponent {
   readonly call = input.required<Call>();
 
   protected readonly longest = longestText;
-  protected readonly text = signal('');
+  protected readonly currentMessage = signal('');
   /** By when a text was begun, the others know it from the next one. */
-  private openedAt = 0;
+  private currentMessageOpenTimestamp = 0;
   private pause?: ReturnType<typeof setTimeout>;
 
   private readonly control = inject(CallControlMenu).control;
@@ -71,6 +71,15 @@ export class RttInputComponent {
     (id) => this.service.observeActiveCallParticipantsNoStream(id),
     { others: [] },
   );
+  /** Whoever has left the conference has still written what stands here. */
+  private readonly names = linkedSignal<ActiveCallParticipants, ReadonlyMap<number | undefined, string>>({
+    source: this.participants,
+    computation: ({ others }, last) =>
+      new Map([
+        ...(last?.value ?? []),
+        ...others.map((one) => [one.dataChannelTargetId, nameOfParticipant(one)] as const),
+      ]),
+  });
   private readonly entries = followCall<readonly RttMessageEntry[]>(
     this.callId,
     (id) =>
@@ -80,7 +89,7 @@ export class RttInputComponent {
     nothing,
   );
   /** What was deleted leaves an empty text behind; of a text without a sender, nobody in a conference knows whose it is. */
-  protected readonly shown = computed(() =>
+  protected readonly rttMessages = computed(() =>
     this.entries().filter(({ text, sender }) => text && !(sender < 0 && this.call().conferenceId)),
   );
 
@@ -89,31 +98,34 @@ export class RttInputComponent {
   }
 
   protected nameOf(sender: number): string {
-    if (!sender) return '';
-    const { others } = this.participants();
-    const found = others.find(({ dataChannelTargetId }) => dataChannelTargetId === sender) ?? others[0];
-    return found ? nameOfParticipant(found) : '';
+    const [other, another] = this.participants().others;
+    return this.names().get(sender) ?? (other && !another ? nameOfParticipant(other) : '');
   }
 
-  protected type(text: string): void {
+  protected onInput(text: string): void {
     clearTimeout(this.pause);
-    this.pause = setTimeout(() => this.finish(), pauseMsecs);
-    this.openedAt ||= Date.now();
-    this.text.set(text.slice(0, longestText));
-    this.send(false);
+    this.pause = setTimeout(() => this.closeMessage(), readMessageTimeoutMs);
+    this.currentMessageOpenTimestamp ||= Date.now();
+    this.currentMessage.set(text.slice(0, longestText));
+    this.sendRttMessageDataChannelMessage(false);
   }
 
-  protected finish(event?: Event): void {
+  protected closeMessage(event?: Event): void {
     event?.preventDefault();
     clearTimeout(this.pause);
-    if (this.text()) this.send(true);
-    this.openedAt = 0;
-    this.text.set('');
+    if (this.currentMessage()) this.sendRttMessageDataChannelMessage(true);
+    this.currentMessageOpenTimestamp = 0;
+    this.currentMessage.set('');
   }
 
   /** Always all of it, so that the next key mends what was lost. */
-  private send(finished: boolean): void {
-    const sent = this.control.sendRttMessage(this.callId(), this.openedAt, finished, this.text());
+  private sendRttMessageDataChannelMessage(finished: boolean): void {
+    const sent = this.control.sendRttMessage(
+      this.callId(),
+      this.currentMessageOpenTimestamp,
+      finished,
+      this.currentMessage(),
+    );
     log.reason('RTT error', sent)();
   }
 }

@@ -6,7 +6,7 @@ const isRoom = (call: Call) => {
 };
 
 /** Of the calls that make up a conference, the one through which the user takes part. */
-function callForConference(calls: readonly Call[], conferenceId: string): Call | undefined {
+function getCallToSelectForConference(calls: readonly Call[], conferenceId: string): Call | undefined {
   const members = calls.filter((call) => call.conferenceId === conferenceId);
   const own = members.filter((call) => ownParty(call) && !isRoom(call));
   const open = own
@@ -35,6 +35,6 @@ export class CallSelectionHelper {
     const plain = calls.filter((call) => ownParty(call) && !call.conferenceId);
     if (plain.length) return plain.length === 1 ? plain[0] : undefined;
     const [conference, another] = ConferenceCallHelper.filterConferenceCallIds(calls);
-    return conference && !another ? callForConference(calls, conference) : undefined;
+    return conference && !another ? getCallToSelectForConference(calls, conference) : undefined;
   }
 }

@@ -34,7 +34,7 @@ export class ShareAppComponent {
   private readonly outbox = inject(ChatOutbox);
   private readonly actions = inject(CallControlMenu);
 
-  protected readonly text = signal(this.app.appSettings().text);
+  protected readonly previewText = signal(this.app.appSettings().text);
   protected readonly term = signal('');
   protected readonly chosen = signal<ShareTarget | undefined>(undefined);
 
@@ -44,7 +44,9 @@ export class ShareAppComponent {
     .map((file) => ('name' in file && file.name) || '')
     .filter(Boolean);
   protected readonly sending = signal(false);
-  protected readonly canSend = computed(() => !this.sending() && !!(this.text().trim() || this.files.length));
+  protected readonly canSend = computed(
+    () => !this.sending() && !!(this.previewText().trim() || this.files.length),
+  );
 
   private readonly search = computed(() => ({ searchTerm: this.term().trim(), maxResults: mostTargets }));
   private readonly presences = inject(PresenceService);
@@ -53,7 +55,7 @@ export class ShareAppComponent {
   private readonly foundRooms = latestOf(() =>
     this.rooms.observePresenceList(0, this.search().searchTerm, mostTargets),
   );
-  protected readonly targets = computed<readonly ShareTarget[]>(() => [
+  protected readonly shareTargets = computed<readonly ShareTarget[]>(() => [
     ...(this.foundPersons()?.presences ?? []).flatMap(({ jid, displayName: name }) =>
       jid ? { jid, name, room: false } : [],
     ),
@@ -65,7 +67,7 @@ export class ShareAppComponent {
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
   }
 
-  protected async share(target: ShareTarget): Promise<void> {
+  protected async shareTo(target: ShareTarget): Promise<void> {
     this.sending.set(true);
     const sent = await this.actions.run(() => this.send(target), 'app.shareWith.failed');
     if (sent) this.app.close();
@@ -74,7 +76,7 @@ export class ShareAppComponent {
 
   private async send({ jid, room }: ShareTarget): Promise<void> {
     const links = this.files.length ? await uploadAll(this.uploads, this.files) : [];
-    const text = [this.text().trim(), ...links].filter(Boolean).join('\n');
+    const text = [this.previewText().trim(), ...links].filter(Boolean).join('\n');
     await this.outbox.add({ receiverUri: jid, groupChat: room, text });
   }
 }

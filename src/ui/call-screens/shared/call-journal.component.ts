@@ -30,9 +30,9 @@ export class CallJournalComponent {
     return [caller, callee].map(partyName).filter(Boolean).join(' → ');
   });
 
-  protected readonly saving = signal(false);
-  protected readonly details = signal('');
-  protected readonly code = signal('');
+  protected readonly savingCallJournal = signal(false);
+  protected readonly callJournalDetails = signal('');
+  protected readonly callJournalProjectCode = signal('');
   protected readonly chain = signal<readonly CallJournalReference[]>([]);
   private readonly references = signal<readonly CallJournalReference[]>([]);
   /** For each level what can be chosen there. */
@@ -67,7 +67,8 @@ export class CallJournalComponent {
     if (last && !last.selectable) return;
     // Without a choice nothing is left of its template; a choice without a template leaves the notes alone.
     const changesNotes = !last || !!last.template;
-    if (changesNotes && this.details().trim() === this.given.trim()) this.applyTemplate(last?.template ?? '');
+    if (changesNotes && this.callJournalDetails().trim() === this.given.trim())
+      this.applyTemplate(last?.template ?? '');
     else this.pendingTemplate.set(last?.template || undefined);
   }
 
@@ -78,12 +79,12 @@ export class CallJournalComponent {
   }
 
   protected write(details: string): void {
-    this.details.set(details);
+    this.callJournalDetails.set(details);
     this.keep();
   }
 
   protected writeCode(code: string): void {
-    this.code.set(code);
+    this.callJournalProjectCode.set(code);
     this.keep();
   }
 
@@ -95,8 +96,8 @@ export class CallJournalComponent {
   }
 
   protected async saveCallJournal(stopsReworking = false): Promise<void> {
-    if (this.saving()) return;
-    this.saving.set(true);
+    if (this.savingCallJournal()) return;
+    this.savingCallJournal.set(true);
     const callId = this.callId();
     const saved = await this.actions.run(async () => {
       const { myEndpointId: endPointId, domain } = this.activeCall()?.calls[0] ?? {};
@@ -104,7 +105,7 @@ export class CallJournalComponent {
       await this.journals.save(ids, this.written());
       if (stopsReworking) await this.updates.updateReworking(0, 'Stop');
     }, 'callJournal.save.failed');
-    this.saving.set(false);
+    this.savingCallJournal.set(false);
     if (saved) this.leave();
   }
 
@@ -117,22 +118,22 @@ export class CallJournalComponent {
     const stored = this.activeCall()?.calls[0]?.callJournal ?? this.historyCall()?.callJournal;
     const { details = '', projectCode = '' } = this.journals.draftOf(callId) ?? stored ?? {};
     this.given = stored?.details ?? '';
-    this.details.set(details);
-    this.code.set(projectCode);
+    this.callJournalDetails.set(details);
+    this.callJournalProjectCode.set(projectCode);
     const references = await this.journals.references();
     if (callId !== this.callId()) return;
     this.references.set(references);
     // The user may have begun to type meanwhile.
-    if (this.code() !== projectCode) return;
+    if (this.callJournalProjectCode() !== projectCode) return;
     const { chain, code } = splitProjectCode(projectCode, references);
     this.chain.set(chain);
-    this.code.set(code);
+    this.callJournalProjectCode.set(code);
   }
 
   private written() {
     return {
-      details: this.details(),
-      projectCode: joinProjectCode({ chain: this.chain(), code: this.code() }),
+      details: this.callJournalDetails(),
+      projectCode: joinProjectCode({ chain: this.chain(), code: this.callJournalProjectCode() }),
     };
   }
 

@@ -44,11 +44,11 @@ export class CallLists {
   readonly ownActiveCalls = new DataEventDispatcher<CallList>();
   /** The server sends this list only while somebody looks at it. */
   readonly allCalls = new DataEventDispatcher<CallList>(undefined, {
-    registerCallback: () => this.followAllCalls(true),
-    unregisterCallback: (handlers) => this.followAllCalls(handlers > 0),
+    registerCallback: () => this.registerAllCallsCallback(true),
+    unregisterCallback: (handlers) => this.registerAllCallsCallback(handlers > 0),
   });
   readonly anyCalls = new DataEventDispatcher<CallList>(undefined, {
-    registerCallback: () => this.unite(),
+    registerCallback: () => this.updateAnyCalls(),
   });
   readonly currentWebRtcCall = new DataEventDispatcher<Call | undefined>();
   readonly heldWebRtcCall = new DataEventDispatcher<Call | undefined>();
@@ -73,9 +73,9 @@ export class CallLists {
       // Always, as the user's phones have to ring whatever is on the screen.
       this.server.registerCalls(true, (list) => {
         this.ownList = list;
-        this.updateOwn();
+        this.updateOwnPvxCalls();
       }),
-      controller.calls.on(() => this.updateOwn()),
+      controller.calls.on(() => this.updateOwnPvxCalls()),
       settings.callDeviceSettings.on(update),
       settings.availableCallDeviceSettings.on(update),
       voipSettings.on(update),
@@ -124,7 +124,7 @@ export class CallLists {
   }
 
   update(): void {
-    this.updateOwn();
+    this.updateOwnPvxCalls();
     if (this.stopAll) this.publish('allCalls', this.build(this.allList, 'allCalls'), this.allList);
   }
 
@@ -134,7 +134,7 @@ export class CallLists {
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
   }
 
-  private updateOwn(): void {
+  private updateOwnPvxCalls(): void {
     const calls = this.build(this.ownList, 'ownGroupCalls');
     this.publish('ownGroupCalls', calls, this.ownList);
     this.ringing.update(ringingState(calls, this.options.controller.calls.value ?? [], this.viewer));
@@ -191,19 +191,19 @@ export class CallLists {
     const list = { serverTime, localTime, calls };
     if (!event.triggered || !callListComparison.similar(event.value, list)) {
       event.trigger(list);
-      this.unite();
+      this.updateAnyCalls();
     }
-    this.awaitExpiry();
+    this.setClosedCallTimer();
   }
 
-  private unite(): void {
+  private updateAnyCalls(): void {
     if (!this.anyCalls.handlerCount) return;
     const lists = [this.allCalls, this.ownGroupCalls, this.ownActiveCalls].map(({ value }) => value);
     const union = unionOfCalls(lists, this.options.clock.now());
     if (!callListComparison.similar(this.anyCalls.value, union)) this.anyCalls.trigger(union);
   }
 
-  private followAllCalls(wanted: boolean): void {
+  private registerAllCallsCallback(wanted: boolean): void {
     if (wanted === !!this.stopAll) return;
     if (wanted) {
       this.stopAll = this.server.registerCalls(false, (list) => {
@@ -219,7 +219,7 @@ export class CallLists {
   }
 
   /** A call that has ended leaves the lists by itself. */
-  private awaitExpiry(): void {
+  private setClosedCallTimer(): void {
     if (this.stopTimer) return;
     const { clock } = this.options;
     const ends = [this.ownGroupCalls, this.ownActiveCalls, this.allCalls]

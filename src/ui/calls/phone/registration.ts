@@ -25,7 +25,7 @@ export class Registration {
 
   constructor(private readonly around: RegistrationSurroundings) {
     const { settings, controller } = around;
-    const update = () => this.update();
+    const update = () => this.checkWebRtcReregister();
     this.removers = [
       settings.callDeviceSettings.on(update),
       settings.availableCallDeviceSettings.on(update),
@@ -53,7 +53,7 @@ export class Registration {
     for (const remove of this.removers) remove();
   }
 
-  private update(): void {
+  private checkWebRtcReregister(): void {
     const { settings, controller, autoAnswer } = this.around;
     const { value: own } = settings.callDeviceSettings;
     const { value: available } = settings.availableCallDeviceSettings;
@@ -86,7 +86,7 @@ export class Registration {
     } catch (error) {
       const { audioInputDevice: chosen } = settings.callDeviceSettings.value ?? {};
       const standard = audioInputs.find(({ defaultDevice }) => defaultDevice);
-      if (isAccessError(error) && standard && chosen && !chosen.defaultDevice) {
+      if (isDeviceAccessError(error) && standard && chosen && !chosen.defaultDevice) {
         await settings.updateSettings({ audioInputDeviceId: standard.deviceId });
       } else this.fail(error);
     }
@@ -102,5 +102,5 @@ export class Registration {
   }
 }
 
-const isAccessError = (error: unknown) =>
+const isDeviceAccessError = (error: unknown) =>
   RejectionReason.isRejectionReason(error) && !!error.titleKey?.startsWith('error.media.accessMic');
