@@ -1,5 +1,6 @@
 import { computed, type Signal, signal } from '@angular/core';
 import type { ThirdPartyProvider } from '../../api/contract/login';
+import { MobileNativeHelper } from '../../foundation/platform/shell';
 import type { ErrorPlace, LoginError } from './login-errors';
 import { emptyForm, type LoginFormModel, type MfaMethodEntry, type SelectedTab } from './login-model';
 
@@ -66,6 +67,13 @@ export abstract class LoginPage {
   abstract abort(): void;
   /** Has a code sent. */
   abstract triggerSend(method: MfaMethodEntry): Promise<void>;
+}
+
+/** An address as it was typed: the iOS shell reaches servers by schemes that only it knows. */
+export function displayUrl(url: string, inIosShell = MobileNativeHelper.nativeIos): string {
+  const { customScheme, customSchemes } = MobileNativeHelper;
+  const scheme = [customSchemes, customScheme].find((own) => inIosShell && url.startsWith(`${own}://`));
+  return scheme ? url.slice(`${scheme}://`.length).replace(/\/$/, '') : url;
 }
 
 /** An address as people say it. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
-import { LoginPage } from '../login-page';
+import { displayUrl, LoginPage } from '../login-page';
 import { LoginFieldComponent } from './field.component';
 
 /** The server that gets the password: a field while it is being chosen, then its name. */
@@ -14,7 +14,7 @@ import { LoginFieldComponent } from './field.component';
         type="url"
         autocomplete="url"
         place="baseUrl"
-        [value]="page.baseUrl()"
+        [value]="displayUrl(page.baseUrl())"
         (valueChange)="page.onBaseURLChange(withoutSpaces($event))"
       />
     } @else if (page.baseUrlRequired || elsewhere()) {
@@ -43,6 +43,7 @@ import { LoginFieldComponent } from './field.component';
 })
 export class LoginServerComponent {
   protected readonly page = inject(LoginPage);
+  protected readonly displayUrl = displayUrl;
   /** A link can name any server: whoever types a password has to see which one it is. */
   protected readonly elsewhere = computed(() => !!this.page.host() && this.page.host() !== location.host);
 

@@ -16,6 +16,8 @@ export const logoutApp: AppType = {
 export interface ChangeLogAppSettings {
   /** All, while nothing is chosen. */
   readonly filterScope?: readonly ChangeScope[];
+  /** Only what this version has. */
+  readonly filterClientVersion?: string;
 }
 
 export const changeLogApp: AppType<ChangeLogAppSettings> = {

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { map } from 'rxjs';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { map, switchMap } from 'rxjs';
 import { ChangeLogEntryClientService } from '../../../../api/clients/entities';
 import { ApiClientService } from '../../../../api/contract/api-client';
 import {
@@ -30,13 +30,16 @@ const maxResults = 500;
       <app-search [app]="app" [fixed]="true" />
     }
     <div class="line filters">
-      @if (scopes().length > 1) {
+      @if (scopes().length > 1 || app.appSettings().filterScope?.length) {
         @for (scope of scopes(); track scope) {
           <button class="btn" type="button" [attr.aria-pressed]="isChosen(scope)" (click)="toggle(scope)">
             {{ 'ChangeScope.' + scope | translate }}
           </button>
         }
       }
+      <button class="btn" type="button" [attr.aria-pressed]="!!filterClientVersion()" (click)="toggleVersion()">
+        {{ 'app.changeLogEntry.inYourVersion' | translate }}
+      </button>
       <button class="link push" type="button" [clickPopup]="about">
         {{ 'app.changeLogEntry.yourClientVersion' | translate: version }}
       </button>
@@ -70,8 +73,16 @@ export class ChangeLogAppComponent {
   protected readonly version = environment.version;
   protected readonly about = { info: () => ({ type: aboutApp, subId: 'about' }) };
 
-  protected readonly all = toSignal(observeChanges(inject(ApiClientService)));
-  protected readonly scopes = computed(() => [...new Set(this.all()?.map(({ scope }) => scope))].toSorted());
+  protected readonly filterClientVersion = computed(() => this.app.appSettings().filterClientVersion);
+  private readonly api = inject(ApiClientService);
+  protected readonly all = toSignal(
+    toObservable(this.filterClientVersion).pipe(switchMap((version) => observeChanges(this.api, version))),
+  );
+  protected readonly scopes = computed(() => {
+    // What was chosen can be given up again, also when nothing of it is left.
+    const { filterScope = [] } = this.app.appSettings();
+    return [...new Set([...filterScope, ...(this.all() ?? []).map(({ scope }) => scope)])].toSorted();
+  });
   protected readonly shown = computed(() => {
     const wanted = this.app.searchTerm().trim().toLocaleLowerCase();
     const { filterScope = [] } = this.app.appSettings();
@@ -93,10 +104,19 @@ export class ChangeLogAppComponent {
   }
 
   protected toggle(scope: ChangeScope): void {
-    this.app.appSettings.update(({ filterScope = [] }) => ({
+    this.app.appSettings.update(({ filterScope = [], ...others }) => ({
+      ...others,
       filterScope: filterScope.includes(scope)
         ? filterScope.filter((other) => other !== scope)
         : [...filterScope, scope],
+    }));
+  }
+
+  /** Servers tell of changes that some of their users have yet to get. */
+  protected toggleVersion(): void {
+    this.app.appSettings.update((settings) => ({
+      ...settings,
+      filterClientVersion: settings.filterClientVersion ? undefined : this.version,
     }));
   }
 
@@ -108,10 +128,10 @@ export class ChangeLogAppComponent {
   }
 }
 
-function observeChanges(api: ApiClientService) {
+function observeChanges(api: ApiClientService, supportsClientVersion?: string) {
   const changes = new ChangeLogEntryClientService(api);
   const request = DaoQueryRequest.of({
-    request: new ChangeLogEntryRequest(),
+    request: ChangeLogEntryRequest.of({ supportsClientVersion }),
     fieldList: ['ApiList'],
     orderFields: [OrderField.of({ name: 'date', desc: true })],
     maxResults,

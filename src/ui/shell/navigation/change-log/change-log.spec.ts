@@ -3,8 +3,12 @@ import { fireEvent, screen } from '@testing-library/dom';
 import { of } from 'rxjs';
 import { afterEach, expect, it } from 'vitest';
 import { ApiClientService } from '../../../../api/contract/api-client';
-import { ChangeLogEntry, type ChangeScope } from '../../../../api/messages/client-updates';
-import { DaoQueryResponse } from '../../../../api/messages/data-access';
+import {
+  ChangeLogEntry,
+  type ChangeLogEntryRequest,
+  type ChangeScope,
+} from '../../../../api/messages/client-updates';
+import { type DaoQueryRequest, DaoQueryResponse } from '../../../../api/messages/data-access';
 import { changeLogApp } from '../apps';
 import { openNavigationWindow } from '../testing';
 
@@ -29,7 +33,10 @@ it('the changes of the product can be narrowed down and searched', async () => {
   ];
   const api = {
     permanentSubscription: (source: () => unknown) => source(),
-    simpleObserveSingleResponse: () => of(DaoQueryResponse.of({ full })),
+    simpleObserveSingleResponse: (_: unknown, { content }: { content: DaoQueryRequest }) => {
+      const { supportsClientVersion } = content.request as ChangeLogEntryRequest;
+      return of(DaoQueryResponse.of({ full: supportsClientVersion ? full.slice(1) : full }));
+    },
   };
   const { layout, settle } = await openNavigationWindow({
     providers: [{ provide: ApiClientService, useValue: api }],
@@ -39,6 +46,12 @@ it('the changes of the product can be narrowed down and searched', async () => {
   const titles = () => screen.getAllByRole('heading').map(({ textContent }) => textContent);
   expect(titles()).toEqual(['Polls', 'Widgets', 'Calls']);
 
+  const yours = screen.getByRole('button', { name: 'In your version' });
+  fireEvent.click(yours);
+  await settle();
+  expect(titles()).toEqual(['Widgets', 'Calls']);
+  fireEvent.click(yours);
+  await settle();
   fireEvent.click(screen.getByRole('button', { name: 'App for iOS' }));
   await settle();
   expect(titles()).toEqual(['Widgets', 'Calls']);
