@@ -17,6 +17,11 @@ import { PresenceService } from '../contract/presence';
   selector: 'presence-app-menu',
   imports: [SettingChoiceComponent, SettingSwitchComponent],
   template: `
+    <setting-choice label="presence.menu.persons" [options]="persons" [binding]="presenceOnlineFilter" />
+    <setting-choice label="presence.menu.routes" [options]="routes" [binding]="routePresenceFilter" />
+    @if (routePresenceFilter.value() !== 'None') {
+      <setting-choice label="presence.menu.routeStatus" [options]="routeStates" [binding]="routeOnlineFilter" />
+    }
     <setting-switch label="presence.menu.own" [binding]="showOwnPresence" />
     @if (isSidebar) {
       @if (rights.hasRight('XmppSend')) {
@@ -27,11 +32,6 @@ import { PresenceService } from '../contract/presence';
       @if (groups().length) {
         <setting-choice label="presence.menu.group" [options]="groups()" [binding]="groupFilter" />
       }
-    }
-    <setting-choice label="presence.menu.persons" [options]="persons" [binding]="presenceOnlineFilter" />
-    <setting-choice label="presence.menu.routes" [options]="routes" [binding]="routePresenceFilter" />
-    @if (routePresenceFilter.value() !== 'None') {
-      <setting-choice label="presence.menu.routeStatus" [options]="routeStates" [binding]="routeOnlineFilter" />
     }
   `,
   styles: ':host { display: block; padding: 0 var(--space-4); }',
@@ -69,6 +69,6 @@ export class PresenceAppMenuComponent {
 
   constructor() {
     this.app.setTitle('app.presence.menu', undefined, 'icon-filter');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 340 }] });
   }
 }

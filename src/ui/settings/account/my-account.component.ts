@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
+import { EmbeddedInfo } from '../../../foundation/contract/client';
 import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -68,7 +69,8 @@ export class MyAccountComponent {
   protected readonly user = dataEventToSignal(inject(LoginService).user);
 
   private readonly uiMode = dataEventToSignal(this.mode.onUiMode);
-  protected readonly mayToggle = computed(() => this.uiMode() === 'ToggleSimple');
+  /** What is embedded elsewhere has been made simple there. */
+  protected readonly mayToggle = computed(() => this.uiMode() === 'ToggleSimple' && !EmbeddedInfo.embedded);
   protected readonly simpleUi = bindRequest(dataEventToSignal(this.mode.simpleUi), (simple) =>
     this.mode.setSimpleUi(simple),
   );

@@ -2,5 +2,5 @@ import type { AppType } from '../../shell/contract/layout';
 
 export const passwordApp: AppType = {
   name: 'PasswordChange',
-  load: () => import('./password.component').then((file) => file.PasswordChangeComponent),
+  load: () => import('./password-change.component').then((file) => file.PasswordChangeComponent),
 };

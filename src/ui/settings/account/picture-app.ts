@@ -2,5 +2,5 @@ import type { AppType } from '../../shell/contract/layout';
 
 export const profilePictureApp: AppType = {
   name: 'ProfilePicture',
-  load: () => import('./picture.component').then((file) => file.ProfilePictureComponent),
+  load: () => import('./profile-picture-editor.component').then((file) => file.ProfilePictureEditorComponent),
 };

@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
-import { LanguageComponent } from '../../shell/shared/language.component';
+import { LanguageSelectionComponent } from '../../shell/shared/language-selection.component';
 import { SettingComponent } from '../shared/setting.component';
 
 @Component({
   selector: 'language-settings',
-  imports: [LanguageComponent, SettingComponent],
+  imports: [LanguageSelectionComponent, SettingComponent],
   template: `
     <ui-setting label="settings.language" hint="settings.language.hint"><language-choice /></ui-setting>
   `,

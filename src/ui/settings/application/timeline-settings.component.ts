@@ -3,18 +3,34 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { myCallsTimelineNewTopOldBottom } from '../../timeline/contract/reading-direction';
 import { TimelineService } from '../../timeline/contract/timeline';
+import { TooltipDirective } from '../../widgets/tooltip';
+import { TranslatePipe } from '../../widgets/translate';
 import { bindSetting, bindStored } from '../shared/binding';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 
 @Component({
   selector: 'timeline-settings',
-  imports: [SettingSwitchComponent],
+  imports: [SettingSwitchComponent, TooltipDirective, TranslatePipe],
   template: `
     <setting-switch
       label="settings.timeline.newestCalls"
       hint="settings.timeline.newestCalls.hint"
       [binding]="newestCalls"
     />
+    <details>
+      <summary>{{ 'manage-application-timeline.intro' | translate }}</summary>
+      <ol>
+        <li [text-tooltip]="'manage-application-timeline.intro.1.tooltip' | translate">
+          {{ 'manage-application-timeline.intro.1' | translate }}
+        </li>
+        <li [text-tooltip]="'manage-application-timeline.intro.2.tooltip' | translate">
+          {{ 'manage-application-timeline.intro.2' | translate }}
+        </li>
+      </ol>
+      <p>{{ 'manage-application-timeline.issue' | translate }}</p>
+      <p>{{ 'manage-application-timeline.solution' | translate }}</p>
+      <p>{{ 'manage-application-timeline.alternative' | translate }}</p>
+    </details>
     <setting-switch label="settings.timeline.ownCalls" hint="settings.timeline.ownCalls.hint" [binding]="ownCalls" />
     <setting-switch
       label="settings.timeline.shortParticipants"
@@ -22,6 +38,11 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
       [binding]="shortParticipants"
     />
     @if (rights()?.has('XmppSend')) { <setting-switch label="settings.timeline.joins" [binding]="joins" /> }
+  `,
+  styles: `
+    details { padding-bottom: var(--space-3); color: var(--text-muted); }
+    summary { cursor: pointer; color: var(--accent); }
+    ol, p { margin: var(--space-2) 0 0; }
   `,
 })
 export class TimelineSettingsComponent {

@@ -28,14 +28,25 @@ import { hotkeyProblem, pressedHotkey } from './pressed';
         (blur)="leave()"
         (keydown)="press($event)"
       />
+      @if (pressed()) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [disabled]="!!mistake()"
+          [text-tooltip]="'generic.save' | translate"
+          (click)="store()"
+        >
+          <i class="icon icon-check" aria-hidden="true"></i>
+        </button>
+      }
       <button
         class="btn btn-icon btn-quiet"
         type="button"
-        [disabled]="!binding().value()"
-        [text-tooltip]="'settings.hotkey.remove' | translate"
-        (click)="binding().set('')"
+        [disabled]="!pressed() && !binding().value()"
+        [text-tooltip]="(pressed() ? 'generic.undo' : 'settings.hotkey.remove') | translate"
+        (click)="discard()"
       >
-        <i class="icon icon-close" aria-hidden="true"></i>
+        <i [class]="'icon icon-' + (pressed() ? 'undo' : 'close')" aria-hidden="true"></i>
       </button>
     </div>
   `,
@@ -51,11 +62,13 @@ export class AssignHotkeyComponent {
 
   private readonly texts = inject(TranslateService);
   private readonly hotkeys = inject(HotkeyService);
-  private readonly pressed = signal<Hotkey | undefined>(undefined);
-  private readonly mistake = computed(() => {
-    const pressed = this.pressed();
-    const others = this.taken().filter((keys) => keys && keys !== this.binding().value());
-    return pressed && hotkeyProblem(pressed, others);
+  /** Waits until the user keeps or drops it. */
+  protected readonly pressed = signal<Hotkey | undefined>(undefined);
+  protected readonly mistake = computed(() => {
+    const [pressed, own] = [this.pressed(), this.binding().value()];
+    if (!pressed || hotkeyToText(pressed).toLowerCase() === own?.toLowerCase()) return undefined;
+    const others = this.taken().filter((keys) => keys && keys !== own);
+    return hotkeyProblem(pressed, others) ?? (this.hotkeys.isRegistered(pressed) && 'settings.hotkey.taken');
   });
   protected readonly problem = computed(() => {
     const key = this.mistake();
@@ -80,8 +93,7 @@ export class AssignHotkeyComponent {
   protected leave(): void {
     this.resume();
     this.resume = () => {};
-    this.store();
-    this.pressed.set(undefined);
+    if (this.mistake()) this.pressed.set(undefined);
   }
 
   protected press(event: KeyboardEvent): void {
@@ -97,13 +109,15 @@ export class AssignHotkeyComponent {
     else this.pressed.set(hotkey);
   }
 
-  private discard(): void {
+  protected discard(): void {
     if (untracked(this.pressed)) this.pressed.set(undefined);
     else void untracked(this.binding).set('');
   }
 
-  private store(): void {
+  protected store(): void {
     const pressed = untracked(this.pressed);
-    if (pressed && !untracked(this.mistake)) void untracked(this.binding).set(hotkeyToText(pressed));
+    if (!pressed || untracked(this.mistake)) return;
+    void untracked(this.binding).set(hotkeyToText(pressed));
+    this.pressed.set(undefined);
   }
 }

@@ -24,8 +24,8 @@ import { OwnWindowComponent } from '../desktop/own-window.component';
 export class ManagePresenceSettingsComponent {
   protected readonly menu = presenceMenuApp;
   protected readonly lists = [
-    { type: 'Sidebar' },
-    { type: 'Center' },
     ...(DesktopShellFlags.desktopHost ? [{ type: 'Window' }] : []),
+    { type: 'Center' },
+    { type: 'Sidebar' },
   ] as const;
 }

@@ -21,6 +21,7 @@ const icons: Readonly<Record<StatusIconType, string>> = {
   template: `
     @if (options().length) {
       <setting-choice
+        asButtons
         [label]="label()"
         [hint]="hint()"
         [options]="options()"

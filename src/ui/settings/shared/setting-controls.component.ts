@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
@@ -65,7 +65,7 @@ const mostSegments = 3;
   host: { class: 'setting' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
-    @if (asList() || options().length > mostSegments) {
+    @if (asList() || (options().length > mostSegments && !asButtons())) {
       <span class="line">
         @if (options()[selected()]?.icon; as icon) { <i [class]="'icon muted ' + icon" aria-hidden="true"></i> }
         <span class="select">
@@ -114,6 +114,8 @@ export class SettingChoiceComponent<T> {
   readonly storage = input<SettingsStorageLocation>();
   /** Names that may be long, such as those of devices, stand in a list however few they are. */
   readonly asList = input(false);
+  /** What people switch often is one click away, however many there are. */
+  readonly asButtons = input(false, { transform: booleanAttribute });
   readonly options = input.required<readonly SettingOption<T>[]>();
   /** The key of what stands for a choice that is no longer offered, such as an unplugged device. */
   readonly missing = input('settings.choice.missing');

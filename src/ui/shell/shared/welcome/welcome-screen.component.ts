@@ -11,7 +11,7 @@ import { AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
 import { ZoomService } from '../../contract/zoom';
 import { ColorSchemeComponent } from '../color-scheme.component';
-import { LanguageComponent } from '../language.component';
+import { LanguageSelectionComponent } from '../language-selection.component';
 import { ZoomComponent } from '../zoom.component';
 import { TooltipPlaces } from './tooltip-places';
 import { WelcomeTopicsComponent } from './topics.component';
@@ -21,7 +21,7 @@ import { WelcomeTopicsComponent } from './topics.component';
   selector: 'welcome-screen',
   imports: [
     ColorSchemeComponent,
-    LanguageComponent,
+    LanguageSelectionComponent,
     PersonAvatarComponent,
     TooltipDirective,
     TranslatePipe,

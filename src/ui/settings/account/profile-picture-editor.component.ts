@@ -33,12 +33,12 @@ const log = getLogger('ProfilePicture');
 
 /** The user's picture: from a file or the camera, moved into its square. */
 @Component({
-  selector: 'profile-picture',
+  selector: 'user-profile-picture-editor',
   imports: [AccordionHeader, FileDropDirective, PersonAvatarComponent, TranslatePipe],
-  templateUrl: './picture.component.html',
-  styleUrl: './picture.component.css',
+  templateUrl: './profile-picture-editor.component.html',
+  styleUrl: './profile-picture-editor.component.css',
 })
-export class ProfilePictureComponent {
+export class ProfilePictureEditorComponent {
   private readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly uploads = inject(FileUploadService);

@@ -26,7 +26,7 @@ const languages: readonly { readonly id: Language; readonly name: string }[] = [
     </fieldset>
   `,
 })
-export class LanguageComponent {
+export class LanguageSelectionComponent {
   protected readonly texts = inject(TranslateService);
   protected readonly languages = languages;
 }
