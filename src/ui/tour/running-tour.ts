@@ -1,5 +1,5 @@
 import type { Signal } from '@angular/core';
-import type { LoadedStep, Situation } from './steps/step';
+import type { Situation, TourStep } from './steps/step';
 
 export interface ShownStep {
   readonly index: number;
@@ -9,7 +9,7 @@ export interface ShownStep {
 
 /** What the box with the texts needs of the tour. */
 export interface RunningTour {
-  readonly steps: readonly LoadedStep[];
+  readonly steps: readonly TourStep[];
   readonly situation: Signal<Situation>;
   /** A new one also after each layout. */
   readonly shown: Signal<ShownStep | undefined>;

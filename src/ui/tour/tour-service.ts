@@ -11,7 +11,7 @@ import { TypeRegistryService } from '../shell/contract/type-registry';
 import { type TourKind, TourService } from './contract/tour';
 import type { RunningTour, ShownStep } from './running-tour';
 import { followSituation } from './situation';
-import { type LoadedStep, loadSteps, type StepApp } from './steps/step';
+import { loadTourSteps, type StepApp, type TourStep } from './steps/step';
 
 const log = getLogger('TourService');
 
@@ -38,7 +38,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
   readonly onRunning = new DataEventDispatcher<boolean>(false);
   readonly step = signal<string | undefined>(undefined);
   readonly shown = signal<ShownStep | undefined>(undefined);
-  steps: readonly LoadedStep[] = [];
+  steps: readonly TourStep[] = [];
 
   private kind: TourKind = 'General';
   private used: UsedApp | undefined;
@@ -66,7 +66,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
       return;
     }
     const { openTourPopup, tours } = await import('./tours');
-    const steps = loadSteps(tours[kind], untracked(this.situation));
+    const steps = loadTourSteps(tours[kind], untracked(this.situation));
     if (!steps.length) {
       log.w(`The tour ${kind} has no steps for this user`)();
       return;
@@ -141,7 +141,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
     return false;
   }
 
-  private async getApp({ id, app }: LoadedStep): Promise<UsedApp | undefined> {
+  private async getApp({ id, app }: TourStep): Promise<UsedApp | undefined> {
     if (!app) return undefined;
     if (this.used?.what === app && this.isOpen(this.used.ref)) return this.used;
     const type = this.registry.getAppType(app.type);
@@ -162,7 +162,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
   }
 
   /** Takes a moment where an app has just opened, or shows its example. */
-  private async findElement(step: LoadedStep, app: UsedApp | undefined, generation: number) {
+  private async findElement(step: TourStep, app: UsedApp | undefined, generation: number) {
     if (step.everywhere) return undefined;
     const find = () =>
       findAnchor(step.at ?? step.id) ?? (step.isSubStep ? undefined : app?.ref.elementRef.nativeElement);

@@ -11,7 +11,7 @@ import { AppRef } from '../shell/contract/layout';
 import { RightsService } from '../shell/contract/rights';
 import { appTypeOf, openTestWindow } from '../shell/shared/testing';
 import { TourService } from './contract/tour';
-import { loadSteps, type Situation, type StepApp, type TourStep } from './steps/step';
+import { loadTourSteps, type Situation, type StepApp, type TourStepDefinition } from './steps/step';
 import { TourServiceImpl } from './tour-service';
 
 const definition = vi.hoisted(() => ({ steps: [] as unknown[], closePopup: () => {} }));
@@ -20,7 +20,12 @@ vi.mock('./tours', () => ({
   openTourPopup: () => definition.closePopup,
 }));
 
-const step = (id: string, more?: Partial<TourStep>): TourStep => ({ id, title: id, lines: [], ...more });
+const step = (id: string, more?: Partial<TourStepDefinition>): TourStepDefinition => ({
+  id,
+  title: id,
+  lines: [],
+  ...more,
+});
 
 @Component({ template: '<button tour-step="inside">Inside</button>' })
 class RoomApp {
@@ -40,7 +45,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-async function setUp(steps: readonly TourStep[], html = '', rights: readonly UserRight[] = []) {
+async function setUp(steps: readonly TourStepDefinition[], html = '', rights: readonly UserRight[] = []) {
   definition.steps.push(...steps);
   const provide = (key: unknown, useValue: object) => ({ provide: key, useValue });
   const ownActiveCalls = new DataEventDispatcher<object>();
@@ -126,7 +131,7 @@ describe('the tour', () => {
 
 it('a step that does not concern the user takes its sub-steps with it', () => {
   const situation = { chat: true, rooms: false } as Situation;
-  const steps = loadSteps(
+  const steps = loadTourSteps(
     [
       step('intro'),
       step('rooms', { when: 'rooms', subSteps: [step('create')] }),

@@ -39,7 +39,7 @@ export async function parseMarkdownFile(
   const frontmatter = await timed(
     file,
     'frontmatter',
-    () => parseFrontmatter(file, markdown, parts.parser),
+    () => parseFrontmatterFromMarkdownStr(file, markdown, parts.parser),
     {},
   );
   const { title = '', description = '' } = frontmatter;
@@ -106,7 +106,7 @@ async function timed<T>(file: string, what: string, parse: () => T | Promise<T>,
   }
 }
 
-async function parseFrontmatter(
+async function parseFrontmatterFromMarkdownStr(
   file: string,
   markdown: string,
   parser: MarkdownParser,

@@ -36,15 +36,15 @@ interface HotkeySetting {
   template: `
     <table>
       <thead>
-        <tr><th scope="col">{{ 'hotkey.function' | translate }}</th><th scope="col">Hotkey</th></tr>
+        <tr><th scope="col">Hotkey</th><th scope="col">{{ 'hotkey.function' | translate }}</th></tr>
       </thead>
       <tbody>
         @for (row of rows(); track row.name) {
           <tr>
-            <td>{{ 'settings.' + row.name | translate }}</td>
             <td>
               @for (key of row.keys; track $index) { <keyboard-key [label]="key" /> }
             </td>
+            <td>{{ 'settings.' + row.name | translate }}</td>
           </tr>
         }
       </tbody>

@@ -65,8 +65,6 @@ export class DocuHeadingComponent {
   /** The topic's file; search results have none, and no links of their own. */
   readonly file = input<string>();
   readonly navigate = output<MarkdownNavigateEvent>();
-  /** The link to this heading was asked for. */
-  readonly share = output<string>();
 
   private readonly service = inject(DocumentationService);
   private readonly login = inject(LoginService);
@@ -76,10 +74,10 @@ export class DocuHeadingComponent {
     const [file, id] = [this.file(), this.id()];
     if (!file) return undefined;
     return {
-      info: () => {
-        this.share.emit(id);
-        return { type: chapterLinkPopup, settings: { url: chapterLink(this.login.baseUrl ?? '', file, id) } };
-      },
+      info: () => ({
+        type: chapterLinkPopup,
+        settings: { url: chapterLink(this.login.baseUrl ?? '', file, id) },
+      }),
     };
   });
 }

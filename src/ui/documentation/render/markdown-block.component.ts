@@ -38,8 +38,6 @@ export class MarkdownBlockComponent {
   readonly isNested = input(false);
 
   readonly navigate = output<MarkdownNavigateEvent>();
-  /** The link to this heading was asked for. */
-  readonly share = output<string>();
 
   private readonly service = inject(DocumentationService);
   protected readonly isAllowed = namedConditions();

@@ -14,7 +14,7 @@ import {
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RunningTour } from '../running-tour';
-import type { LoadedStep } from '../steps/step';
+import type { TourStep } from '../steps/step';
 
 const gap = 12;
 const places = {
@@ -72,7 +72,7 @@ class TourPopupComponent {
     });
   }
 
-  protected jumpTo(step: LoadedStep): void {
+  protected jumpTo(step: TourStep): void {
     void this.tour.proceed(this.tour.steps.indexOf(step) - this.index());
   }
 

@@ -1,11 +1,11 @@
-import type { StepApp, TourLine, TourStep } from './step';
+import type { StepApp, TourLine, TourStepDefinition } from './step';
 
 /** The id is the key of the heading; the lines follow it as `ID.1` and so on. */
 const step = (
   id: string,
   lines: readonly Partial<TourLine>[],
-  more?: Partial<Omit<TourStep, 'lines'>>,
-): TourStep => ({
+  more?: Partial<Omit<TourStepDefinition, 'lines'>>,
+): TourStepDefinition => ({
   id,
   title: id,
   lines: lines.map((line, index) => ({ key: `${id}.${index + 1}`, ...line })),
@@ -31,7 +31,7 @@ const exampleTimeline: StepApp = {
   settings: { timelineType: 'OneOnOne', filter: {} },
 };
 
-export const statusTour: readonly TourStep[] = [
+export const statusTour: readonly TourStepDefinition[] = [
   step('general.status', [plain, { when: ['pointer'] }, { when: ['touch'] }]),
   step('general.status.panel', [plain], {
     app: statusPanel,
@@ -62,7 +62,7 @@ export const statusTour: readonly TourStep[] = [
 ];
 
 /** Goes through the main window as one meets it: first oneself, then the others, then what happens. */
-export const generalTour: readonly TourStep[] = [
+export const generalTour: readonly TourStepDefinition[] = [
   step('general.intro', [plain, { when: ['pointer'] }], { everywhere: true }),
   ...statusTour,
   step('general.presence', [{ when: ['chat'] }, { when: ['noChat'] }, plain], {

@@ -1,14 +1,14 @@
 import type { SmallUiTourStep } from '../contract/tour';
-import type { StepApp, TourLine, TourStep } from './step';
+import type { StepApp, TourLine, TourStepDefinition } from './step';
 
 /** A heading and what follows it, as `tour.small.SUBJECT.1` and so on. */
 const step = (
   id: SmallUiTourStep,
-  position: TourStep['position'],
+  position: TourStepDefinition['position'],
   subject: string,
   count: number,
-  more?: Partial<TourStep>,
-): TourStep => {
+  more?: Partial<TourStepDefinition>,
+): TourStepDefinition => {
   const [title, ...keys] = Array.from({ length: count }, (_, i) => `tour.small.${subject}.${i + 1}`);
   return { id, position, title: title!, lines: keys.map((key): TourLine => ({ key })), ...more };
 };
@@ -19,7 +19,7 @@ const openApps: StepApp = { type: 'OpenApps', area: 'Popup', anchorAppId: 'app.c
 const presence = step('BottomBarAreaPresence', 'Above', 'bottom-bar.presence', 2);
 const mayChat: TourLine = { key: 'tour.small.bottom-bar.presence.3', when: ['chat'] };
 
-export const smallTour: readonly TourStep[] = [
+export const smallTour: readonly TourStepDefinition[] = [
   step('Intro', 'Across', 'intro', 2, { everywhere: true }),
   step('BottomBarArea', 'Above', 'bottom-bar', 2),
   step('BottomBarAreaNav', 'Above', 'bottom-bar.nav', 2),

@@ -28,7 +28,7 @@ export interface StepApp {
   readonly settings?: unknown;
 }
 
-export interface TourStep {
+export interface TourStepDefinition {
   readonly id: string;
   readonly title: string;
   readonly lines: readonly TourLine[];
@@ -43,19 +43,22 @@ export interface TourStep {
   readonly position?: 'Above' | 'Below' | 'Across';
   readonly app?: StepApp;
   /** They share its app. */
-  readonly subSteps?: readonly TourStep[];
+  readonly subSteps?: readonly TourStepDefinition[];
 }
 
 /** A step in its place. */
-export interface LoadedStep extends TourStep {
+export interface TourStep extends TourStepDefinition {
   /** As in "3" or "3.1". */
   readonly order: string;
   readonly isSubStep: boolean;
 }
 
 /** What concerns the user, in one row; a step that is left out takes its sub-steps with it. */
-export function loadSteps(steps: readonly TourStep[], situation: Situation): readonly LoadedStep[] {
-  const fits = ({ when }: TourStep) => !when || situation[when];
+export function loadTourSteps(
+  steps: readonly TourStepDefinition[],
+  situation: Situation,
+): readonly TourStep[] {
+  const fits = ({ when }: TourStepDefinition) => !when || situation[when];
   return steps.filter(fits).flatMap((step, index) => {
     const subSteps = (step.subSteps ?? []).filter(fits);
     return [
