@@ -8,7 +8,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { Chart, ChartConfiguration } from 'chart.js';
+import type { Chart, ChartConfiguration, ChartType } from 'chart.js';
 import { getLogger } from '../../../foundation/contract/logging';
 import { DarkModeHelper } from '../../shell/contract/dark-mode';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -42,6 +42,7 @@ export class ChartComponent {
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly dark = dataEventToSignal(DarkModeHelper.darkModeBool);
   private chart?: Chart;
+  private drawnType?: ChartType;
   private pending?: ReturnType<typeof setTimeout>;
   private destroyed = false;
 
@@ -62,12 +63,16 @@ export class ChartComponent {
 
   private async draw(): Promise<void> {
     try {
-      const library = this.chart ? undefined : await import('./chart-library');
+      const library = await import('./chart-library');
       this.pending = undefined;
       if (this.destroyed) return;
       const { type, data, options } = untracked(() => this.configuration());
-      if (library) this.chart = new library.Chart(this.canvas().nativeElement, { type, data, options });
-      else if (this.chart) {
+      // Bars can't become a line.
+      if (this.drawnType !== type) {
+        this.chart?.destroy();
+        this.chart = new library.Chart(this.canvas().nativeElement, { type, data, options });
+        this.drawnType = type;
+      } else if (this.chart) {
         this.chart.data = data;
         this.chart.options = options ?? {};
         this.chart.update('none');
