@@ -45,12 +45,12 @@ export const basePalette: WindowPalette = {
   light: {
     windowBackground: '#FBFBFB',
     windowSymbolForeground: '#ffffff',
-    windowSymbolBackground: edition.barColor,
+    windowSymbolBackground: edition.theme_color,
   },
   dark: {
     windowBackground: '#121416',
     windowSymbolForeground: '#ffffff',
-    windowSymbolBackground: edition.barColor,
+    windowSymbolBackground: edition.theme_color,
   },
 };
 

@@ -1,12 +1,14 @@
-import { effect, inject } from '@angular/core';
+import { computed, effect, inject } from '@angular/core';
+import { ApiClientService } from '../../../api/contract/api-client';
 import { PlatformInfo } from '../../../foundation/contract/client';
+import { EqualityHelper } from '../../../foundation/contract/equality';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { DesktopShellFlags, MobileNativeHelper } from '../../../foundation/platform/shell';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { dataEventToSignal } from '../contract/signals';
 
 /** Tells the style sheets what surrounds the page. */
-function getBodyClassName(maximized = false): string {
+function getBodyClassName(maximized = false, features: readonly string[] = []): string {
   const { desktopHost } = DesktopShellFlags;
   const { mobileNative } = MobileNativeHelper;
   const notification = WindowHelper.inWindow('Notification');
@@ -24,6 +26,9 @@ function getBodyClassName(maximized = false): string {
     transparent: mobileNative || notification,
     roundedWindowCorners: desktopHost && !notification && WindowHelper.roundedWindowCorners && !maximized,
     maximized: desktopHost && !notification && maximized,
+    // For the style sheets that servers bring along.
+    redesign2025: features.includes('redesign2025'),
+    remixIcon: features.includes('redesignIcons'),
   };
   return Object.entries(classes)
     .filter(([name, is]) => name && is)
@@ -34,7 +39,9 @@ function getBodyClassName(maximized = false): string {
 export function followBodyClass(): void {
   const host = inject(WindowManagementService, { optional: true });
   const maximized = host && dataEventToSignal(host.currentWindowMaximizeState);
+  const connection = dataEventToSignal(inject(ApiClientService).onConnectionStatus);
+  const features = computed(() => connection()?.features, { equal: EqualityHelper.equals });
   effect(() => {
-    document.body.className = getBodyClassName(!!maximized?.());
+    document.body.className = getBodyClassName(!!maximized?.(), features());
   });
 }
