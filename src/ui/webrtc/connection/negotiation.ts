@@ -269,8 +269,13 @@ export class Negotiation {
         }
         options.onChange();
       },
-      onFailed: () => {
-        if (connection === this.current && !this.held) this.retry(() => this.renew());
+      onLost: () => {
+        // Another one may be on its way.
+        const replaced = this.proposal && this.proposal !== connection;
+        if (connection !== this.current || this.held || replaced) return;
+        this.retry(() => {
+          if (connection === this.current && !connection.connected) this.renew();
+        });
       },
       onChannelChange: () => {
         if (connection.channelOpen) options.onChannelOpen(connection);

@@ -29,7 +29,7 @@ export interface ConnectionEvents {
   onNegotiationNeeded(): void;
   onConnected(): void;
   /** There is no way to the far end, or no longer: the user may be in another network. */
-  onFailed(): void;
+  onLost(): void;
   onChannelChange(): void;
   onMessage(bytes: Uint8Array): void;
 }
@@ -78,7 +78,8 @@ export class WebRtcConnection {
     platform.ondatachannel = ({ channel }) => this.useChannel(channel);
     platform.onconnectionstatechange = () => {
       if (this.connected) events.onConnected();
-      if (platform.connectionState === 'failed') events.onFailed();
+      // Browsers hope for ten more seconds before they call it failed.
+      if (['disconnected', 'failed'].includes(platform.connectionState)) events.onLost();
     };
   }
 

@@ -332,12 +332,17 @@ describe('an open call', () => {
     expect(updates.at(-1)).toMatchObject({ localAudioLevel: 0.3, speakingDetected: true });
   });
 
-  it('finds another way when the user changes the network', async () => {
+  it.each([
+    ['finds another way when the user changes the network', 'disconnected', ['Invite']],
+    ['goes on when the network was gone but for a moment', 'connected', []],
+  ])('%s', async (_, next, expected) => {
     const { talk, said } = setUp();
     await talk();
-    FakeConnection.all[0]!.connect('failed');
-    await vi.advanceTimersByTimeAsync(500);
-    expect(said).toEqual(['Invite']);
+    const [connection] = FakeConnection.all;
+    connection!.connect('disconnected');
+    connection!.connect(next);
+    await vi.advanceTimersByTimeAsync(1500);
+    expect(said).toEqual(expected);
   });
 
   it('is over at once when the user hangs up, whenever the server hears of it', async () => {
