@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { VoipSettingsClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { SetAutomaticCallbackActionRequest } from '../../../api/messages/telephony-settings';
+import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
 import { type Call, callType, otherParty } from '../../calls/contract/call-model';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { OwnCallbacks } from './own-callbacks';
@@ -40,10 +41,11 @@ export class CallWhenOnlineRegisterHelper {
   }
 }
 
-/** The server sees of colleagues alone when they are free. */
+/** The server sees of colleagues alone when they are free, and rooms and announcements always are. */
 function targetOf(call: Call): string | undefined {
   const { closeReason = '' } = call;
   const other = otherParty(call);
   const wasMissed = callType(call) === 'Outgoing' && ['Busy', 'DND', 'NotFound'].includes(closeReason);
-  return wasMissed && other?.internal ? other.internalNumber : undefined;
+  const number = wasMissed && other?.internal ? other.internalNumber : undefined;
+  return isSpecialNumber(number ?? '') ? undefined : number;
 }
