@@ -4,19 +4,19 @@ import { UserResponse } from '../../api/messages/user-administration';
 import { FormStateDirective } from '../forms/fields/form-state.directive';
 import { EntityDisplayComponent } from '../forms/shared/entity-display.component';
 import { popupForDialCard } from '../people/contract/dial-card';
-import { PersonAvatarComponent } from '../people/shared/person-avatar.component';
+import { AvatarComponent } from '../people/shared/avatar.component';
 import { PopupAnchorDirective } from '../shell/shared/popup-anchor';
 import { TranslatePipe } from '../widgets/translate';
 
 /** Whom a form is about, with a face that opens the card, and what keeps a user from working. */
 @Component({
   selector: 'contact-head',
-  imports: [EntityDisplayComponent, PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [EntityDisplayComponent, AvatarComponent, PopupAnchorDirective, TranslatePipe],
   template: `
     @if (contact(); as contact) {
       <div class="line">
         <button type="button" [clickPopup]="card" [attr.aria-label]="'generic.person' | translate">
-          <person-avatar avatarSize="Medium" showIndicator [contactId]="contact.id" />
+          <avatar avatarSize="Medium" showIndicator [contactId]="contact.id" />
         </button>
         <span class="muted">
           {{ detail() }}

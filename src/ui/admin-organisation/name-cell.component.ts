@@ -1,14 +1,14 @@
 import { Component, computed, input } from '@angular/core';
 import type { AnyEntity, TableCell } from '../forms/contract/entity-screen';
-import { PersonAvatarComponent } from '../people/shared/person-avatar.component';
+import { AvatarComponent } from '../people/shared/avatar.component';
 
 /** Somebody's picture beside the name. */
 @Component({
   selector: 'name-cell',
-  imports: [PersonAvatarComponent],
+  imports: [AvatarComponent],
   host: { class: 'line' },
   template: `
-    <person-avatar avatarSize="Tiny" [contactId]="contactId()" [name]="name()" />
+    <avatar avatarSize="Tiny" [contactId]="contactId()" [name]="name()" />
     <span class="cut" [title]="name()">{{ name() }}</span>
   `,
 })

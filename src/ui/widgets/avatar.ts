@@ -31,7 +31,7 @@ export type PresenceSign =
     }
   `,
 })
-export class AvatarComponent {
+export class AvatarPictureComponent {
   readonly name = input('');
   readonly image = input<string>();
   /** An icon in a square stands for what is no person. */

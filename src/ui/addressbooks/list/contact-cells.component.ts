@@ -2,12 +2,12 @@ import { Component, computed, input } from '@angular/core';
 import { Address, AddressbookEntry } from '../../../host/contract/addressbooks';
 import type { TableCell } from '../../forms/contract/entity-screen';
 import { PhoneNumberDisplayComponent } from '../../people/shared/phone-number.component';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 
 /** Who it is, with a picture if there is one. */
 @Component({
   selector: 'contact-name-cell',
-  imports: [AvatarComponent],
+  imports: [AvatarPictureComponent],
   host: { class: 'line' },
   template: `
     <ui-avatar size="s" [name]="name()" [image]="image()" [icon]="image() || isPerson() ? undefined : 'company'" />

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { callName } from '../shared/call-state';
@@ -10,7 +10,7 @@ import { partnersOf } from '../shared/partners';
 /** With which of several calls this one is to be connected, or to become a conference. */
 @Component({
   selector: 'choose-partner',
-  imports: [AvatarComponent, TranslatePipe],
+  imports: [AvatarPictureComponent, TranslatePipe],
   template: `
     <h4 class="group-head">{{ 'callCard.choosePartner.' + way() | translate }}</h4>
     @for (partner of partners(); track partner.callId) {

@@ -7,7 +7,7 @@ import { getRouteIconCss } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { popupForQuickDial } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { asLabel } from '../../settings/shared/hotkey-label';
@@ -38,7 +38,7 @@ const icons = {
     CdkDropList,
     KeyListDirective,
     KeyListItemDirective,
-    PersonAvatarComponent,
+    AvatarComponent,
     PopupAnchorDirective,
     TooltipDirective,
     TranslatePipe,

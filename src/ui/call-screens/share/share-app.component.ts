@@ -3,8 +3,8 @@ import { ChatOutbox } from '../../chat/contract/outbox';
 import { RoomService } from '../../chat/contract/rooms';
 import { FileUploadService } from '../../chat/contract/upload';
 import { PresenceService } from '../../people/contract/presence';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { latestOf } from '../../people/shared/latest-of';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
@@ -24,7 +24,7 @@ interface ShareTarget {
 /** Sends a text, files or both into a chat that the user picks. */
 @Component({
   selector: 'share-app',
-  imports: [KeyListDirective, KeyListItemDirective, PersonAvatarComponent, SearchComponent, TranslatePipe],
+  imports: [KeyListDirective, KeyListItemDirective, AvatarComponent, SearchComponent, TranslatePipe],
   host: { class: 'stack' },
   templateUrl: './share-app.component.html',
   styles: ':host { padding: var(--space-3); }',

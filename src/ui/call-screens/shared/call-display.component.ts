@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { type Call, otherParty, ownParty } from '../../calls/contract/call-model';
 import { OpenActiveCallsService } from '../../calls/contract/open-active-calls';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -25,7 +25,7 @@ import { partnersOf } from './partners';
 @Component({
   selector: 'call',
   imports: [
-    PersonAvatarComponent,
+    AvatarComponent,
     CallControlsComponent,
     CallContextComponent,
     CallPanelComponent,

@@ -5,7 +5,7 @@ import {
   ownParty,
   type ParticipantDisplay,
 } from '../../calls/contract/call-model';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -37,11 +37,11 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
 @Component({
   selector: 'conference-members',
   host: { class: 'stack' },
-  imports: [InviteParticipantComponent, PersonAvatarComponent, TooltipDirective, TranslatePipe],
+  imports: [InviteParticipantComponent, AvatarComponent, TooltipDirective, TranslatePipe],
   template: `
     @for (member of members(); track member.call.callId + member.party.caller) {
       <div class="row">
-        <person-avatar [contactId]="member.party.displayPersonId" [name]="member.party.displayName" [imageURL]="member.party.imageUrl" />
+        <avatar [contactId]="member.party.displayPersonId" [name]="member.party.displayName" [imageURL]="member.party.imageUrl" />
         <span class="row-main"><span class="row-name">{{ member.party.displayName || member.party.internalNumber || member.party.externalNumber }}</span></span>
         @if (moderates()) {
           <span class="row-end">

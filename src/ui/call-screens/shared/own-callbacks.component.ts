@@ -6,7 +6,7 @@ import type { AutomaticCallbackRequest } from '../../../api/messages/callbacks';
 import { DateHelper } from '../../../foundation/contract/dates';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -16,11 +16,11 @@ import { OwnCallbacks } from './own-callbacks';
 /** The callbacks that the user has asked for, and those that others wait for. */
 @Component({
   selector: 'own-automatic-callback-requests',
-  imports: [PersonAvatarComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  imports: [AvatarComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @for (callback of callbacks(); track callback.id) {
       <div class="row">
-        <person-avatar [contactId]="callback.personId" [name]="callback.name" />
+        <avatar [contactId]="callback.personId" [name]="callback.name" />
         <button class="row-main" type="button" [clickPopup]="callback.card">
           <span class="row-name">{{ callback.name || callback.number }}</span>
           <small>

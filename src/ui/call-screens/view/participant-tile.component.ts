@@ -2,7 +2,7 @@ import { CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, effect, inject, input, linkedSignal, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import type { ActiveCallParticipant } from '../../webrtc/contract/active-call';
 import { type ActiveCallParticipantStatus, WebRtcCallControllerService } from '../../webrtc/contract/webrtc';
@@ -28,7 +28,7 @@ import { WebRtcVideoComponent } from './web-rtc-video.component';
 @Component({
   selector: 'active-call-participant',
   imports: [
-    PersonAvatarComponent,
+    AvatarComponent,
     CdkMenuTrigger,
     MovableDirective,
     ParticipantMenuComponent,

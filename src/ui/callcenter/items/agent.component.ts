@@ -6,7 +6,7 @@ import { latestOf } from '../../people/shared/latest-of';
 import { RightsService } from '../../shell/contract/rights';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { clockTime } from '../../timeline/shared/short-duration';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { teamSelectionPopupApp } from '../contract/apps';
 import {
@@ -39,7 +39,13 @@ const leadersRights = [
 /** One person of the team: what they are doing, since when, and how their calls have gone. */
 @Component({
   selector: 'cc-agent-details',
-  imports: [AvatarComponent, EntityDisplayComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
+  imports: [
+    AvatarPictureComponent,
+    EntityDisplayComponent,
+    PopupAnchorDirective,
+    TimeComponent,
+    TranslatePipe,
+  ],
   host: { class: 'row' },
   template: `
     <ui-avatar [name]="state().agentDisplayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />

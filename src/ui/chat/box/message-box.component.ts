@@ -20,7 +20,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { GlobalSearchService } from '../../people/contract/search';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { shellClipboard } from '../../phone-shell/shared/clipboard';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { InputSelectableService } from '../../shell/contract/keyboard';
@@ -71,7 +71,7 @@ const failureMsecs = 2000;
     FavouriteEmojisComponent,
     CdkConnectedOverlay,
     CdkOverlayOrigin,
-    PersonAvatarComponent,
+    AvatarComponent,
     PopupAnchorDirective,
     TooltipDirective,
     TranslatePipe,

@@ -2,7 +2,7 @@ import { A11yModule } from '@angular/cdk/a11y';
 import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
@@ -17,7 +17,7 @@ import { EntryActions } from './entry-actions';
     CdkConnectedOverlay,
     CdkOverlayOrigin,
     NamesPipe,
-    PersonAvatarComponent,
+    AvatarComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -62,7 +62,7 @@ import { EntryActions } from './entry-actions';
         <ul class="popup people" cdkTrapFocus cdkTrapFocusAutoCapture>
           @for (one of people(); track $index) {
             <li class="line">
-              <person-avatar avatarSize="Tiny" [jid]="one.jid" />
+              <avatar avatarSize="Tiny" [jid]="one.jid" />
               <span class="grow cut">{{ [one.jid] | names }}</span>{{ one.reaction }}
             </li>
           }

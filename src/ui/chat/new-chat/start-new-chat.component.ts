@@ -6,8 +6,8 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { createJoinExternal } from '../../people/contract/apps';
 import { PresenceService } from '../../people/contract/presence';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { injectPeopleSearch } from '../../people/shared/find-people';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { RoomAvatarComponent } from '../../people/shared/room-avatar.component';
 import { createDefaultChatRoomInfo } from '../../people/shared/room-defaults';
 import { AppRef } from '../../shell/contract/layout';
@@ -40,7 +40,7 @@ interface RecentChat extends Partner {
   imports: [
     KeyListDirective,
     KeyListItemDirective,
-    PersonAvatarComponent,
+    AvatarComponent,
     RoomAvatarComponent,
     SearchComponent,
     TranslatePipe,

@@ -6,7 +6,7 @@ import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
@@ -21,7 +21,7 @@ const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: tr
 /** A poll in a conversation: first a choice, then what everybody has chosen. */
 @Component({
   selector: 'chat-poll',
-  imports: [NamesPipe, PersonAvatarComponent, TranslatePipe],
+  imports: [NamesPipe, AvatarComponent, TranslatePipe],
   host: { class: 'card' },
   templateUrl: './poll.component.html',
   styleUrl: './poll.component.css',

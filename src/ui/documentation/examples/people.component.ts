@@ -7,7 +7,7 @@ import { addBuddyApp, ownStatusApp, presenceMenuApp, statusPanelApp } from '../.
 import { dialCardApp, type VcardPhoneNumber } from '../../people/contract/dial-card';
 import { PersonRowComponent } from '../../people/shared/person-row.component';
 import { examplePerson } from '../../tour/shared/examples';
-import { AvatarComponent, type PresenceSign } from '../../widgets/avatar';
+import { AvatarPictureComponent, type PresenceSign } from '../../widgets/avatar';
 import { KeyListDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { ExampleComponent } from './example';
@@ -27,7 +27,7 @@ const signs: readonly PresenceSign[] = [
 /** What the sign at somebody's picture says. */
 @Component({
   selector: 'presence-signs',
-  imports: [AvatarComponent, TranslatePipe],
+  imports: [AvatarPictureComponent, TranslatePipe],
   template: `
     @for (sign of signs; track sign) {
       <div class="line"><ui-avatar [name]="person" [presence]="sign" />{{ 'presence.' + sign | translate }}</div>

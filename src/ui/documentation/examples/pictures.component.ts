@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ErrorReportIndicatorComponent } from '../../diagnostics/shared/error-indicator.component';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { DocumentationService } from '../contract/documentation-service';
 import { KeyboardKeyComponent } from '../shared/keyboard-key.component';
@@ -50,7 +50,7 @@ const devices: Readonly<Record<string, string>> = {
 /** A device on which somebody is logged in. */
 @Component({
   selector: 'mfa-device',
-  imports: [AvatarComponent],
+  imports: [AvatarPictureComponent],
   template: `<ui-avatar size="l" icon="laptop" [presence]="isOn('offline') ? 'offline' : 'online'" />
     @if (badge(); as icon) { <i [class]="'icon icon-' + icon" aria-hidden="true"></i> {{ parameters().device }} }`,
   styles: ':host { display: flex; align-items: center; gap: var(--space-2); }',
@@ -90,7 +90,7 @@ export class TableSortComponent extends ExampleComponent {
 /** Who may do what with an entry: some are allowed to, one is not. */
 @Component({
   selector: 'access-rights',
-  imports: [AvatarComponent, TranslatePipe],
+  imports: [AvatarPictureComponent, TranslatePipe],
   template: `
     @for (right of rights; track right.who) {
       <div class="line">

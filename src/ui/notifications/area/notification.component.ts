@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { ToastComponent, type Tone, toastIcons } from '../../widgets/toast';
 import {
@@ -27,7 +27,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
 
 @Component({
   selector: 'notification-item',
-  imports: [ChatAnswerComponent, NgTemplateOutlet, PersonAvatarComponent, ToastComponent],
+  imports: [ChatAnswerComponent, NgTemplateOutlet, AvatarComponent, ToastComponent],
   host: { '(auxclick)': '$event.button === 1 && close()' },
   template: `
     @let shown = notification();
@@ -39,7 +39,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
       (closed)="close()"
     >
       @if (shown.chatInfo; as info) {
-        <person-avatar
+        <avatar
           toast-picture
           avatarSize="Medium"
           [contactId]="info.presencePersonId"

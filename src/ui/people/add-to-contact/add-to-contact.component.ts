@@ -6,7 +6,7 @@ import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '../..
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService, textIfKnown } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
@@ -22,7 +22,7 @@ const log = getLogger('AddToContact');
 /** Keeps a number with somebody who is in the address book already. */
 @Component({
   selector: 'add-to-contact',
-  imports: [AvatarComponent, KeyListDirective, KeyListItemDirective, SearchComponent, TranslatePipe],
+  imports: [AvatarPictureComponent, KeyListDirective, KeyListItemDirective, SearchComponent, TranslatePipe],
   templateUrl: './add-to-contact.component.html',
   styles:
     ':host { display: grid; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }',

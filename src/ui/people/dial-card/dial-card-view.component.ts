@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { liftToDial } from '../../calls/shared/lift-to-dial';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { KeyListDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -43,7 +43,7 @@ const phoneTones: Readonly<Record<string, string>> = {
 @Component({
   selector: 'dial-card',
   imports: [
-    AvatarComponent,
+    AvatarPictureComponent,
     DialDevicesComponent,
     CdkMenuTrigger,
     ContactLineComponent,

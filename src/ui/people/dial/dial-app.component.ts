@@ -33,7 +33,7 @@ import { searchResultsApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { AvatarComponent } from '../shared/avatar.component';
 import { observeRedials, type RedialEntry } from '../shared/redials';
 import { DialTabsComponent } from './dial-tabs.component';
 
@@ -52,7 +52,7 @@ const noPasteMsecs = 1500;
     KeyListDirective,
     KeyListItemDirective,
     OwnAutomaticCallbackRequestsComponent,
-    PersonAvatarComponent,
+    AvatarComponent,
     PopupAnchorDirective,
     QuickDialComponent,
     TabDirective,

@@ -15,16 +15,16 @@ import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
 import { PresenceService } from '../contract/presence';
+import { AvatarComponent } from '../shared/avatar.component';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { searchAsTyped } from '../shared/search-as-typed';
 
 const log = getLogger('AddBuddy');
@@ -48,11 +48,11 @@ const mostResults = 20;
 @Component({
   selector: 'add-buddy',
   imports: [
-    AvatarComponent,
+    AvatarPictureComponent,
     ChooseGroupsComponent,
     KeyListDirective,
     KeyListItemDirective,
-    PersonAvatarComponent,
+    AvatarComponent,
     SearchComponent,
     TabDirective,
     TabPanelDirective,

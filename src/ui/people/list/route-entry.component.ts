@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { AppRef } from '../../shell/contract/layout';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RoutePresence } from '../contract/presence';
@@ -18,7 +18,7 @@ import { RowCallButtonComponent } from './call-button.component';
 @Component({
   selector: 'presence-app-route',
   imports: [
-    AvatarComponent,
+    AvatarPictureComponent,
     KeyListItemDirective,
     PickupCallComponent,
     PopupAnchorDirective,

@@ -7,7 +7,7 @@ import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TranslatePipe } from '../../widgets/translate';
 import { statusPanelApp } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
+import { AvatarComponent } from '../shared/avatar.component';
 import { presenceSignOf } from '../shared/presence-sign';
 import { describePresence } from '../shared/presence-text';
 
@@ -18,11 +18,11 @@ const roomForAll = 1480;
 /** Who is logged in, and what everybody else sees of them; opens everything that changes it. */
 @Component({
   selector: 'own-status',
-  imports: [PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarComponent, PopupAnchorDirective, TranslatePipe],
   host: { class: 'ink', 'tour-step': 'TopBarAreaStatus general.status' },
   template: `
     <button class="btn btn-quiet" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
-      <person-avatar
+      <avatar
         showIndicator
         [name]="name()"
         [contactId]="user()?.userPersonId"

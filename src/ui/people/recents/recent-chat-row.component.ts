@@ -16,8 +16,8 @@ import { TranslatePipe } from '../../widgets/translate';
 import { popupForJid } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import type { RecentsEntry } from '../contract/recents';
+import { AvatarComponent } from '../shared/avatar.component';
 import { injectIsInCenter } from '../shared/is-in-center';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { PickupCallComponent } from '../shared/pickup-call.component';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { RowPictureComponent } from '../shared/row-picture.component';
@@ -30,7 +30,7 @@ const log = getLogger('RecentChatRow');
   selector: 'recent-chat-row',
   imports: [
     KeyListItemDirective,
-    PersonAvatarComponent,
+    AvatarComponent,
     PickupCallComponent,
     PopupAnchorDirective,
     RoomAvatarComponent,
@@ -49,7 +49,7 @@ const log = getLogger('RecentChatRow');
         @if (entry().room) {
           <room-avatar [jid]="entry().jid" />
         } @else {
-          <person-avatar showIndicator [jid]="entry().jid" [name]="entry().name" [person]="entry().personPresence" />
+          <avatar showIndicator [jid]="entry().jid" [name]="entry().name" [person]="entry().personPresence" />
         }
       </row-picture>
       <button type="button" ui-key-item class="row-main" (click)="openTimeline()">

@@ -21,7 +21,7 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { type AppHooks, AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { DialogService } from '../../widgets/dialog';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -41,7 +41,7 @@ const log = getLogger('RoomForm');
 @Component({
   selector: 'room-form',
   imports: [
-    AvatarComponent,
+    AvatarPictureComponent,
     ChooseGroupsComponent,
     JoinExternalRoomComponent,
     TabDirective,

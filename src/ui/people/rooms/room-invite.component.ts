@@ -8,13 +8,13 @@ import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { SearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomPopupSettings } from '../contract/apps';
+import { AvatarComponent } from '../shared/avatar.component';
 import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
 
 /** Asks others into a room: colleagues by their names, everybody else by the chat address. */
 @Component({
   selector: 'room-invite',
-  imports: [KeyListDirective, KeyListItemDirective, PersonAvatarComponent, SearchComponent, TranslatePipe],
+  imports: [KeyListDirective, KeyListItemDirective, AvatarComponent, SearchComponent, TranslatePipe],
   template: `
     <ui-search
       [text]="term()"
@@ -26,7 +26,7 @@ import { PersonAvatarComponent } from '../shared/person-avatar.component';
     <div class="found" ui-key-list #results="ui-key-list">
       @for (person of people(); track person.jid) {
         <div class="row" [attr.aria-current]="isChosen(person) || null">
-          <person-avatar [jid]="person.jid" [name]="person.name" />
+          <avatar [jid]="person.jid" [name]="person.name" />
           <button
             class="row-main"
             type="button"

@@ -9,9 +9,9 @@ import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
+import { AvatarComponent } from '../shared/avatar.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { RowPictureComponent } from '../shared/row-picture.component';
 import { actionsOn, type MemberAction } from './member-rights';
 
@@ -24,7 +24,7 @@ import { actionsOn, type MemberAction } from './member-rights';
     CdkMenuTrigger,
     KeyListDirective,
     KeyListItemDirective,
-    PersonAvatarComponent,
+    AvatarComponent,
     PopupAnchorDirective,
     RowPictureComponent,
     TranslatePipe,
@@ -37,7 +37,7 @@ import { actionsOn, type MemberAction } from './member-rights';
       @for (member of members(); track member.nick) {
         <div class="row" [hoverPopup]="alone() && !app.viewPortInfo().small ? member.card : undefined">
           <row-picture [popup]="member.card">
-            <person-avatar showIndicator [name]="member.nick" [jid]="member.jid" [contactId]="member.personId" />
+            <avatar showIndicator [name]="member.nick" [jid]="member.jid" [contactId]="member.personId" />
           </row-picture>
           <button
             type="button"

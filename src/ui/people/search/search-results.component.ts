@@ -9,7 +9,7 @@ import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { injectAddToContact } from '../add-to-contact/offer';
 import type { VcardPhoneNumber } from '../contract/dial-card';
@@ -21,9 +21,9 @@ import {
   type SearchResultCategory,
 } from '../contract/search';
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
+import { AvatarComponent } from '../shared/avatar.component';
 import { injectIsPhoneNumber } from '../shared/is-phone-number';
 import { OpenPersonService } from '../shared/open-person';
-import { PersonAvatarComponent } from '../shared/person-avatar.component';
 import { injectSendFax } from '../shared/send-fax';
 import { describeResult, type ResultView } from './describe-result';
 import {
@@ -44,7 +44,13 @@ interface Row extends ResultView {
 /** What was found, by kind, and beside it everything about the result that is chosen. The field keeps the keyboard. */
 @Component({
   selector: 'global-search-results',
-  imports: [AvatarComponent, DialCardViewComponent, PersonAvatarComponent, QuickDialComponent, TranslatePipe],
+  imports: [
+    AvatarPictureComponent,
+    DialCardViewComponent,
+    AvatarComponent,
+    QuickDialComponent,
+    TranslatePipe,
+  ],
   host: { '[class.small]': 'small()', '(keydown.escape)': 'backToField($event)' },
   templateUrl: './search-results.component.html',
   styleUrl: './search-results.component.css',

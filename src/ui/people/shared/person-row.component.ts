@@ -5,14 +5,14 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import type { PersonPresence } from '../contract/presence';
-import { PersonAvatarComponent } from './person-avatar.component';
+import { AvatarComponent } from './avatar.component';
 import { describePresence } from './presence-text';
 import { RowPictureComponent } from './row-picture.component';
 
 /** Somebody in a list; what is put inside stands at the end of the row. The list around it is a `ui-key-list`. */
 @Component({
   selector: 'person-row',
-  imports: [KeyListItemDirective, PersonAvatarComponent, RowPictureComponent],
+  imports: [KeyListItemDirective, AvatarComponent, RowPictureComponent],
   host: {
     class: 'row',
     '[class.row-ringing]': `person().ringingStatus === 'RingingIncoming'`,
@@ -21,7 +21,7 @@ import { RowPictureComponent } from './row-picture.component';
   },
   template: `
     <row-picture [popup]="card()">
-      <person-avatar
+      <avatar
         showIndicator
         [contactId]="person().personId"
         [jid]="person().jid"

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { RoomService } from '../../chat/contract/rooms';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { latestOf } from './latest-of';
 
 /** The picture of a chat room, if it has one. */
 @Component({
   selector: 'room-avatar',
-  imports: [AvatarComponent],
+  imports: [AvatarPictureComponent],
   host: { style: 'display: contents' },
   template: `<ui-avatar icon="room" [image]="image()" [size]="size()" />`,
 })

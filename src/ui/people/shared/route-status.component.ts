@@ -4,7 +4,7 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { popupForRegistrations } from '../../settings/shared/registrations-popup';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { popupForDialCard } from '../contract/dial-card';
 import { PresenceService, type RoutePresence } from '../contract/presence';
@@ -16,7 +16,7 @@ const log = getLogger('RouteStatus');
 /** Whether a line can be reached right now; a click offers to call it. */
 @Component({
   selector: 'route-status-indicator',
-  imports: [AvatarComponent, PopupAnchorDirective, TooltipDirective],
+  imports: [AvatarPictureComponent, PopupAnchorDirective, TooltipDirective],
   template: `
     <button type="button" [text-tooltip]="text()" [clickPopup]="card" [hoverPopup]="phones">
       <ui-avatar icon="route" [presence]="sign()" />

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { EmbeddedInfo } from '../../../foundation/contract/client';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -21,7 +21,7 @@ import { SecondFactorsComponent } from './second-factors.component';
   selector: 'my-account',
   imports: [
     KnownDevicesComponent,
-    PersonAvatarComponent,
+    AvatarComponent,
     SecondFactorsComponent,
     SettingComponent,
     SettingSwitchComponent,
@@ -38,7 +38,7 @@ import { SecondFactorsComponent } from './second-factors.component';
           [text-tooltip]="'settings.picture.change' | translate"
           (click)="changePicture(avatar)"
         >
-          <person-avatar [jid]="user()?.userChatId" [name]="user()?.userDisplayName" avatarSize="Large" showIndicator />
+          <avatar [jid]="user()?.userChatId" [name]="user()?.userDisplayName" avatarSize="Large" showIndicator />
         </button>
         <div class="stack">
           <strong class="title">{{ user()?.userDisplayName }}</strong>

@@ -21,7 +21,7 @@ import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { FileUploadService } from '../../chat/contract/upload';
 import type { ButtonInfo } from '../../forms/contract/button-info';
 import { AccordionHeader } from '../../forms/shared/accordion-header.component';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { hasCamera, openCamera } from '../../webrtc/shared/camera';
@@ -34,7 +34,7 @@ const log = getLogger('ProfilePicture');
 /** The user's picture: from a file or the camera, moved into its square. */
 @Component({
   selector: 'user-profile-picture-editor',
-  imports: [AccordionHeader, FileDropDirective, PersonAvatarComponent, TranslatePipe],
+  imports: [AccordionHeader, FileDropDirective, AvatarComponent, TranslatePipe],
   templateUrl: './profile-picture-editor.component.html',
   styleUrl: './profile-picture-editor.component.css',
 })

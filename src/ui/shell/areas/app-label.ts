@@ -1,6 +1,6 @@
 import { Component, computed, effect, input } from '@angular/core';
 import { IdGenerator } from '../../../foundation/contract/formats';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { CountPipe } from '../../widgets/count';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AppRef } from '../contract/layout';
@@ -9,12 +9,12 @@ import { TranslateTitlePipe } from '../shared/translate-title';
 /** An app's name with its marks, the same in every bar and list. */
 @Component({
   selector: 'app-label',
-  imports: [CountPipe, PersonAvatarComponent, TranslatePipe, TranslateTitlePipe],
+  imports: [CountPipe, AvatarComponent, TranslatePipe, TranslateTitlePipe],
   host: { class: 'line' },
   template: `
     @let title = app().titleInfo() | translateTitle;
     @if (icon() && app().titleInfo()?.jid; as jid) {
-      <person-avatar [jid]="jid" avatarSize="Tiny" showIndicator />
+      <avatar [jid]="jid" avatarSize="Tiny" showIndicator />
     } @else if (icon() && app().titleInfo()?.iconCssClass; as icon) {
       <i [class]="'icon ' + icon" aria-hidden="true"></i>
     }

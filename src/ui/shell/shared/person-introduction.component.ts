@@ -5,8 +5,8 @@ import { ChatService } from '../../chat/contract/chat';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { PresenceService } from '../../people/contract/presence';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { latestOf } from '../../people/shared/latest-of';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TranslatePipe } from '../../widgets/translate';
 import { RightsService } from '../contract/rights';
 import { dataEventToSignal } from '../contract/signals';
@@ -20,13 +20,13 @@ const noticeableMsecs = 400;
 /** Where a conversation has hardly begun: with whom it is, and how both get to see each other's status. */
 @Component({
   selector: 'person-introduction',
-  imports: [PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarComponent, PopupAnchorDirective, TranslatePipe],
   host: { class: 'empty' },
   template: `
     <div class="line">
-      <person-avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
+      <avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
       <i [class]="'icon muted icon-' + (maySend ? 'chat' : 'phone')" aria-hidden="true"></i>
-      <person-avatar avatarSize="XLarge" [jid]="jid()" [name]="name()" />
+      <avatar avatarSize="XLarge" [jid]="jid()" [name]="name()" />
     </div>
     <p>
       {{ (maySend ? 'welcome.timeline.info' : 'welcome.timeline.info.nochatsend') | translate }}

@@ -4,10 +4,10 @@ import { JidHelper } from '../../../foundation/contract/jids';
 import { RoomService } from '../../chat/contract/rooms';
 import { popupForJid } from '../../people/contract/apps';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { latestOf } from '../../people/shared/latest-of';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
 import { TimelineOpenService } from '../../timeline/contract/open';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { TranslatePipe } from '../../widgets/translate';
 import { dataEventToSignal } from '../contract/signals';
 import { PopupAnchorDirective } from './popup-anchor';
@@ -15,11 +15,11 @@ import { PopupAnchorDirective } from './popup-anchor';
 /** Where little has been written in a room yet: what the room is for, whose it is, and who else is there. */
 @Component({
   selector: 'room-introduction',
-  imports: [AvatarComponent, PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarPictureComponent, AvatarComponent, PopupAnchorDirective, TranslatePipe],
   host: { class: 'empty' },
   template: `
     <div class="line">
-      <person-avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
+      <avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
       <ui-avatar size="xl" icon="room" [name]="name()" />
     </div>
     @if (room()?.joined) {

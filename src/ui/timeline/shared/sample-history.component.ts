@@ -1,7 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, forwardRef, input, signal } from '@angular/core';
 import { chatEntryProviders, chatEntryViews } from '../../chat/shared/timeline';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import type { TimelineEntry } from '../contract/entries';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import { ownEntryViews } from '../entry-views/entry-views';
@@ -13,7 +13,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 /** Entries that never happened, drawn like all others; there is nothing to do with them. */
 @Component({
   selector: 'sample-history',
-  imports: [AvatarComponent, DayPipe, NgComponentOutlet, TimeOfDayPipe],
+  imports: [AvatarPictureComponent, DayPipe, NgComponentOutlet, TimeOfDayPipe],
   providers: [
     chatEntryProviders,
     { provide: TimelineEntryListInteractions, useExisting: forwardRef(() => SampleHistoryComponent) },

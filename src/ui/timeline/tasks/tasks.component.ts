@@ -7,7 +7,7 @@ import { ChatService } from '../../chat/contract/chat';
 import { claimReaction, doneReaction } from '../../chat/contract/chat-message';
 import { mediaPreviewApp } from '../../chat/contract/media-preview';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { AppRef } from '../../shell/contract/layout';
 import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -25,7 +25,7 @@ const historyCount = 200;
 /** What is to be done in a conversation, and what has been done. */
 @Component({
   selector: 'timeline-tasks',
-  imports: [PersonAvatarComponent, SideBarContentDirective, TooltipDirective, TranslatePipe],
+  imports: [AvatarComponent, SideBarContentDirective, TooltipDirective, TranslatePipe],
   templateUrl: './tasks.component.html',
   styleUrl: './tasks.component.css',
 })

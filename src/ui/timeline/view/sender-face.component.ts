@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { popupForDialCard } from '../../people/contract/dial-card';
-import { PersonAvatarComponent } from '../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../people/shared/avatar.component';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TranslatePipe } from '../../widgets/translate';
 import type { TimelineEntryGroup } from '../contract/timeline';
@@ -8,10 +8,10 @@ import type { TimelineEntryGroup } from '../contract/timeline';
 /** Leads from what somebody has written to their numbers. */
 @Component({
   selector: 'sender-face',
-  imports: [PersonAvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarComponent, PopupAnchorDirective, TranslatePipe],
   template: `
     <button type="button" tabindex="-1" [clickPopup]="card">
-      <person-avatar
+      <avatar
         avatarSize="Medium"
         [contactId]="group().personPresence?.personId"
         [jid]="jid()"

@@ -1,10 +1,10 @@
 import { Component, input } from '@angular/core';
-import { AvatarComponent, type PresenceSign } from '../avatar';
+import { AvatarPictureComponent, type PresenceSign } from '../avatar';
 
 /** Colours, type, and what stands in a line of text or of a form. */
 @Component({
   selector: 'basic-samples',
-  imports: [AvatarComponent],
+  imports: [AvatarPictureComponent],
   templateUrl: './basics.component.html',
   styles: `
     .swatches { display: grid; grid-template-columns: repeat(9, 1fr); gap: var(--space-2); }

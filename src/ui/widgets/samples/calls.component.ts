@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
-import { AvatarComponent } from '../avatar';
+import { AvatarPictureComponent } from '../avatar';
 
 /** Calls: ringing, running, on hold, and with video. */
 @Component({
   selector: 'call-samples',
-  imports: [AvatarComponent],
+  imports: [AvatarPictureComponent],
   templateUrl: './calls.component.html',
 })
 export class CallSamplesComponent {

@@ -1,5 +1,5 @@
 import { Component, signal } from '@angular/core';
-import { AvatarComponent } from '../avatar';
+import { AvatarPictureComponent } from '../avatar';
 import { type Choice, ComboboxComponent } from '../combobox';
 import { FoldComponent } from '../fold';
 import { KeyListDirective, KeyListItemDirective } from '../key-list';
@@ -9,7 +9,7 @@ import { TabDirective, TabPanelDirective, TabsDirective } from '../tabs';
 @Component({
   selector: 'list-samples',
   imports: [
-    AvatarComponent,
+    AvatarPictureComponent,
     ComboboxComponent,
     FoldComponent,
     KeyListDirective,

@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { LoginFormComponent } from '../../login/shared/login-form.component';
-import { AvatarComponent } from '../avatar';
+import { AvatarPictureComponent } from '../avatar';
 
 /** The larger views: a timeline, a dashboard, settings, and the frame of a phone. */
 @Component({
   selector: 'view-samples',
-  imports: [AvatarComponent, LoginFormComponent],
+  imports: [AvatarPictureComponent, LoginFormComponent],
   templateUrl: './views.component.html',
 })
 export class ViewSamplesComponent {

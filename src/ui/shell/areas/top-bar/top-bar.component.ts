@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { popupForDialCard } from '../../../people/contract/dial-card';
-import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../../people/shared/avatar.component';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
@@ -16,7 +16,7 @@ import { backFrom } from '../back';
   imports: [
     AppActionsComponent,
     AppLabelComponent,
-    PersonAvatarComponent,
+    AvatarComponent,
     PopupAnchorDirective,
     TooltipDirective,
     TranslatePipe,
@@ -32,7 +32,7 @@ import { backFrom } from '../back';
       @if (!(app.searchActive() && app.titleFunctions().supportsSearch)) {
         @if (jid(); as jid) {
           <button class="btn btn-icon btn-quiet face" type="button" [clickPopup]="card">
-            <person-avatar [jid]="jid" avatarSize="Tiny" showIndicator />
+            <avatar [jid]="jid" avatarSize="Tiny" showIndicator />
             <span class="visually-hidden">{{ 'people.details' | translate }}</span>
           </button>
         }

@@ -3,7 +3,7 @@ import { LoginService } from '../../../../api/contract/login';
 import edition from '../../../../assets/branding/edition.json';
 import { EmbeddedInfo } from '../../../../foundation/contract/client';
 import { TranslateService } from '../../../../foundation/contract/texts';
-import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../../people/shared/avatar.component';
 import { TourService } from '../../../tour/contract/tour';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
 import { SearchComponent } from '../../../widgets/search';
@@ -30,7 +30,7 @@ const withoutChoices = { own: [], pinned: [], mostClicked: [], closed: new Set<s
   imports: [
     KeyListDirective,
     KeyListItemDirective,
-    PersonAvatarComponent,
+    AvatarComponent,
     SearchComponent,
     TooltipDirective,
     TranslatePipe,

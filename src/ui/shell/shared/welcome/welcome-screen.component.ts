@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '../../../../api/contract/login';
 import { EmbeddedInfo, PlatformInfo } from '../../../../foundation/contract/client';
-import { PersonAvatarComponent } from '../../../people/shared/person-avatar.component';
+import { AvatarComponent } from '../../../people/shared/avatar.component';
 import { UnifiedSettingsService } from '../../../settings/contract/settings-app';
 import { TourService } from '../../../tour/contract/tour';
 import { TooltipDirective } from '../../../widgets/tooltip';
@@ -22,7 +22,7 @@ import { WelcomeTopicsComponent } from './topics.component';
   imports: [
     ColorSchemeComponent,
     LanguageSelectionComponent,
-    PersonAvatarComponent,
+    AvatarComponent,
     TooltipDirective,
     TranslatePipe,
     WelcomeTopicsComponent,

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
-import { AvatarComponent } from '../../widgets/avatar';
+import { AvatarPictureComponent } from '../../widgets/avatar';
 import { AvatarInfoService, type AvatarSize, type AvatarType } from '../contract/avatar-info';
 import type { PersonPresence } from '../contract/presence';
 import { latestOf } from './latest-of';
@@ -19,8 +19,8 @@ const sizes = {
 
 /** The picture of whoever is meant by a contact id or a chat address, with the presence if wanted. */
 @Component({
-  selector: 'person-avatar',
-  imports: [AvatarComponent],
+  selector: 'avatar',
+  imports: [AvatarPictureComponent],
   host: { style: 'display: contents' },
   template: `
     <ui-avatar
@@ -32,7 +32,7 @@ const sizes = {
     />
   `,
 })
-export class PersonAvatarComponent {
+export class AvatarComponent {
   readonly contactId = input<number>();
   readonly jid = input<string>();
   /** Until more is known, or where nothing else is. */
