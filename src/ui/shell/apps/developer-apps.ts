@@ -1,3 +1,4 @@
+import { activeCallsApp } from '../../call-screens/contract/apps';
 import { inboxApp } from '../../people/contract/apps';
 import type { AppType } from '../contract/layout';
 
@@ -143,6 +144,12 @@ export const developerApps: readonly DeveloperApp[] = [
         (file) => file.CssQueryTestAppComponent,
       ),
     ),
+  },
+  {
+    id: 'app.ActiveCallsListAppComponent',
+    name: 'Active calls',
+    group: 'experimental',
+    type: activeCallsApp,
   },
   {
     id: 'app.statisticsMonitor',

@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { notificationAreaApp } from '../../../call-screens/contract/apps';
+import { dialpadApp } from '../../../calls/contract/dial-pad';
 import { TimelineOpenService } from '../../../timeline/contract/open';
 import type { AppType } from '../../contract/layout';
 import { openNavigationWindow } from '../testing';
@@ -94,4 +96,21 @@ it('an arrangement for one kind of work shows what there is for it', async () =>
   await settle();
   expect(layout.getAllAppRefs('LeftBar').map(({ appId }) => appId)).toEqual(['app.presence']);
   expect(openMyTimeline).toHaveBeenCalledOnce();
+});
+
+it('whoever phones has nothing beside it but what rings', async () => {
+  const openMyCallsTimeline = vi.fn(async () => undefined);
+  const { layout, known, registry } = await openNavigationWindow({
+    providers: [{ provide: TimelineOpenService, useValue: { openMyCallsTimeline } }],
+  });
+  const anyApp = known.get('GroupApp')!;
+  const notifications = { ...notificationAreaApp, load: anyApp.load };
+  registry.addAppType({ ...dialpadApp, load: anyApp.load }, notifications);
+  await layout.openApp('RightBar', 'app.notification', notifications);
+  await layout.openApp('RightBar', 'groups', anyApp);
+  const edited = await layout.openApp('RightBar', 'draft', anyApp);
+  edited?.setAppNotificationInfo(true);
+  const views = TestBed.inject(CustomLayoutService);
+  await views.openPreset(views.offeredPresets().find(({ label }) => label === 'sidebar.phone')!);
+  expect(layout.getAllAppRefs('RightBar').map(({ appId }) => appId)).toEqual(['app.notification', 'draft']);
 });

@@ -1,5 +1,6 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { getLogger } from '../../../../foundation/contract/logging';
+import { notificationAreaApp } from '../../../call-screens/contract/apps';
 import { roomsApp } from '../../../people/contract/apps';
 import { SettingsStoreService } from '../../../settings/contract/settings-store';
 import { callHistoryApp, renewTimelineSettings } from '../../../timeline/contract/apps';
@@ -21,6 +22,8 @@ const log = getLogger('CustomLayoutService');
 const timelines: readonly string[] = [timelineApp.name, callHistoryApp.name];
 const settingsOf = ({ type, settings }: StoredApp) =>
   settings && timelines.includes(type) ? renewTimelineSettings(settings as TimelineSettings) : settings;
+
+const holdsInput = (app: AppRef) => untracked(() => app.closeProhibited() || app.notificationInfo().edited);
 
 /** Keeps arrangements of the window under names, and brings them back. */
 @Injectable()
@@ -104,9 +107,11 @@ export class CustomLayoutService {
   async openPreset(preset: Preset): Promise<void> {
     this.layout.closeAllPopups();
     await this.loadCustomLayoutApps('LeftBar', this.appsOf(preset));
-    // The center shows the calls too.
-    for (const calls of untracked(() => this.layout.getAppRefsByType(callHistoryApp))) {
-      if (untracked(calls.area) === 'RightBar') calls.close();
+    for (const app of untracked(() => this.layout.getAllAppRefs('RightBar'))) {
+      const { name } = app.appType;
+      const isInTheWay = preset.clearsRightBar && name !== notificationAreaApp.name;
+      // The center shows the calls too.
+      if ((isInTheWay && !holdsInput(app)) || name === callHistoryApp.name) app.close();
     }
     if (this.timelines) await preset.openCenter(this.timelines);
   }
@@ -172,8 +177,7 @@ export class CustomLayoutService {
     });
     const kept = new Set(wanted.map((app) => app.kept));
     for (const app of untracked(() => this.layout.getAllAppRefs(area))) {
-      const holdsInput = untracked(() => app.closeProhibited() || app.notificationInfo().edited);
-      if (!kept.has(app.appId) && !holdsInput) app.close();
+      if (!kept.has(app.appId) && !holdsInput(app)) app.close();
     }
     for (const app of wanted) if (!app.kept) await this.layout.openApp(area, app.id, app.type);
   }

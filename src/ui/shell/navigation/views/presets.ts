@@ -18,6 +18,8 @@ export interface Preset {
   readonly iconCssClass: string;
   /** Those that exist here stand left; without any of them, the arrangement makes no sense. */
   readonly leftBarApps: readonly PresetApp[];
+  /** Of the other side bar, only the notifications stay. */
+  readonly clearsRightBar?: boolean;
   readonly openCenter: (timelines: TimelineOpenService) => Promise<unknown>;
 }
 
@@ -38,6 +40,7 @@ export const presets: readonly Preset[] = [
       { id: 'app.dialpad', type: dialpadApp },
       { id: 'app.quickDial', type: quickDialApp },
     ],
+    clearsRightBar: true,
     openCenter: (timelines) => timelines.openMyCallsTimeline(),
   },
   chatPreset,
