@@ -53,9 +53,9 @@ const isSingle = (form: Form) => !form.multiselect();
 const msecs = { duration: 'milliseconds', hideEmptyValue: 0 };
 const seconds = { factor: 1000, unitKey: 'unit.seconds' };
 
-function kind(value: DeviceRequestMode, right?: UserRight) {
-  const labelKey = `DeviceRequestMode.${value}`;
-  return { value, labelKey, titleKey: labelKey, right };
+function kind(value: DeviceRequestMode, name: string, iconCssClass: string, right?: UserRight) {
+  const labelKey = `app.device.list.${name}`;
+  return { value, labelKey, titleKey: labelKey, iconCssClass, right };
 }
 
 const kindOf = ({ device }: DeviceRow): string =>
@@ -93,14 +93,14 @@ export const deviceScreen = entityScreen({
     name: 'listType',
     options: [
       { value: undefined, labelKey: 'generic.all' },
-      kind('SipPhone'),
-      kind('AnsweringMachine'),
-      kind('ConferenceRoom', 'AdminConferenceDevice'),
-      kind('Fax', 'AccessFax2Mail'),
-      kind('SipClient', 'AdminSipClient'),
-      kind('Interconnect', 'AdminSipClient'),
-      kind('Bridge', 'AdminBridgeDevice'),
-      kind('ScriptDevice', 'AdminScriptDevice'),
+      kind('SipPhone', 'sipPhone', 'icon-deskphone'),
+      kind('AnsweringMachine', 'answeringMachine', 'icon-voicemail'),
+      kind('ConferenceRoom', 'conferenceRoom', 'icon-conference', 'AdminConferenceDevice'),
+      kind('Fax', 'fax', 'icon-fax', 'AccessFax2Mail'),
+      kind('SipClient', 'sipClient', 'icon-laptop', 'AdminSipClient'),
+      kind('Interconnect', 'interconnect', 'icon-laptop', 'AdminSipClient'),
+      kind('Bridge', 'bridgeDevice', 'icon-mobile', 'AdminBridgeDevice'),
+      kind('ScriptDevice', 'scriptDevice', 'icon-dialplan', 'AdminScriptDevice'),
     ],
   },
   filterFields: [

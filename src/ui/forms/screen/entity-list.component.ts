@@ -90,12 +90,13 @@ export class EntityListComponent {
   protected readonly screen = this.context.screen;
   protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
   protected readonly title: string;
-  /** Names what the quick filter leaves, where that has a name of its own. */
-  protected readonly heading = computed(() => {
+  private readonly quickChoice = computed(() => {
     const { name = '', options = [] } = this.screen.quickFilter ?? {};
     const filter = this.context.filter() as Readonly<Record<string, unknown>>;
-    return options.find(({ value }) => value === filter[name])?.titleKey ?? this.title;
+    return options.find(({ value }) => value === filter[name]);
   });
+  /** Names what the quick filter leaves, where that has a name of its own. */
+  protected readonly heading = computed(() => this.quickChoice()?.titleKey ?? this.title);
 
   readonly controller = new ListController(
     this.context.settings,
@@ -165,7 +166,10 @@ export class EntityListComponent {
   constructor() {
     const { entityName, iconCssClass, titleKey } = this.screen;
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
-    if (!this.isLookup) effect(() => this.app.setTitle(this.heading(), undefined, iconCssClass));
+    if (!this.isLookup)
+      effect(() =>
+        this.app.setTitle(this.heading(), undefined, this.quickChoice()?.iconCssClass ?? iconCssClass),
+      );
     if (this.isLookup) {
       // In a small window the list has all the room there is.
       if (this.app.viewPortInfo().small) this.controller.change({ pageSize: 30 });

@@ -62,6 +62,7 @@ import { selectionRules } from './option-rules';
     :host { min-width: 0; }
     /* What has no room is pushed into a second line, out of sight. */
     .segments { flex-wrap: wrap; overflow: hidden; height: var(--control); }
+    .segments > button { display: inline-flex; align-items: center; gap: var(--space-2); }
   `,
 })
 export class OptionsSelectComponent<Value = unknown> {
