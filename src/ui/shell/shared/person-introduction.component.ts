@@ -34,7 +34,7 @@ const noticeableMsecs = 400;
     </p>
     @if (canInvite()) {
       <p class="muted">{{ 'welcome.timeline.invite' | translate }}</p>
-      <button class="btn" type="button" [disabled]="sending()" [attr.aria-busy]="processing()" (click)="invite()">
+      <button class="btn" type="button" [disabled]="sending()" [attr.aria-busy]="processing()" (click)="sendChatInvite()">
         {{ (person()?.contact?.pendingOut ? 'app.presence.invite.again' : 'app.presence.invite') | translate }}
       </button>
     } @else {
@@ -66,7 +66,7 @@ export class PersonIntroductionComponent {
     );
   });
 
-  protected async invite(): Promise<void> {
+  protected async sendChatInvite(): Promise<void> {
     this.sending.set(true);
     const timer = setTimeout(() => this.processing.set(true), noticeableMsecs);
     try {

@@ -22,13 +22,13 @@ import { PopupAnchorDirective } from './popup-anchor';
       <avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
       <ui-avatar size="xl" icon="room" [name]="name()" />
     </div>
-    @if (room()?.joined) {
+    @if (roomPresence()?.joined) {
       <p>
         {{ 'welcome.room.info' | translate }}
         <button class="link" type="button" [clickPopup]="popup">{{ name() }}</button>
       </p>
     }
-    @if (room()?.description; as description) {
+    @if (roomPresence()?.description; as description) {
       <p>{{ description }}</p>
     }
     @if (isOwn()) {
@@ -39,7 +39,7 @@ import { PopupAnchorDirective } from './popup-anchor';
         <button class="link" type="button" (click)="openOwner()">{{ ownerInfo()?.displayName || owner() }}</button>
       </p>
     }
-    @if (room()?.joined) {
+    @if (roomPresence()?.joined) {
       <p class="muted">{{ members() | translate: count() }}</p>
     }
   `,
@@ -52,21 +52,21 @@ export class RoomIntroductionComponent {
   private readonly timelines = inject(TimelineOpenService);
   protected readonly user = dataEventToSignal(inject(LoginService).user);
 
-  protected readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
-  private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.jid()));
-  protected readonly name = computed(() => this.room()?.name || JidHelper.getAccount(this.jid()));
-  protected readonly owner = computed(() => this.room()?.chatRoomInfo.ownerUsers?.[0]);
+  protected readonly roomPresence = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
+  private readonly roomInfo = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.jid()));
+  protected readonly name = computed(() => this.roomPresence()?.name || JidHelper.getAccount(this.jid()));
+  protected readonly owner = computed(() => this.roomPresence()?.chatRoomInfo.ownerUsers?.[0]);
   protected readonly isOwn = computed(() =>
-    this.room()?.chatRoomInfo.ownerUsers?.some((jid) =>
+    this.roomPresence()?.chatRoomInfo.ownerUsers?.some((jid) =>
       JidHelper.bareJidEquals(jid, this.user()?.userChatId),
     ),
   );
   protected readonly ownerInfo = latestOf(() =>
     this.owner() ? this.avatars.observeAvatarInfo(undefined, this.owner(), { timeoutMsecs: 0 }) : undefined,
   );
-  protected readonly count = computed(() => this.list()?.joinedUserPresences.length ?? 0);
+  protected readonly count = computed(() => this.roomInfo()?.joinedUserPresences.length ?? 0);
   protected readonly members = computed(() => {
-    if (!this.room()?.chatRoomInfo.participantListAccess) return 'welcome.room.members.hidden';
+    if (!this.roomPresence()?.chatRoomInfo.participantListAccess) return 'welcome.room.members.hidden';
     if (this.count() <= 1) return 'welcome.room.members.alone';
     return this.count() === 2 ? 'welcome.room.members.two' : 'welcome.room.members.many';
   });

@@ -8,7 +8,11 @@ import { TranslatePipe } from '../../../widgets/translate';
 import { AppRef } from '../../contract/layout';
 import { TranslateTitlePipe } from '../../shared/translate-title';
 import { AppLabelComponent } from '../app-label';
-import { closeByMiddleClick, closeByUser, isCloseKey, listOpenApps } from '../open-apps';
+import { closeByMiddleClick, closeByUser, isCloseKey, listOpenApps, type OpenApp } from '../open-apps';
+
+const isBeside = ({ app }: OpenApp) => Number(app.createdInArea !== 'Center');
+const titleOf = ({ app }: OpenApp) => app.titleInfo()?.key ?? '';
+const byPlace = (a: OpenApp, b: OpenApp) => isBeside(a) - isBeside(b) || titleOf(a).localeCompare(titleOf(b));
 
 /** Everything that is open, to go there or to close it. */
 @Component({
@@ -72,7 +76,8 @@ export class OpenAppsComponent {
     const apps = listOpenApps(this.layout);
     if (!EmbeddedInfo.embedded) return apps;
     // Beside another page, what always stays is what people come for.
-    return apps.toSorted((a, b) => Number(b.app.closeProhibited()) - Number(a.app.closeProhibited()));
+    const staying = apps.filter(({ app }) => app.closeProhibited()).toSorted(byPlace);
+    return [...staying, ...apps.filter((entry) => !staying.includes(entry))];
   });
   protected readonly closeByMiddleClick = closeByMiddleClick;
   protected readonly closeByUser = closeByUser;
