@@ -12,7 +12,7 @@ import {
 import { DocuHelpComponent } from '../../documentation/shared/docu-help.component';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SettingsSectionDescriptor } from '../contract/sections';
-import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
+import { SECTION_ID, SECTION_STORAGE, storageOf } from '../shared/setting.component';
 
 /** One section of the settings, in its card. */
 @Component({
@@ -25,6 +25,12 @@ import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
         {{ 'settings.section.' + section().id | translate }}
       </h3>
       @if (section().help && !only()) { <docu-help [file]="section().help" /> }
+      @if (storage(); as storage) {
+        <small class="line muted" [class.is-profile]="section().storageLocation === 'Profile'">
+          <i [class]="'icon icon-s ' + storage.storageIcon" aria-hidden="true"></i>
+          {{ storage.storageKey | translate }}
+        </small>
+      }
     </div>
     <div class="card">
       @if (component.hasValue()) {
@@ -36,7 +42,9 @@ import { SECTION_ID, SECTION_STORAGE } from '../shared/setting.component';
   `,
   styles: `
     :host { display: block; margin-bottom: var(--space-5); }
-    .head { margin-bottom: var(--space-2); }
+    .head { flex-wrap: wrap; margin-bottom: var(--space-2); gap: 0 var(--space-3); }
+    small { --gap: var(--space-1); }
+    .is-profile { color: var(--accent); }
     .card { padding-block: var(--space-1); min-height: 3.5rem; }
   `,
 })
@@ -44,6 +52,8 @@ export class SectionComponent {
   readonly section = input.required<SettingsSectionDescriptor>();
   /** The chapter has no other, so its own headline says enough. */
   readonly only = input(false);
+
+  protected readonly storage = computed(() => storageOf(this.section().storageLocation));
 
   readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly parent = inject(Injector);

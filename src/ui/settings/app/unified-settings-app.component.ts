@@ -82,7 +82,7 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   protected readonly found = computed(() =>
     searchChapters(this.chapters(), this.searchTerm(), {
       headline: (id) => this.texts.getTranslation(`settings.section.${id}`),
-      contents: (id) => `${this.blockOf(id)?.textContent} ${this.keywordsOf(id)}`,
+      contents: (id) => `${this.blockOf(id)?.querySelector('.card')?.textContent} ${this.keywordsOf(id)}`,
     }),
   );
   private readonly foundIds = computed(

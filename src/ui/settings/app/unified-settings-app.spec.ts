@@ -45,6 +45,10 @@ const chapters: readonly Chapter[] = [
   { id: 'presence', iconCssClass: '', subs: [] },
 ];
 
+const parallel = 'Parallel ringing Part of the active profile Ring at once';
+const speedDial = 'Speed dial Applies on all your devices Blue or green';
+const language = 'Language Applies on this device Blue or green';
+
 async function openSettings() {
   const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ statusModified: true }));
   const { open, settle } = await openTestWindow([
@@ -72,16 +76,12 @@ async function openSettings() {
 
 it('shows the sections that the user has, and in the profile only those that it keeps', async () => {
   const { app, settle, shown } = await openSettings();
-  expect(shown()).toEqual([
-    'Parallel ringing Ring at once',
-    'Speed dial Blue or green',
-    'Language Blue or green',
-  ]);
+  expect(shown()).toEqual([parallel, speedDial, language]);
   expect(screen.queryByText('Contact list')).toBeNull();
   expect(app.notificationInfo().edited).toBe(true);
   app.instance.showProfileOnly(true);
   await settle();
-  expect(shown()).toEqual(['Parallel ringing Ring at once']);
+  expect(shown()).toEqual([parallel]);
 });
 
 it('stays where the user is when somebody changes the telephony settings', async () => {
@@ -94,11 +94,13 @@ it('stays where the user is when somebody changes the telephony settings', async
 });
 
 it.each([
-  ['GREEN', ['Speed dial Blue or green', 'Language Blue or green']],
-  ['parallel', ['Parallel ringing Ring at once']],
-  ['green dial', ['Speed dial Blue or green']],
+  ['GREEN', [speedDial, language]],
+  ['parallel', [parallel]],
+  ['green dial', [speedDial]],
   // Named like the chapter, so all of it is meant.
-  ['telephony', ['Parallel ringing Ring at once', 'Speed dial Blue or green']],
+  ['telephony', [parallel, speedDial]],
+  // Where a setting is kept is no setting.
+  ['device', []],
   ['nothing like it', []],
 ])('finds "%s" in headings and settings', async (term, expected) => {
   const { search, shown } = await openSettings();

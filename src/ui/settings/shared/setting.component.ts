@@ -18,6 +18,13 @@ const storageIcons: Readonly<Record<SettingsStorageLocation, string>> = {
   Route: 'icon-route',
 };
 
+/** Where a change lands: a sign, and the key of its text. */
+export const storageOf = (location: SettingsStorageLocation | undefined) =>
+  location && {
+    storageIcon: storageIcons[location],
+    storageKey: `storage-location.${location.toLowerCase()}`,
+  };
+
 /** What a setting does, and where a change lands. */
 @Component({
   selector: 'setting-name',
@@ -25,7 +32,7 @@ const storageIcons: Readonly<Record<SettingsStorageLocation, string>> = {
   template: `
     <span class="row-name">{{ text() ?? (label() | translate) }}</span>
     @if (place(); as place) {
-      <i [class]="'icon muted ' + icons[place]" role="img" [text-tooltip]="'storage-location.' + place | translate"></i>
+      <i [class]="'icon muted ' + place.storageIcon" role="img" [text-tooltip]="place.storageKey | translate"></i>
     }
     <span class="spinner" aria-hidden="true"></span>
     @if (note() || hint()) {
@@ -52,11 +59,10 @@ export class SettingNameComponent {
   readonly problem = input<NotificationText>();
 
   private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
-  protected readonly place = computed(
-    // A device or a line is no setting itself.
-    () => this.storage() ?? (this.text() === undefined ? this.ofSection : undefined),
+  /** The headline says it for all others. */
+  protected readonly place = computed(() =>
+    this.storage() === this.ofSection ? undefined : storageOf(this.storage()),
   );
-  protected readonly icons = storageIcons;
 }
 
 /** One setting with any control: `<ui-setting label="…"><button class="btn">…</button></ui-setting>`. */
