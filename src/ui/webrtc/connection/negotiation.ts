@@ -9,6 +9,7 @@ import { EqualityHelper } from '../../../foundation/contract/equality';
 import { getLogger } from '../../../foundation/contract/logging';
 import { PromiseHelper } from '../../../foundation/contract/promises';
 import type { MediaStreamType, UserMediaStreams } from '../contract/media';
+import type { RtpConnectionStatus } from '../contract/webrtc';
 import { heldBy } from './remote-media';
 import { fingerprintOf } from './sdp';
 import { kindsOf, kindsOfType } from './sent-tracks';
@@ -53,6 +54,8 @@ export class Negotiation {
   /** Other media have to be proposed. */
   private outdated = false;
   private holding = false;
+  /** The far end was there, and another way to it is being sought. */
+  private lost = false;
   private failures = 0;
   private hasDialog = false;
   private closed = false;
@@ -63,6 +66,12 @@ export class Negotiation {
   /** What is heard at the moment. */
   get connection(): WebRtcConnection | undefined {
     return this.former ?? this.current;
+  }
+
+  get rtpConnectionStatus(): RtpConnectionStatus {
+    const { connection } = this;
+    if (this.lost && !connection?.connected) return 'Failed';
+    return connection?.rtpConnectionStatus ?? 'Unknown';
   }
 
   /** By the user, or by the server for the user; ends as soon as the user wants to go on. */
@@ -265,14 +274,16 @@ export class Negotiation {
       onConnected: () => {
         if (connection === this.current) {
           this.dropFormer();
+          this.lost = false;
           this.failures = 0;
         }
         options.onChange();
       },
       onLost: () => {
+        if (connection !== this.current || this.held) return;
+        this.lost = true;
         // Another one may be on its way.
-        const replaced = this.proposal && this.proposal !== connection;
-        if (connection !== this.current || this.held || replaced) return;
+        if (this.proposal && this.proposal !== connection) return;
         this.retry(() => {
           if (connection === this.current && !connection.connected) this.renew();
         });

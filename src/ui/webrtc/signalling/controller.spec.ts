@@ -333,16 +333,19 @@ describe('an open call', () => {
   });
 
   it.each([
-    ['finds another way when the user changes the network', 'disconnected', ['Invite']],
-    ['goes on when the network was gone but for a moment', 'connected', []],
-  ])('%s', async (_, next, expected) => {
-    const { talk, said } = setUp();
+    ['finds another way when the user changes the network', 'disconnected', 'Failed', ['Invite']],
+    ['goes on when the network was gone but for a moment', 'connected', 'Connecting', []],
+  ])('%s', async (_, next, rtpConnectionStatus, expected) => {
+    const { controller, talk, said } = setUp();
     await talk();
     const [connection] = FakeConnection.all;
     connection!.connect('disconnected');
     connection!.connect(next);
     await vi.advanceTimersByTimeAsync(1500);
     expect(said).toEqual(expected);
+    const statuses: unknown[] = [];
+    controller.observeParticipantStatus(1).subscribe(({ update }) => statuses.push(update));
+    expect(statuses).toMatchObject([{ rtpConnectionStatus }]);
   });
 
   it('is over at once when the user hangs up, whenever the server hears of it', async () => {

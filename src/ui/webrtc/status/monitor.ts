@@ -79,7 +79,7 @@ export class CallMonitor {
       audioSince: call.heardSince,
       lastInputChange: userMedia.lastAudioInputChange.value,
       sending: call.open && !held && !call.remoteState().hold,
-      connection: connection.rtpConnectionStatus,
+      connection: call.negotiation.rtpConnectionStatus,
       downlink: worstQuality(sample.inboundStats.values()),
       uplink: worstQuality(sample.outboundStats.values()),
       unmeasured: MobileNativeHelper.mobileNative,
