@@ -7,7 +7,6 @@ import { StatusAppService } from '../../chat/contract/own-status';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { statusPopupCallCenterMode } from '../../settings/contract/status-popup';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
-import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import { bindRequest, bindStored } from '../../settings/shared/binding';
 import { bindCallDevice } from '../../settings/shared/call-device';
 import { ManagePhoneStatusComponent } from '../../settings/shared/manage-phone-status.component';
@@ -22,15 +21,15 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { TourService } from '../../tour/contract/tour';
 import { TranslatePipe } from '../../widgets/translate';
-import { EntityDisplayService } from '../contract/entity-display';
 import { PresenceService } from '../contract/presence';
 import type { PresenceStatusMessages } from '../contract/status-messages';
-import { toActiveRouteOptions } from '../shared/active-route-options';
+import { ActiveRouteComponent } from '../shared/active-route.component';
 
 /** How the user can be reached: by chat and phone, on which line, with which device. */
 @Component({
   selector: 'phone-status-panel',
   imports: [
+    ActiveRouteComponent,
     ManagePhoneStatusComponent,
     ProfileListComponent,
     SettingChoiceComponent,
@@ -44,14 +43,7 @@ import { toActiveRouteOptions } from '../shared/active-route-options';
       <status-setting tour-step="general.status.chat" label="status.chat" offersDnd [binding]="chatStatus" />
     }
     <manage-phone-status tour-step="general.status.phone" />
-    @if (routes().length > 1) {
-      <setting-choice
-        label="app.dial-card.dial.switch-active-route"
-        [options]="routes()"
-        [binding]="activeRoute"
-        [disabled]="!canEdit"
-      />
-    }
+    <active-route label="app.dial-card.dial.switch-active-route" />
     @if (devices().length > 1) {
       <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device.type" />
     }
@@ -84,10 +76,8 @@ export class PhoneStatusPanelComponent {
   protected readonly tours = inject(TourService, { optional: true });
   private readonly rights = inject(RightsService);
   private readonly status = inject(StatusAppService);
-  private readonly updates = inject(VoipSettingsUpdateService);
   private readonly deviceSettings = inject(CallControlSettingsService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
-  private readonly displays = inject(EntityDisplayService);
 
   protected readonly settings = inject(UnifiedSettingsService, { optional: true });
 
@@ -101,12 +91,6 @@ export class PhoneStatusPanelComponent {
 
   private readonly info = inject(VoipSettingsInfoService);
   protected readonly voip = dataEventToSignal(this.info.voipSettingsInfo);
-  protected readonly routes = computed(() => toActiveRouteOptions(this.voip()?.routeSettings, this.displays));
-  /** The service says itself what went wrong. */
-  protected readonly activeRoute = bindRequest<number>(
-    computed(() => this.voip()?.activeRouteId),
-    (id) => this.updates.updateActiveRoute(id).catch(() => {}),
-  );
 
   private readonly available = dataEventToSignal(this.deviceSettings.availableCallDeviceSettings);
   protected readonly devices = computed(

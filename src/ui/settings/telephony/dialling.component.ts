@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { PromiseHelper } from '../../../foundation/contract/promises';
 import {
   CallControlSettingsService,
   type PersistedCallControlSettings,
@@ -7,10 +6,8 @@ import {
 import { OneClickCallService } from '../../calls/contract/call-initiation';
 import { deviceTypeIcons, getDeviceIconCss } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { toActiveRouteOptions } from '../../people/shared/active-route-options';
+import { ActiveRouteComponent } from '../../people/shared/active-route.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
-import { VoipSettingsInfoService } from '../contract/voip-settings';
-import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { bindCallDevice } from '../shared/call-device';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
@@ -22,7 +19,13 @@ type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelecte
 /** With which device and which number the user calls, and how quickly. */
 @Component({
   selector: 'dialling-settings',
-  imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent, SettingTextComponent],
+  imports: [
+    ActiveRouteComponent,
+    SettingChoiceComponent,
+    SettingDurationComponent,
+    SettingSwitchComponent,
+    SettingTextComponent,
+  ],
   template: `
     @if (types().length > 1) {
       <setting-choice label="settings.dialWith" hint="settings.dialWith.hint" [options]="types()" [binding]="type" />
@@ -39,16 +42,7 @@ type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelecte
         [binding]="externalNumber"
       />
     }
-    @if (lines().length) {
-      <setting-choice
-        label="settings.activeRoute"
-        hint="settings.activeRoute.hint"
-        storage="Profile"
-        [options]="lines()"
-        [binding]="line"
-        [disabled]="!telephony()?.editProfilesAllowed"
-      />
-    }
+    <active-route label="settings.activeRoute" hint="settings.activeRoute.hint" storage="Profile" />
     <setting-switch label="settings.oneClick" hint="settings.oneClick.hint" [binding]="oneClick" />
     @if (oneClick.value()) {
       <setting-duration label="settings.oneClick.wait" [binding]="wait" />
@@ -57,11 +51,9 @@ type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelecte
 })
 export class DiallingComponent {
   private readonly settings = inject(CallControlSettingsService);
-  private readonly updates = inject(VoipSettingsUpdateService);
   private readonly displays = inject(EntityDisplayService);
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
-  protected readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
 
   protected readonly types = computed(() =>
     (this.available()?.deviceTypes ?? []).map((value) => ({
@@ -98,15 +90,6 @@ export class DiallingComponent {
   protected readonly device = bindRequest<number>(
     computed(() => this.kind()?.device?.id),
     (id) => this.choose(this.kind()?.field, id),
-  );
-
-  protected readonly lines = computed(() =>
-    toActiveRouteOptions(this.telephony()?.routeSettings, this.displays),
-  );
-  protected readonly line = bindRequest<number>(
-    computed(() => this.telephony()?.activeRouteId),
-    // What went wrong is told by the service.
-    PromiseHelper.serializedSetter((id) => this.updates.updateActiveRoute(id).catch(() => {})),
   );
 
   private readonly calls = inject(OneClickCallService);
