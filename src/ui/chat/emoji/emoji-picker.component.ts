@@ -29,7 +29,7 @@ const tones = ['✋', '✋🏻', '✋🏼', '✋🏽', '✋🏾', '✋🏿'];
   templateUrl: './emoji-picker.component.html',
   styleUrl: './emoji-picker.component.css',
 })
-export class EmojiPickerComponent {
+export class EmojiFinderAppComponent {
   readonly emojiSelection = output<string>();
 
   private readonly app = inject<AppRef<EmojiPickerSettings>>(AppRef);

@@ -13,19 +13,19 @@ import { hasPreview, type MessagePart, parseTextContent } from '../shared/messag
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
-import { MessageActionsComponent } from './message-actions.component';
+import { TimelineEntryControlsComponent } from './message-actions.component';
 import { offerMessageSheet } from './message-sheet';
-import { ReactionsComponent } from './reactions.component';
+import { ReactionMenuComponent } from './reactions.component';
 
 /** A message in a timeline. */
 @Component({
   selector: 'timeline-entry-chat',
   imports: [
-    MessageActionsComponent,
+    TimelineEntryControlsComponent,
     MessagePartComponent,
     NamesPipe,
     PollComponent,
-    ReactionsComponent,
+    ReactionMenuComponent,
     TranslatePipe,
   ],
   hostDirectives: [EntryInUseDirective],
@@ -38,7 +38,7 @@ import { ReactionsComponent } from './reactions.component';
   templateUrl: './chat-entry.component.html',
   styleUrl: './chat-entry.component.css',
 })
-export class ChatEntryComponent {
+export class TimelineEntryChatComponent {
   readonly timelineEntry = input.required<ChatTimelineEntry>();
 
   protected readonly actions = inject(EntryActions);
@@ -46,7 +46,7 @@ export class ChatEntryComponent {
   private readonly text = viewChild<ElementRef<HTMLElement>>('text');
 
   protected readonly active = inject(EntryInUseDirective).active;
-  protected readonly completing = signal(false);
+  protected readonly processingTodoTask = signal(false);
   protected readonly message = computed(() => this.timelineEntry().content);
   protected readonly notSeen = computed(() =>
     this.timeline.unreadStableIds().has(this.message().stableId ?? ''),
@@ -73,7 +73,10 @@ export class ChatEntryComponent {
   /** Seen at the other side. */
   protected readonly isRead = computed(() => {
     const message = this.message();
-    return this.actions.isOwn(message) && (hasBeenRead(message) || message.date <= this.timeline.readUntil());
+    return (
+      this.actions.isOwnMessage(message) &&
+      (hasBeenRead(message) || message.date <= this.timeline.readUntil())
+    );
   });
   protected readonly editedAt = computed(() => DateHelper.formatDateTime(this.message().lastEdit));
   protected readonly doneAt = computed(() => {
@@ -94,14 +97,14 @@ export class ChatEntryComponent {
   }
 
   constructor() {
-    offerMessageSheet(ChatEntryComponent, () =>
+    offerMessageSheet(TimelineEntryChatComponent, () =>
       this.unsent() ? undefined : { entry: this.timelineEntry(), message: this.message() },
     );
   }
 
   private endHighlight: Remover | undefined;
 
-  protected highlightQuoted(on: boolean): void {
+  protected quoteEnter(on: boolean): void {
     this.endHighlight?.();
     const { replyToStableId } = this.message();
     this.endHighlight =
@@ -118,10 +121,10 @@ export class ChatEntryComponent {
 
   /** The box shows what the server knows, also when it could not be reached. */
   protected async toggleTodo(box: HTMLInputElement): Promise<void> {
-    if (this.completing()) return;
-    this.completing.set(true);
+    if (this.processingTodoTask()) return;
+    this.processingTodoTask.set(true);
     await this.actions.reactWith(this.message(), doneReaction);
-    this.completing.set(false);
+    this.processingTodoTask.set(false);
     box.checked = !!this.message().todo?.resolvedAtTimestamp;
   }
 }

@@ -29,21 +29,21 @@ import { NamesPipe } from '../shared/names.pipe';
     <time>{{ time() }}</time>
     @if (open()) {
       <div class="entry-more line">
-        <button type="button" class="btn btn-solid btn-s" [disabled]="busy()" (click)="answer(true)">
+        <button type="button" class="btn btn-solid btn-s" [disabled]="processing()" (click)="accept(true)">
           {{ (room() ? 'chat.invite.join' : 'chat.invite.accept') | translate }}
         </button>
-        <button type="button" class="btn btn-s" [disabled]="busy()" (click)="answer(false)">
+        <button type="button" class="btn btn-s" [disabled]="processing()" (click)="accept(false)">
           {{ 'chat.invite.decline' | translate }}
         </button>
       </div>
     } @else if (joined(); as jid) {
       <div class="entry-more">
-        <button type="button" class="btn btn-s" (click)="openRoom(jid)">{{ 'chat.invite.openRoom' | translate }}</button>
+        <button type="button" class="btn btn-s" (click)="openRoomTimeline(jid)">{{ 'chat.invite.openRoom' | translate }}</button>
       </div>
     }
   `,
 })
-export class ChatInviteEntryComponent {
+export class TimelineEntryChatRoomInviteComponent {
   readonly timelineEntry = input.required<ChatRoomInviteTimelineEntry | IncomingChatInviteTimelineEntry>();
 
   private readonly chat = inject(ChatService);
@@ -51,7 +51,7 @@ export class ChatInviteEntryComponent {
   private readonly opening = inject(TimelineOpenService);
   private readonly notifications = inject(NotificationService);
   private readonly rooms = dataEventToSignal(this.chat.onChatRooms);
-  protected readonly busy = signal(false);
+  protected readonly processing = signal(false);
   private readonly declined = signal(false);
 
   protected readonly room = computed(() => {
@@ -80,28 +80,31 @@ export class ChatInviteEntryComponent {
     const name =
       this.rooms()?.get(JidHelper.getBareJidLowerCase(chatRoomJid))?.name ??
       JidHelper.getAccount(chatRoomJid);
-    const kind = inviteType === 'Decline' ? 'declined' : this.own() ? 'sent' : 'room';
-    return { key: `chat.invite.${kind}`, name, reason };
+    const key =
+      inviteType === 'Decline'
+        ? 'chat.invite.declined'
+        : `timeline.chatRoom.invite.${this.own() ? 'send' : 'title'}`;
+    return { key, name, reason };
   });
 
   protected readonly time = computed(() => DateHelper.formatTime(this.timelineEntry().date));
 
-  protected openRoom(jid: string): void {
+  protected openRoomTimeline(jid: string): void {
     void this.opening.openForRoom(jid);
   }
 
-  protected async answer(accept: boolean): Promise<void> {
-    this.busy.set(true);
+  protected async accept(accepted: boolean): Promise<void> {
+    this.processing.set(true);
     try {
       const room = this.room();
-      if (room) await this.answerRoom(room, accept);
-      else await this.answerPerson(accept);
+      if (room) await this.answerRoom(room, accepted);
+      else await this.answerPerson(accepted);
       this.declined.set(true);
       this.endNotification();
     } catch (error) {
       this.notifications.publishError(error);
     } finally {
-      this.busy.set(false);
+      this.processing.set(false);
     }
   }
 

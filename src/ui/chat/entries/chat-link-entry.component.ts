@@ -13,9 +13,9 @@ import { AudioPlayerComponent } from '../media/audio-player.component';
 import { parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
-import { MessageActionsComponent } from './message-actions.component';
+import { TimelineEntryControlsComponent } from './message-actions.component';
 import { offerMessageSheet } from './message-sheet';
-import { ReactionsComponent } from './reactions.component';
+import { ReactionMenuComponent } from './reactions.component';
 
 const mostPictures = 4;
 
@@ -24,8 +24,8 @@ const mostPictures = 4;
   selector: 'timeline-entry-chat-link',
   imports: [
     AudioPlayerComponent,
-    MessageActionsComponent,
-    ReactionsComponent,
+    TimelineEntryControlsComponent,
+    ReactionMenuComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -33,7 +33,7 @@ const mostPictures = 4;
   templateUrl: './chat-link-entry.component.html',
   styleUrl: './chat-link-entry.component.css',
 })
-export class ChatLinkEntryComponent {
+export class TimelineEntryChatLinkComponent {
   readonly timelineEntry = input.required<ChatLinkTimelineEntry | ChatLinkGroupTimelineEntry>();
 
   private readonly app = inject(AppRef);
@@ -64,7 +64,7 @@ export class ChatLinkEntryComponent {
   protected readonly url = safeUrl;
 
   constructor() {
-    offerMessageSheet(ChatLinkEntryComponent, () => {
+    offerMessageSheet(TimelineEntryChatLinkComponent, () => {
       const message = this.message();
       return message && { entry: this.timelineEntry(), message, embedIndex: this.embedIndex() };
     });
@@ -94,7 +94,7 @@ export class ChatLinkEntryComponent {
   /** Only who wrote the message can take something out of it. */
   protected readonly removable = computed(() => {
     const message = this.message();
-    return this.active() && message && this.actions.isOwn(message) ? message : undefined;
+    return this.active() && message && this.actions.isOwnMessage(message) ? message : undefined;
   });
 
   protected remove({ contentFragment }: LinkPreview): void {

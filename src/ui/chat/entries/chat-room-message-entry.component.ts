@@ -20,7 +20,7 @@ import { roomEventText } from './room-event-text';
     }
   `,
 })
-export class ChatRoomMessageEntryComponent {
+export class TimelineEntryChatRoomComponent {
   readonly timelineEntry = input.required<ChatRoomMessageTimelineEntry>();
 
   protected readonly text = computed(() => roomEventText(this.timelineEntry().content));

@@ -58,16 +58,16 @@ export class EntryActions {
     return this.login.user.value?.userChatId;
   }
 
-  isOwn(message: ChatMessageData): boolean {
+  isOwnMessage(message: ChatMessageData): boolean {
     return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
   }
 
   optionsFor(message: ChatMessageData): readonly EntryOption<MessageAction>[] {
     return optionsFor(message, {
       mayWrite: this.mayWrite,
-      own: this.isOwn(message),
+      own: this.isOwnMessage(message),
       hasTasks: this.features.isEnabled('chatTodoItems'),
-      mayDeleteForAll: this.isOwn(message) || this.timeline.chatRoomDeleteAllowed(),
+      mayDeleteForAll: this.isOwnMessage(message) || this.timeline.chatRoomDeleteAllowed(),
       flagged: this.timeline.flagged().has(entryOf(message).referenceId),
     });
   }
@@ -112,7 +112,7 @@ export class EntryActions {
         this.timeline.toggleFlag(entryOf(message).referenceId);
         break;
       case 'select':
-        this.timeline.startDelete(entryOf(message));
+        this.timeline.startMultiDelete(entryOf(message));
         break;
       default:
         await this.remove(message, action === 'deleteForAll');

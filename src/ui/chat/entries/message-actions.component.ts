@@ -15,7 +15,7 @@ const isAtHand = ({ value }: { readonly value: MessageAction }) => value === 're
 
 /** What can be done with a message; shows while the pointer or the keyboard is there. */
 @Component({
-  selector: 'message-actions',
+  selector: 'timeline-entry-controls',
   imports: [EntryMenuComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'popup' },
   template: `
@@ -61,7 +61,7 @@ const isAtHand = ({ value }: { readonly value: MessageAction }) => value === 're
     }
   `,
 })
-export class MessageActionsComponent {
+export class TimelineEntryControlsComponent {
   readonly message = input.required<ChatMessageData>();
   /** What the user has selected of it. */
   readonly selectedText = input('');

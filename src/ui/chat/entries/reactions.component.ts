@@ -11,7 +11,7 @@ import { EntryActions } from './entry-actions';
 
 /** How people reacted to a message or to one of its files; a click joins them, or tells who they are. */
 @Component({
-  selector: 'message-reactions',
+  selector: 'reaction-menu',
   imports: [
     A11yModule,
     CdkConnectedOverlay,
@@ -83,7 +83,7 @@ import { EntryActions } from './entry-actions';
     .people { display: grid; gap: var(--space-2); min-width: 13rem; padding: var(--space-3); }
   `,
 })
-export class ReactionsComponent {
+export class ReactionMenuComponent {
   readonly message = input.required<ChatMessageData>();
   /** The files and links that stand here, by their place in the message; without one, the message itself. */
   readonly parts = input<readonly (number | undefined)[]>([undefined]);

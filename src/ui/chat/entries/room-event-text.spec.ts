@@ -5,9 +5,9 @@ import { roomEventText } from './room-event-text';
 it.each<[ChatRoomMessageInfo, string]>([
   [
     { chatRoomMessageType: 'SubjectChange', displayName: 'Lena', subject: 'Umzug' },
-    'SubjectChangeBy Lena Umzug',
+    'SubjectChangedBy Lena Umzug',
   ],
-  [{ chatRoomMessageType: 'SubjectChange', subject: 'Umzug' }, 'SubjectChange Umzug '],
+  [{ chatRoomMessageType: 'SubjectChange', subject: 'Umzug' }, 'SubjectChanged Umzug '],
   [
     { chatRoomMessageType: 'Kicked', displayName: 'Emil', removedByDisplayName: 'Lena', subject: 'Streit' },
     'KickedBy Emil Lena',
@@ -16,5 +16,5 @@ it.each<[ChatRoomMessageInfo, string]>([
   [{ chatRoomMessageType: 'Left', displayName: 'Emil', subject: 'Feierabend' }, 'Left Emil '],
 ])('never takes the reason for somebody who did it: %s', (info, expected) => {
   const { key, args } = roomEventText(info);
-  expect([key.replace('chat.room.', ''), ...args].join(' ')).toBe(expected);
+  expect([key.replace('room.', ''), ...args].join(' ')).toBe(expected);
 });

@@ -20,13 +20,13 @@ const speeds = [1, 1.5, 2, 0.75];
     <play-button [playing]="sound.playing()" (click)="toggle()" />
     <div class="track">
       <svg viewBox="0 0 320 24" preserveAspectRatio="none" aria-hidden="true">
-        @for (bar of bars(); track $index) {
+        @for (bar of previewBarSamples(); track $index) {
           <line
             [attr.x1]="$index * 4 + 2"
             [attr.x2]="$index * 4 + 2"
             [attr.y1]="12 - bar"
             [attr.y2]="12 + bar"
-            [class.played]="$index / bars().length < sound.position() / length()"
+            [class.played]="$index / previewBarSamples().length < sound.position() / length()"
           />
         }
       </svg>
@@ -37,11 +37,11 @@ const speeds = [1, 1.5, 2, 0.75];
         [max]="length()"
         [value]="sound.position()"
         [attr.aria-label]="'timeline.player.position' | translate"
-        [attr.aria-valuetext]="time()"
+        [attr.aria-valuetext]="progressLabel()"
         (input)="sound.seek($event)"
       />
     </div>
-    <span class="num caption muted">{{ time() }}</span>
+    <span class="num caption muted">{{ progressLabel() }}</span>
     <button
       type="button"
       class="btn btn-quiet btn-s num"
@@ -100,20 +100,20 @@ export class AudioPlayerComponent {
     },
   });
 
-  protected readonly speed = signal(1);
+  protected readonly playbackSpeed = signal(1);
   protected readonly length = computed(() => this.analysed.value()?.seconds ?? 1);
-  protected readonly bars = computed(() => {
+  protected readonly previewBarSamples = computed(() => {
     const levels = this.analysed.value()?.levels ?? Array<number>(barCount).fill(0);
     const loudest = Math.max(0.01, ...levels);
     return levels.map((level) => 1 + (level / loudest) * 9);
   });
-  protected readonly time = computed(() =>
+  protected readonly progressLabel = computed(() =>
     [this.sound().position(), this.analysed.value()?.seconds ?? 0]
       .map((seconds) => formatRecordedTime(seconds * 1000))
       .join(' / '),
   );
   protected readonly speedText = computed(
-    () => `${new Intl.NumberFormat(this.locale).format(this.speed())}×`,
+    () => `${new Intl.NumberFormat(this.locale).format(this.playbackSpeed())}×`,
   );
 
   protected toggle(): void {
@@ -123,7 +123,7 @@ export class AudioPlayerComponent {
   }
 
   protected nextSpeed(): void {
-    this.speed.update((speed) => speeds[(speeds.indexOf(speed) + 1) % speeds.length]!);
-    this.sound().setSpeed(this.speed());
+    this.playbackSpeed.update((speed) => speeds[(speeds.indexOf(speed) + 1) % speeds.length]!);
+    this.sound().setSpeed(this.playbackSpeed());
   }
 }

@@ -20,7 +20,7 @@ const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: tr
 
 /** A poll in a conversation: first a choice, then what everybody has chosen. */
 @Component({
-  selector: 'chat-poll',
+  selector: 'entry-chat-poll',
   imports: [NamesPipe, AvatarComponent, TranslatePipe],
   host: { class: 'card' },
   templateUrl: './poll.component.html',

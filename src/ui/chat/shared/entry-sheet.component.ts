@@ -11,7 +11,7 @@ const maxFound = 24;
 
 /** Shows an entry with everything that can be done with it, in a size for fingers. */
 @Component({
-  selector: 'entry-sheet',
+  selector: 'entry-action-overlay',
   imports: [NgComponentOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'dialog' },
   template: `
@@ -69,7 +69,7 @@ const maxFound = 24;
     .reactions { flex-wrap: wrap; font-size: 1.5rem; }
   `,
 })
-export class EntrySheetComponent {
+export class EntryActionOverlayComponent {
   protected readonly sheet = inject<EntrySheet<unknown>>(DIALOG_DATA);
   protected readonly dialog = inject<DialogRef<SheetChoice<unknown>>>(DialogRef);
 

@@ -41,8 +41,8 @@ export function offerEntrySheet<Action>(
   const open = async () => {
     const data = describe();
     if (!data) return;
-    const { EntrySheetComponent } = await import('./entry-sheet.component');
-    const dialog = injector.get(Dialog).open<SheetChoice<Action>>(EntrySheetComponent, {
+    const { EntryActionOverlayComponent } = await import('./entry-sheet.component');
+    const dialog = injector.get(Dialog).open<SheetChoice<Action>>(EntryActionOverlayComponent, {
       data,
       injector,
       backdropClass: 'dialog-backdrop',

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { ClipboardButtonComponent } from '../../forms/shared/clipboard-button.component';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { TimelineOpenService } from '../../timeline/contract/open';
@@ -8,14 +9,14 @@ import { type MessagePart, safeUrl, textOf } from './message-parts';
 /** One piece of a message. Nothing in it is taken as HTML. */
 @Component({
   selector: 'message-part',
-  imports: [PopupAnchorDirective, TranslatePipe],
+  imports: [ClipboardButtonComponent, PopupAnchorDirective, TranslatePipe],
   template: `@switch (kind()) {
     @case ('link') {<a href="{{ url() }}" target="_blank" rel="noopener noreferrer" (click)="$event.stopPropagation()">{{ text() }}</a>}
     @case ('person') {<button type="button" class="mention" [clickPopup]="card">{{ text() }}</button>}
     @case ('call') {<button type="button" class="mention" (click)="openCall()"><i class="icon icon-s icon-phone" aria-hidden="true"></i> {{ text() || ('timeline.call.between' | translate) }}</button>}
     @case ('mention') {<span class="mention">{{ text() }}</span>}
     @case ('code') {<code>{{ text() }}</code>}
-    @case ('block') {<pre><code>{{ text() }}</code></pre>}
+    @case ('block') {<span class="block"><pre><code>{{ text() }}</code></pre><clipboard-button [text]="text()" /></span>}
     @default {{{ text() }}}
   }`,
   styles: `
@@ -28,8 +29,15 @@ import { type MessagePart, safeUrl, textOf } from './message-parts';
     }
     pre {
       overflow-x: auto;
-      margin: var(--space-1) 0;
+      margin: 0;
       padding: var(--space-2);
+    }
+    .block {
+      display: flex;
+      align-items: start;
+      width: fit-content;
+      max-width: 100%;
+      margin: var(--space-1) 0;
       background: var(--hover);
       border-radius: var(--radius-s);
     }

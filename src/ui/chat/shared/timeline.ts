@@ -2,20 +2,20 @@ import { inputBinding, signal } from '@angular/core';
 import type { HeightByLayout } from '../../shell/contract/layout';
 import type { EntryViews, MessageBoxFactory } from '../../timeline/contract/entry-view';
 import { MessageBoxComponent } from '../box/message-box.component';
-import { ChatEntryComponent } from '../entries/chat-entry.component';
-import { ChatInviteEntryComponent } from '../entries/chat-invite-entry.component';
-import { ChatLinkEntryComponent } from '../entries/chat-link-entry.component';
-import { ChatRoomMessageEntryComponent } from '../entries/chat-room-message-entry.component';
+import { TimelineEntryChatComponent } from '../entries/chat-entry.component';
+import { TimelineEntryChatRoomInviteComponent } from '../entries/chat-invite-entry.component';
+import { TimelineEntryChatLinkComponent } from '../entries/chat-link-entry.component';
+import { TimelineEntryChatRoomComponent } from '../entries/chat-room-message-entry.component';
 import { EntryActions } from '../entries/entry-actions';
 
 /** What timelines show of the chat. */
 export const chatEntryViews: EntryViews = {
-  Chat: ChatEntryComponent,
-  ChatLink: ChatLinkEntryComponent,
-  ChatLinkGroup: ChatLinkEntryComponent,
-  ChatRoomInvite: ChatInviteEntryComponent,
-  IncomingChatInvite: ChatInviteEntryComponent,
-  ChatRoomMessage: ChatRoomMessageEntryComponent,
+  Chat: TimelineEntryChatComponent,
+  ChatLink: TimelineEntryChatLinkComponent,
+  ChatLinkGroup: TimelineEntryChatLinkComponent,
+  ChatRoomInvite: TimelineEntryChatRoomInviteComponent,
+  IncomingChatInvite: TimelineEntryChatRoomInviteComponent,
+  ChatRoomMessage: TimelineEntryChatRoomComponent,
 };
 
 /** What these share in one timeline. */

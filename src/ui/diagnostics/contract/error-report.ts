@@ -2,4 +2,6 @@
 export abstract class ErrorReportService {
   /** `onError` gets the reason when the report cannot be shown. */
   abstract openErrorReportPage(onError?: (reason: unknown) => void): Promise<void>;
+  /** What this window has logged lately. */
+  abstract fetchLogData(): Promise<readonly string[]>;
 }

@@ -93,6 +93,10 @@ export class ErrorReportServiceImpl extends ErrorReportService {
     }
   }
 
+  async fetchLogData(): Promise<readonly string[]> {
+    return this.at.logLines();
+  }
+
   /** Opened before anything is waited for, as browsers allow it only right after a click; the page waits for its data. */
   private async showPage(reportUrl: string, reportToUrl: string): Promise<void> {
     const program = this.describeProgram();

@@ -4,6 +4,7 @@ import type { HistoryCall } from '../../../api/messages/call-history';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
 import { describeCall } from '../../timeline/shared/describe-call';
+import { injectPartyName } from '../../timeline/shared/party-name';
 import { KeyListItemDirective } from '../../widgets/key-list';
 import { TranslatePipe } from '../../widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
@@ -39,10 +40,7 @@ export class RecentCallRowComponent {
     const { userPersonId = 0, userVisibleGroupIds = [] } = this.user() ?? {};
     return describeCall(this.call(), { personId: userPersonId, groupIds: new Set(userVisibleGroupIds) });
   });
-  protected readonly name = computed(() => {
-    const [party] = this.shown().parties;
-    return party?.anonymous ? '' : party?.displayName || this.shown().callbackNumber || '';
-  });
+  protected readonly name = injectPartyName(() => this.shown().parties[0]);
   protected readonly card = popupForDialCard(() => {
     const { displayPersonId: personId, displayCompanyId: companyId } = this.shown().parties[0] ?? {};
     return { personId, companyId, phoneNumber: this.shown().callbackNumber };

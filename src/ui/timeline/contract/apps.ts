@@ -20,7 +20,7 @@ export interface CallProblemSettings {
 /** Tells the administration that something was wrong with a call. */
 export const callProblemApp: AppType<CallProblemSettings> = {
   name: 'CallErrorReport',
-  load: () => import('../problem/call-problem.component').then((file) => file.CallProblemComponent),
+  load: () => import('../problem/call-problem.component').then((file) => file.CallErrorReportAppComponent),
 };
 
 export interface TasksSettings {
@@ -41,6 +41,6 @@ export interface SendFaxSettings {
 
 export const sendFaxApp: AppType<SendFaxSettings> = {
   name: 'SendFaxApp',
-  load: () => import('../fax/send-fax.component').then((file) => file.SendFaxComponent),
+  load: () => import('../fax/send-fax.component').then((file) => file.SendFaxAppComponent),
   createSettings: () => ({}),
 };

@@ -33,7 +33,7 @@ export abstract class TimelineEntryListInteractions {
   abstract highlightReferenceId(referenceId: string): Remover;
   abstract scrollToReferenceId(referenceId: string): void;
   /** Lets the user choose several entries to delete, beginning with this one. */
-  abstract startDelete(entry: TimelineEntry): void;
+  abstract startMultiDelete(entry: TimelineEntry): void;
 }
 
 /** Makes the footer of a timeline's app; its component can inject the app's `AppRef`. */

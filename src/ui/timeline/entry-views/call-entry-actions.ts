@@ -35,23 +35,23 @@ export type CallAction =
   | 'deleteRecordings'
   | 'delete';
 
-const icons: Readonly<Record<CallAction, string>> = {
-  journal: 'icon-note',
-  mail: 'icon-mail',
-  share: 'icon-chat',
-  reference: 'icon-link',
-  flag: 'icon-star',
-  callbackDone: 'icon-check',
-  callbackMine: 'icon-person',
-  callbackOther: 'icon-persons',
-  callbackNobody: 'icon-close',
-  participants: 'icon-persons',
-  report: 'icon-warning',
-  select: 'icon-check-all',
-  deleteMessage: 'icon-voicemail',
-  deleteFax: 'icon-fax',
-  deleteRecordings: 'icon-record',
-  delete: 'icon-delete',
+const looks: Readonly<Record<CallAction, readonly [labelKey: string, icon: string]>> = {
+  journal: ['timeline.controls.call.edit', 'note'],
+  mail: ['timeline.controls.call.email', 'mail'],
+  share: ['timeline.controls.call.share', 'chat'],
+  reference: ['timeline.call.action.reference', 'link'],
+  flag: ['timeline.controls.flag', 'star'],
+  callbackDone: ['timeline.controls.callback.mark-done', 'check'],
+  callbackMine: ['timeline.call.action.callbackMine', 'person'],
+  callbackOther: ['timeline.call.action.callbackOther', 'persons'],
+  callbackNobody: ['timeline.call.action.callbackNobody', 'close'],
+  participants: ['timeline.controls.call.unshorten', 'persons'],
+  report: ['timeline.controls.call.report', 'warning'],
+  select: ['timeline.call.action.select', 'check-all'],
+  deleteMessage: ['timeline.call.action.deleteMessage', 'voicemail'],
+  deleteFax: ['timeline.call.action.deleteFax', 'fax'],
+  deleteRecordings: ['timeline.call.action.deleteRecordings', 'record'],
+  delete: ['timeline.call.action.delete', 'delete'],
 };
 
 const lost = 'timeline.call.delete.message';
@@ -110,8 +110,8 @@ export class CallHistoryActions {
     const firstLoss = actions.find((action) => action === 'select' || deletes(action));
     return actions.map((value) => ({
       value,
-      labelKey: `timeline.call.action.${value}`,
-      iconCssClass: icons[value],
+      labelKey: looks[value][0],
+      iconCssClass: `icon-${looks[value][1]}`,
       danger: deletes(value),
       apart: value === firstLoss,
     }));
@@ -141,10 +141,11 @@ export class CallHistoryActions {
 
   private confirm(action: CallAction, question: string): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
+    const title = say(looks[action][0]);
     return this.dialogs.ask({
-      title: say(`timeline.call.action.${action}`),
+      title,
       text: say(question),
-      confirm: say(deletes(action) ? 'generic.delete' : `timeline.call.action.${action}`),
+      confirm: deletes(action) ? say('generic.delete') : title,
       cancel: say('generic.cancel'),
       tone: deletes(action) ? 'danger' : undefined,
     });

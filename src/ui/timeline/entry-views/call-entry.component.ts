@@ -39,8 +39,8 @@ import { describeCall, wayOfCall } from '../shared/describe-call';
 import { shortDuration } from '../shared/short-duration';
 import { SoundPlayerComponent } from '../shared/sound-player.component';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
-import { CallPartyComponent } from './call-party.component';
-import { timesOfCall } from './call-times';
+import { CallPartyDisplayComponent } from './call-party.component';
+import { createCallTimeStats } from './call-times';
 
 type EntryAction = CallAction | 'callBack';
 
@@ -49,7 +49,7 @@ type EntryAction = CallAction | 'callBack';
   selector: 'timeline-entry-call',
   imports: [
     CallJournalComponent,
-    CallPartyComponent,
+    CallPartyDisplayComponent,
     EntryMenuComponent,
     SoundPlayerComponent,
     TooltipDirective,
@@ -59,11 +59,11 @@ type EntryAction = CallAction | 'callBack';
   styleUrl: './call-entry.component.css',
   host: {
     '[class]': `'entry ' + shown().tone`,
-    '[class.new]': 'isNew()',
-    '[class.seen]': 'wasNew() && !isNew()',
+    '[class.new]': 'notSeen()',
+    '[class.seen]': 'wasNew() && !notSeen()',
   },
 })
-export class CallEntryComponent {
+export class TimelineEntryCallComponent {
   readonly timelineEntry = input.required<CallTimelineEntry>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -93,22 +93,22 @@ export class CallEntryComponent {
   private readonly usuallyShort = dataEventToSignal(this.timelines.shortCallParticipantsInTimeline);
   private readonly showsTarget = dataEventToSignal(this.timelines.alwaysShowTargetRouteInPersonalCallHistory);
   /** Here the user wants it otherwise than usually. */
-  private readonly isShort = signal<boolean | undefined>(undefined);
+  private readonly shortParticipantsActive = signal<boolean | undefined>(undefined);
   private readonly way = computed(() => wayOfCall(this.call()));
-  protected readonly short = computed(() => this.isShort() ?? this.usuallyShort() ?? true);
-  protected readonly parties = computed(() => {
+  protected readonly short = computed(() => this.shortParticipantsActive() ?? this.usuallyShort() ?? true);
+  protected readonly callParticipants = computed(() => {
     const { parties, fromMe } = this.shown();
     if (!this.short()) return this.way();
     const [target] = this.call().targetParticipants ?? [];
     return this.showsTarget() && !fromMe && parties.length === 1 && target ? [...parties, target] : parties;
   });
-  protected readonly isNew = computed(() => {
+  protected readonly notSeen = computed(() => {
     const lastSeen = this.lastSeen();
     return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
   });
   protected readonly wasNew = linkedSignal<boolean, boolean>({
-    source: this.isNew,
-    computation: (isNew, before) => isNew || !!before?.value,
+    source: this.notSeen,
+    computation: (notSeen, before) => notSeen || !!before?.value,
   });
   protected readonly time = computed(() => DateHelper.formatTime(this.call().startTime));
   protected readonly duration = computed(() =>
@@ -122,12 +122,14 @@ export class CallEntryComponent {
     })),
   );
   protected readonly showsSimilar = signal(false);
-  protected readonly times = computed(() => timesOfCall(this.call(), this.texts.getUsedLocale()));
+  protected readonly callTimeStats = computed(() =>
+    createCallTimeStats(this.call(), this.texts.getUsedLocale()),
+  );
   /** Why it ended, where that is not the usual way. */
-  protected readonly reason = computed(() => {
+  protected readonly callTooltip = computed(() => {
     const { faxMessage, callClosedReason } = this.call();
     if (faxMessage && hasFailed(faxMessage)) return faxStatusMessage(this.texts, faxMessage);
-    return textIfKnown(this.texts, `timeline.call.ended.${callClosedReason}`);
+    return textIfKnown(this.texts, `voipCall.closedReason.${callClosedReason}`);
   });
 
   protected readonly editing = signal(false);
@@ -145,8 +147,8 @@ export class CallEntryComponent {
     offerEntrySheet<EntryAction>(
       () => ({
         entry: this.timelineEntry(),
-        view: CallEntryComponent,
-        options: [...this.callBackOption(), ...this.options()],
+        view: TimelineEntryCallComponent,
+        options: [...this.callBackOption(), ...this.controls()],
       }),
       (choice) => {
         if ('action' in choice) void this.act(choice.action);
@@ -165,7 +167,7 @@ export class CallEntryComponent {
     return personId > 0 ? this.names.get('Contact', personId)?.fullDisplay : undefined;
   }
 
-  protected readonly options = computed<readonly EntryOption<CallAction>[]>(() => {
+  protected readonly controls = computed<readonly EntryOption<CallAction>[]>(() => {
     const canWrite = !!this.list.jid() && this.rights.hasRight('XmppSend');
     const options = this.actions.optionsFor(this.call(), canWrite);
     const labelOf: Partial<Record<CallAction, string>> = {
@@ -177,11 +179,11 @@ export class CallEntryComponent {
 
   protected async act(chosen: EntryAction): Promise<void> {
     const { referenceId } = this.timelineEntry();
-    if (chosen === 'participants') this.isShort.set(!this.short());
+    if (chosen === 'participants') this.shortParticipantsActive.set(!this.short());
     else if (chosen === 'callBack') this.callBack();
     else if (chosen === 'flag') this.list.toggleFlag(referenceId);
     else if (chosen === 'journal') this.editing.set(true);
-    else if (chosen === 'select') this.list.startDelete(this.timelineEntry());
+    else if (chosen === 'select') this.list.startMultiDelete(this.timelineEntry());
     else if (chosen === 'report') this.reportProblem();
     else if (chosen === 'mail') location.assign(mailOf(this.summary()));
     else if (chosen === 'share') this.openBeside(shareApp, { text: this.summary().body });
@@ -214,7 +216,7 @@ export class CallEntryComponent {
     return this.api.getCallFileUrl(kind, id);
   }
 
-  protected markHeard(voiceBoxMessageId: number): void {
+  protected markReadVoiceBoxMessage(voiceBoxMessageId: number): void {
     if (!this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag) return;
     void this.actions.send(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
   }
@@ -223,7 +225,7 @@ export class CallEntryComponent {
     void this.actions.run('deleteFax', this.call());
   }
 
-  protected markFaxRead(faxMessageId: number): void {
+  protected markReadFaxMessage(faxMessageId: number): void {
     if (!this.call().faxMessageMarkReadAllowed || this.call().faxMessage?.readflag) return;
     void this.actions.send(CallHistoryActionFax.of({ faxMessageId, action: 'MarkRead' }));
   }

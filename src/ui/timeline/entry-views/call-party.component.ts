@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '../../../api/contract/login';
 import type { CallParticipant } from '../../../api/messages/active-calls';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
@@ -9,14 +10,16 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { numberOf } from '../shared/describe-call';
 import { NumberAreaDirective } from '../shared/number-area.directive';
+import { injectPartyName } from '../shared/party-name';
 
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({
-  selector: 'call-party',
+  selector: 'call-participant',
   imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
       <button type="button" class="link" [clickPopup]="card" [numberArea]="number()">{{ salutation() }} {{ known }}</button>
+      @if (company(); as company) { <span class="muted">{{ company }}</span> }
       @if (party().faxDevice && sendFax && number(); as fax) {
         <button
           type="button"
@@ -35,18 +38,21 @@ import { NumberAreaDirective } from '../shared/number-area.directive';
     .link { color: inherit; font-weight: var(--weight-strong); text-align: start; }
   `,
 })
-export class CallPartyComponent {
+export class CallPartyDisplayComponent {
   readonly party = input.required<CallParticipant>();
 
   /** Nobody talks to a fax machine. */
   protected readonly sendFax = injectSendFax();
   private readonly displays = inject(EntityDisplayService, { optional: true });
+  private readonly user = inject(LoginService).user;
   protected readonly number = computed(() => numberOf(this.party()));
-  protected readonly name = computed(() => {
-    const { displayName, displayPersonId, displayCompanyId, anonymous } = this.party();
-    if (anonymous) return undefined;
-    const contact = displayPersonId || displayCompanyId;
-    return displayName || this.displays?.get('Contact', contact)?.fullDisplay || this.number();
+  protected readonly name = injectPartyName(this.party);
+  /** Of those who are not colleagues. */
+  protected readonly company = computed(() => {
+    const { displayPersonId, displayCompanyId } = this.party();
+    if (!(displayPersonId > 0) || displayCompanyId === this.user.value?.userCompanyId) return undefined;
+    const company = this.displays?.get('Contact', displayCompanyId)?.fullDisplay;
+    return company && !this.name()?.includes(company) ? company : undefined;
   });
 
   protected readonly salutation = injectSalutation(() => this.party().displayPersonId);

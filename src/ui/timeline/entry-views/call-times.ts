@@ -3,7 +3,7 @@ import { DateHelper } from '../../../foundation/contract/dates';
 import { shortDuration } from '../shared/short-duration';
 
 /** When a call was, for how long it rang here and for how long they talked. */
-export function timesOfCall(
+export function createCallTimeStats(
   { startTime, openTime, endTime, internalRingDurationMsec }: HistoryCall,
   locale: string,
 ): string {

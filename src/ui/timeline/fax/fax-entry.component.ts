@@ -8,23 +8,23 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { TranslatePipe } from '../../widgets/translate';
 import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
-import { CallPartyComponent } from '../entry-views/call-party.component';
+import { CallPartyDisplayComponent } from '../entry-views/call-party.component';
 import { shortDuration } from '../shared/short-duration';
 import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
 
 /** A fax that was sent, and whether it has arrived. */
 @Component({
   selector: 'timeline-entry-fax',
-  imports: [CallPartyComponent, TranslatePipe],
+  imports: [CallPartyDisplayComponent, TranslatePipe],
   host: { '[class]': "'entry ' + tone()" },
   template: `
     <span class="entry-icon" aria-hidden="true"><i class="icon icon-fax"></i></span>
     <div class="line">
       @if (sender(); as colleague) {
-        <call-party [party]="colleague" /><span class="muted" aria-hidden="true">→</span>
+        <call-participant [party]="colleague" /><span class="muted" aria-hidden="true">→</span>
       }
       @if (fax().targetParticipant; as target) {
-        <call-party [party]="target" />
+        <call-participant [party]="target" />
       } @else {
         <b>{{ message()?.targetNumber }}</b>
       }
@@ -58,7 +58,7 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
           [attr.aria-expanded]="showHistory()"
           (click)="showHistory.set(!showHistory())"
         >
-          {{ 'timeline.fax.history' | translate }}
+          {{ 'timeline.callSymbol.Fax.history' | translate }}
           <i class="icon icon-chevron-{{ showHistory() ? 'down' : 'right' }}" aria-hidden="true"></i>
         </button>
       }
@@ -74,7 +74,7 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
   `,
   styles: '.progress { width: 6rem; }',
 })
-export class FaxEntryComponent {
+export class FaxStatusComponent {
   readonly timelineEntry = input.required<OutgoingFaxTimelineEntry>();
 
   private readonly client = new OutgoingFaxMessageClientService(inject(ApiClientService));

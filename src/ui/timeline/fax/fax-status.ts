@@ -18,6 +18,18 @@ export function faxStatus({
   return readyToSend ? 'Processing' : 'None';
 }
 
+const statusKeys: Readonly<Record<SendStatus, string>> = {
+  None: 'app.outgoingFaxMessages.status.None',
+  Processing: 'outgoingFaxMessages.processed',
+  Sending: 'outgoingFaxMessages.sending',
+  Success: 'outgoingFaxMessages.error.Ok',
+  Error: 'outgoingFaxMessages.error',
+  Cancelled: 'outgoingFaxMessages.stopped',
+};
+
+const faxStatusText = (texts: Pick<TranslateService, 'getTranslation'>, status: SendStatus) =>
+  texts.getTranslation(statusKeys[status]);
+
 export const faxTones: Readonly<Record<SendStatus, string>> = {
   None: 'tone-neutral',
   Processing: 'tone-neutral',
@@ -41,11 +53,12 @@ export function faxStatusMessage(
 ): string {
   const errorKey = errorKeyOf(fax);
   if (errorKey) {
-    const known = textIfKnown(texts, `timeline.fax.error.${errorKey}`);
-    return known ?? texts.getTranslation('timeline.fax.status.Error');
+    const known = textIfKnown(texts, `outgoingFaxMessages.error.${errorKey}`);
+    return known ?? faxStatusText(texts, 'Error');
   }
   const error = errorOf(fax);
-  if (error?.toLowerCase() === 'call failed') return texts.getTranslation('timeline.fax.error.CallFailed');
+  if (error?.toLowerCase() === 'call failed')
+    return texts.getTranslation('outgoingFaxMessages.error.CallFailed');
   const status = 'errorMsg' in fax ? faxStatus(fax) : fax.success ? 'Success' : 'Error';
-  return error || texts.getTranslation(`timeline.fax.status.${status}`);
+  return error || faxStatusText(texts, status);
 }

@@ -10,20 +10,20 @@ const texts = {
 };
 
 it.each([
-  [{ processed: true, errorKey: 'OK' }, 'timeline.fax.status.Success'],
-  [{ sending: true }, 'timeline.fax.status.Sending'],
-  [{ stopped: true }, 'timeline.fax.status.Cancelled'],
+  [{ processed: true, errorKey: 'OK' }, 'outgoingFaxMessages.error.Ok'],
+  [{ sending: true }, 'outgoingFaxMessages.sending'],
+  [{ stopped: true }, 'outgoingFaxMessages.stopped'],
   [{ error: true, errorKey: 'Busy' }, 'Besetzt'],
-  [{ error: true, errorMsg: 'Call FAILED' }, 'timeline.fax.error.CallFailed'],
+  [{ error: true, errorMsg: 'Call FAILED' }, 'outgoingFaxMessages.error.CallFailed'],
   [{ error: true, errorMsg: 'Kein Papier' }, 'Kein Papier'],
 ])('says what became of a fax: %j', (fields, text) => {
   expect(faxStatusMessage(texts, OutgoingFaxMessage.of(fields))).toBe(text);
 });
 
 it.each([
-  [{ success: true }, 'timeline.fax.status.Success'],
+  [{ success: true }, 'outgoingFaxMessages.error.Ok'],
   [{ errorKey: 'Busy' }, 'Besetzt'],
-  [{ errorMessage: 'call failed' }, 'timeline.fax.error.CallFailed'],
+  [{ errorMessage: 'call failed' }, 'outgoingFaxMessages.error.CallFailed'],
 ])('says what became of one attempt: %j', (fields, text) => {
   expect(faxStatusMessage(texts, FaxMessage.of(fields))).toBe(text);
 });

@@ -26,7 +26,7 @@ export const targetNumbersOf = (text: string): readonly string[] =>
   templateUrl: './send-fax.component.html',
   styles: ':host { padding: var(--space-3) var(--space-4); }',
 })
-export class SendFaxComponent {
+export class SendFaxAppComponent {
   private readonly app = inject<AppRef<SendFaxSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly client = new OutgoingFaxMessageClientService(this.api);

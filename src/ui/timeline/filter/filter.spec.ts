@@ -55,10 +55,10 @@ describe('conditions on calls', () => {
 
 describe('kinds of entries', () => {
   it('are chosen out of the full view, and switched as a group after that', () => {
-    const calls = new TimelineQuickFilter().toggle(...callQuickFilters);
+    const calls = new TimelineQuickFilter().toggleQuickFilter(...callQuickFilters);
     expect([...calls.quickFilters]).toEqual(callQuickFilters);
-    expect(calls.toggle(...callQuickFilters).anySelected).toBe(false);
-    expect(calls.toggle(...chatQuickFilters).allSelected).toBe(true);
+    expect(calls.toggleQuickFilter(...callQuickFilters).anySelected).toBe(false);
+    expect(calls.toggleQuickFilter(...chatQuickFilters).allSelected).toBe(true);
   });
 
   const hour = 3_600_000;

@@ -118,7 +118,7 @@ export class TimelineQuickFilter {
   }
 
   /** Out of the full view, a choice narrows it to the given kinds; the first of them decides for all. */
-  toggle(...kinds: readonly TimelineQuickFilterType[]): TimelineQuickFilter {
+  toggleQuickFilter(...kinds: readonly TimelineQuickFilterType[]): TimelineQuickFilter {
     const [first] = kinds;
     if (!first) return this;
     const rest = [...this.quickFilters].filter((kind) => !kinds.includes(kind));

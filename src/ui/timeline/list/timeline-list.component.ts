@@ -39,7 +39,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
  * read stays where it is while rows around it arrive, go or grow.
  */
 @Component({
-  selector: 'timeline-list',
+  selector: 'timeline-entry-list',
   imports: [NgTemplateOutlet],
   host: { role: 'list' },
   template: `
@@ -64,7 +64,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
     .item { position: relative; display: flow-root; contain: layout style; }
   `,
 })
-export class TimelineListComponent<Row extends ListRow> {
+export class TimelineEntryListComponent<Row extends ListRow> {
   readonly rows = input<readonly Row[]>([]);
   /** Until a row has been on the page. */
   readonly estimate = input<(row: Row) => number>(() => 48);

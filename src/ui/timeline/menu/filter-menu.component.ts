@@ -127,7 +127,7 @@ export class TimelineFilterMenuComponent {
 
   protected toggleQuickFilter(kind: TimelineQuickFilterType): void {
     const kinds: readonly TimelineQuickFilterType[] = kind === 'Task' ? ['Task', 'TaskRecent'] : [kind];
-    this.setFilter(this.filter().toggle(...kinds));
+    this.setFilter(this.filter().toggleQuickFilter(...kinds));
   }
 
   protected showAll(): void {

@@ -39,7 +39,7 @@ const log = getLogger('CallErrorReport');
       class="btn btn-solid push"
       [attr.aria-busy]="processing()"
       [disabled]="processing() || !text().trim()"
-      (click)="send()"
+      (click)="reportError()"
     >
       {{ 'timeline.callProblem.send' | translate }}
     </button>
@@ -47,10 +47,11 @@ const log = getLogger('CallErrorReport');
   `,
   styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
 })
-export class CallProblemComponent {
+export class CallErrorReportAppComponent {
   protected readonly app = inject<AppRef<CallProblemSettings>>(AppRef);
   protected readonly mayReport = inject(RightsService).hasRight('SendProblemReports');
   private readonly client = new CallErrorReportClientService(inject(ApiClientService));
+  private readonly reports = inject(ErrorReportService, { optional: true });
   private readonly host = inject(HostProcessService, { optional: true });
   private readonly uploads = inject(FileUploadService, { optional: true });
   private readonly notifications = inject(NotificationService);
@@ -65,12 +66,12 @@ export class CallProblemComponent {
     const phone = inject(NativeIntegrationService, { optional: true });
     if (phone && !phone.callErrorReportPopup && this.mayReport) {
       // The phone asks in a window of its own, with the log that is needed there.
-      void inject(ErrorReportService).openErrorReportPage();
+      void this.reports?.openErrorReportPage();
       this.app.close();
     }
   }
 
-  protected async send(): Promise<void> {
+  protected async reportError(): Promise<void> {
     this.processing.set(true);
     const { voipCallId } = this.app.appSettings();
     const report = await this.describe(this.text().trim());
@@ -89,7 +90,7 @@ export class CallProblemComponent {
   private async describe(description: string) {
     let failed = 'ERROR';
     try {
-      const lines = await this.host?.getLogMessages();
+      const lines = await (this.host?.getLogMessages() ?? this.reports?.fetchLogData());
       if (!lines?.length || !this.uploads) return { description };
       failed = 'UPLOAD ERROR';
       return { description, logDocumentId: await uploadLog(this.uploads, lines, logFileName(new Date())) };

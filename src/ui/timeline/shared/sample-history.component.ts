@@ -66,7 +66,7 @@ export class SampleHistoryComponent extends TimelineEntryListInteractions {
     return () => {};
   }
   scrollToReferenceId(): void {}
-  startDelete(): void {}
+  startMultiDelete(): void {}
   toggleFlag(): void {}
 }
 

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { createRows, type TimelineRow } from '../list/rows';
-import type { TimelineListComponent } from '../list/timeline-list.component';
+import type { TimelineEntryListComponent } from '../list/timeline-list.component';
 import { createContainers } from '../service/containers';
 import { at, callEntry, message } from '../testing';
 import { seekEntries } from './seek';
@@ -33,7 +33,7 @@ beforeEach(() => {
     filter: () => ({ historyCount: 50 }),
     loadMore,
   };
-  const list = { rows, scrollTo } as unknown as TimelineListComponent<TimelineRow>;
+  const list = { rows, scrollTo } as unknown as TimelineEntryListComponent<TimelineRow>;
   TestBed.configureTestingModule({
     providers: [{ provide: NotificationService, useValue: { publishInfo } }],
   });

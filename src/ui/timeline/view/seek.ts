@@ -3,8 +3,9 @@ import { systemClock } from '../../../foundation/clock';
 import type { Remover } from '../../../foundation/contract/events';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { CallTimelineEntry } from '../entries/call-entries';
+import { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineRow } from '../list/rows';
-import type { TimelineListComponent } from '../list/timeline-list.component';
+import type { TimelineEntryListComponent } from '../list/timeline-list.component';
 import type { TimelineModel } from './timeline-model';
 
 /** Nobody waits for what lies further back. */
@@ -15,7 +16,7 @@ const highlightMsecs = 2000;
 export function seekEntries(
   model: TimelineModel,
   rows: Signal<readonly TimelineRow[]>,
-  list: Signal<TimelineListComponent<TimelineRow> | undefined>,
+  list: Signal<TimelineEntryListComponent<TimelineRow> | undefined>,
   highlight: (key: string) => Remover,
 ): (referenceId: string) => void {
   const notifications = inject(NotificationService);
@@ -43,9 +44,12 @@ export function seekEntries(
   return (referenceId) => sought.set(referenceId);
 }
 
-/** One entry may stand for several calls. */
-const holds = (row: TimelineRow, referenceId: string): boolean =>
+/** One entry may stand for several calls; a quote may name a message by the id that its sender gave it. */
+export const holds = (row: TimelineRow, referenceId: string): boolean =>
   row.key === referenceId ||
+  (row.kind === 'entry' &&
+    row.entry instanceof ChatTimelineEntry &&
+    ChatTimelineEntry.referenceIdFromStableId(row.entry.content.senderId ?? '') === referenceId) ||
   (row.kind === 'entry' &&
     row.entry instanceof CallTimelineEntry &&
     row.entry.mergedSimilarCalls.some((call) => call.referenceId === referenceId));

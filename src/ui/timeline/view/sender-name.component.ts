@@ -14,7 +14,7 @@ import type { TimelineEntryGroup } from '../contract/timeline';
   selector: 'sender-name',
   imports: [NamesPipe, TranslatePipe],
   template: `
-    <b>{{ isMe() ? ('timeline.me' | translate) : name() }}</b>
+    <b>{{ isMe() ? ('inbox.me' | translate) : name() }}</b>
     @if (receiver(); as jid) { <span class="muted">&ngsp;→ {{ [jid] | names }}</span> }
   `,
 })

@@ -32,7 +32,7 @@ import { ownEntryViews } from '../entry-views/entry-views';
 import { TimelineFilter } from '../filter/timeline-filter';
 import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
-import { TimelineListComponent } from '../list/timeline-list.component';
+import { TimelineEntryListComponent } from '../list/timeline-list.component';
 import { followBeginning } from './beginning';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
@@ -44,7 +44,7 @@ import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
 import { lastRead, ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
-import { seekEntries } from './seek';
+import { holds, seekEntries } from './seek';
 import { SenderFaceComponent } from './sender-face.component';
 import { SenderNameComponent } from './sender-name.component';
 import { TimelineSearchComponent } from './timeline-header.component';
@@ -72,7 +72,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     TimeOfDayPipe,
     TimelineSearchComponent,
     TranslatePipe,
-    TimelineListComponent,
+    TimelineEntryListComponent,
     WelcomeScreenComponent,
   ],
   providers: [
@@ -101,7 +101,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   private readonly notifications = inject(NotificationService);
   private readonly partner = nameTimeline(this.model);
   protected readonly drop = inject(FileDropDirective);
-  private readonly list = viewChild<TimelineListComponent<TimelineRow>>('list');
+  private readonly list = viewChild<TimelineEntryListComponent<TimelineRow>>('list');
   protected readonly scroller = this.app.elementRef.nativeElement;
   protected readonly estimate = estimateHeight;
   protected readonly today = followToday();
@@ -223,21 +223,22 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   );
 
   highlightReferenceId(referenceId: string): Remover {
+    const key = this.rows().find((row) => holds(row, referenceId))?.key ?? referenceId;
     const change = (act: (ids: Set<string>) => void) =>
       this.highlighted.update((ids) => {
         const changed = new Set(ids);
         act(changed);
         return changed;
       });
-    change((ids) => ids.add(referenceId));
-    return () => change((ids) => ids.delete(referenceId));
+    change((ids) => ids.add(key));
+    return () => change((ids) => ids.delete(key));
   }
 
   toggleFlag(referenceId: string): void {
     this.flags.toggle(referenceId).catch((error) => this.notifications.publishError(error));
   }
 
-  startDelete(entry: TimelineEntry): void {
+  startMultiDelete(entry: TimelineEntry): void {
     this.deletion.start(entry);
     // The bar takes its room at the end, and must not hide what stands there.
     const { injector } = this;
