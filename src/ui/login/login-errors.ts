@@ -3,6 +3,16 @@ import type { LoginOutcome } from '../../api/contract/login';
 /** The field at which a failure is shown; without one it stands above the button. */
 export type ErrorPlace = 'baseUrl' | 'password' | 'passwordAgain' | 'mfaCode';
 
+/** What went wrong with a login, as the server or the connection says; anything else counts as a wrong password. */
+type LoginErrorCode =
+  | 'SERVER_ERROR'
+  | 'TIMEOUT'
+  | 'PASSWORD_RULES'
+  | 'INVALID_PASSWORD_RESET'
+  | 'BLOCKED'
+  | 'SMARTPHONE_ACCESS_DENIED'
+  | 'INVALID_LOGIN';
+
 /** A failure in the user's words: a translation key and what to fill in. */
 export interface LoginError {
   readonly key: string;
@@ -43,7 +53,7 @@ export function determineLocalizedErrorMessages(failures: LoginFailures): LoginE
 }
 
 function failedLogin({ error: code, passwordRules, failedLogins }: LoginOutcome): LoginError {
-  switch (code) {
+  switch (code as LoginErrorCode | undefined) {
     case 'SERVER_ERROR':
     case 'TIMEOUT':
       return error('connectionFailed');

@@ -35,7 +35,8 @@ export const openAppsApp: AppType = {
 
 export const sideBarsApp: AppType = {
   name: 'SideBars',
-  load: () => import('./tab-bar/side-bars.component').then((file) => file.SideBarsComponent),
+  load: () =>
+    import('./tab-bar/sidebar-app-toggles.component').then((file) => file.SidebarAppTogglesComponent),
 };
 
 export const frameApps: readonly AppType[] = [

@@ -7,7 +7,7 @@ import { LayoutListComponent } from '../../navigation/views/layout-list.componen
 
 /** What stands beside the center, and the arrangements that the user has kept. */
 @Component({
-  selector: 'side-bars',
+  selector: 'sidebar-app-toggles',
   imports: [LayoutListComponent, TranslatePipe],
   host: { role: 'dialog', 'aria-labelledby': 'side-bars-title' },
   template: `
@@ -44,7 +44,7 @@ import { LayoutListComponent } from '../../navigation/views/layout-list.componen
   `,
   styleUrl: './bar-popup.css',
 })
-export class SideBarsComponent {
+export class SidebarAppTogglesComponent {
   private readonly popup = inject(AppRef);
   protected readonly center = this.popup.layoutManager.centerAppRef;
   /** The pages for developers store nothing. */
