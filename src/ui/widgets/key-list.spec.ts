@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, getAllByRole, getByRole } from '@testing-library/dom';
 import { expect, it } from 'vitest';
 import { KeyListDirective, KeyListItemDirective } from './key-list';
-import { SearchComponent } from './search';
+import { GenericSearchComponent } from './search';
 import { englishTexts } from './testing';
 
 @Component({
@@ -47,9 +47,9 @@ it('is one tab stop, moves with the arrows in the order on the page, and survive
 
 it('is reached from its search field, also by who presses Enter before anything is found', async () => {
   @Component({
-    imports: [KeyListDirective, KeyListItemDirective, SearchComponent],
+    imports: [KeyListDirective, KeyListItemDirective, GenericSearchComponent],
     template: `
-      <ui-search text="da" [loading]="!names().length" [results]="list" />
+      <generic-search text="da" [loading]="!names().length" [results]="list" />
       <div ui-key-list #list="ui-key-list">
         <button type="button" ui-key-item aria-expanded="true">Sales</button>
         @for (name of names(); track name) {

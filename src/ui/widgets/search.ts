@@ -13,7 +13,7 @@ import { TranslatePipe } from './translate';
 
 /** A search field that tells each change of its text. With its results, the keyboard leads from the one to the others. */
 @Component({
-  selector: 'ui-search',
+  selector: 'generic-search',
   imports: [TranslatePipe],
   template: `
     <label class="with-icon search">
@@ -23,17 +23,17 @@ import { TranslatePipe } from './translate';
         class="input"
         type="search"
         autocomplete="off"
-        [attr.aria-label]="placeholder() || ('generic.search.verb' | translate)"
-        [placeholder]="placeholder() || ('generic.search.verb' | translate)"
+        [attr.aria-label]="placeholderText() || ('generic.search.verb' | translate)"
+        [placeholder]="placeholderText() || ('generic.search.verb' | translate)"
         [attr.aria-busy]="loading()"
-        [value]="text()"
+        [value]="searchText()"
         (input)="search(field.value)"
         (keydown.arrowdown)="goToResults($event)"
-        (keydown.enter)="hurries.set(!!text().trim())"
+        (keydown.enter)="hurries.set(!!searchText().trim())"
       />
       @if (loading()) {
         <span class="spinner end" aria-hidden="true"></span>
-      } @else if (text()) {
+      } @else if (searchText()) {
         <button
           class="btn btn-icon btn-quiet btn-s end"
           type="button"
@@ -49,9 +49,9 @@ import { TranslatePipe } from './translate';
     .input::-webkit-search-cancel-button { display: none; }
   `,
 })
-export class SearchComponent {
-  readonly text = input('');
-  readonly placeholder = input('');
+export class GenericSearchComponent {
+  readonly searchText = input('');
+  readonly placeholderText = input('');
   readonly loading = input(false);
   /** Enter chooses the first of them. */
   readonly results = input<KeyListDirective>();

@@ -9,7 +9,7 @@ import { TranslateService } from '../../../foundation/contract/texts';
 import { BoolEditComponent } from '../../forms/fields/bool-edit.component';
 import { FormStateDirective } from '../../forms/fields/form-state.directive';
 import { OptionEditComponent } from '../../forms/fields/option-edit.component';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import {
   type Group,
@@ -27,7 +27,7 @@ const log = getLogger('RoleRights');
 /** What a role allows, group by group: yes or no, or how widely. */
 @Component({
   selector: 'role-rights',
-  imports: [BoolEditComponent, OptionEditComponent, SearchComponent, TranslatePipe],
+  imports: [BoolEditComponent, OptionEditComponent, GenericSearchComponent, TranslatePipe],
   templateUrl: './role-rights.component.html',
   styles: `
     :host { display: grid; gap: var(--space-4); }

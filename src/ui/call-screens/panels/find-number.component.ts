@@ -10,7 +10,7 @@ import { latestOf } from '../../people/shared/latest-of';
 import { PersonRowComponent } from '../../people/shared/person-row.component';
 import { searchAsTyped } from '../../people/shared/search-as-typed';
 import { KeyListDirective } from '../../widgets/key-list';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import { QuickDialComponent } from '../quick-dial/quick-dial.component';
 
@@ -22,12 +22,12 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
 /** Finds whom to call by name, among the quick dial keys, or takes any number; its content stands below the field. */
 @Component({
   selector: 'find-number',
-  imports: [KeyListDirective, PersonRowComponent, QuickDialComponent, SearchComponent, TranslatePipe],
+  imports: [KeyListDirective, PersonRowComponent, QuickDialComponent, GenericSearchComponent, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    <ui-search
-      [text]="term()"
-      [placeholder]="'app.redirect.search' | translate"
+    <generic-search
+      [searchText]="term()"
+      [placeholderText]="'app.redirect.search' | translate"
       (searchChanged)="term.set($event)"
       (keydown.enter)="takeFirst($event)"
     />

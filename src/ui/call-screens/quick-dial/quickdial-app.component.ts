@@ -5,7 +5,7 @@ import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { AppRef } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective } from '../../shell/shared/popup-anchor';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { QuickDialComponent } from './quick-dial.component';
@@ -13,11 +13,17 @@ import { QuickDialComponent } from './quick-dial.component';
 /** The user's quick dial keys as an app of their own. */
 @Component({
   selector: 'quickdial-app',
-  imports: [PopupAnchorDirective, QuickDialComponent, SearchComponent, TooltipDirective, TranslatePipe],
+  imports: [
+    PopupAnchorDirective,
+    QuickDialComponent,
+    GenericSearchComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   template: `
     @if (keys().length) {
       <div class="line">
-        <ui-search class="grow" [text]="term()" (searchChanged)="term.set($event)" />
+        <generic-search class="grow" [searchText]="term()" (searchChanged)="term.set($event)" />
         <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'app.quickdial.create' | translate" [clickPopup]="create">
           <i class="icon icon-plus" aria-hidden="true"></i>
         </button>

@@ -7,7 +7,7 @@ import { AvatarComponent } from '../../people/shared/avatar.component';
 import { latestOf } from '../../people/shared/latest-of';
 import { AppRef } from '../../shell/contract/layout';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ShareSettings } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
@@ -24,7 +24,7 @@ interface ShareTarget {
 /** Sends a text, files or both into a chat that the user picks. */
 @Component({
   selector: 'share-app',
-  imports: [KeyListDirective, KeyListItemDirective, AvatarComponent, SearchComponent, TranslatePipe],
+  imports: [KeyListDirective, KeyListItemDirective, AvatarComponent, GenericSearchComponent, TranslatePipe],
   host: { class: 'stack' },
   templateUrl: './share-app.component.html',
   styles: ':host { padding: var(--space-3); }',

@@ -15,7 +15,7 @@ import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { StartNewChatSettings } from '../contract/new-chat';
@@ -42,7 +42,7 @@ interface RecentChat extends Partner {
     KeyListItemDirective,
     AvatarComponent,
     RoomAvatarComponent,
-    SearchComponent,
+    GenericSearchComponent,
     TranslatePipe,
   ],
   templateUrl: './start-new-chat.component.html',

@@ -1,3 +1,6 @@
+/** Blue confirms, red destroys. */
+export type AccordionButtonStyle = 'Default' | 'Blue' | 'Red';
+
 /** A button as data, so that a bar of them can follow the state of a screen. Names are keys of texts, or texts. */
 export interface ButtonInfo {
   readonly labelKey?: string;
@@ -10,6 +13,5 @@ export interface ButtonInfo {
   readonly onClick?: (event: Event) => void;
   readonly processing?: () => boolean;
   readonly disabled?: () => boolean;
-  /** Blue confirms, red destroys. */
-  readonly buttonStyle?: 'Default' | 'Blue' | 'Red';
+  readonly buttonStyle?: AccordionButtonStyle;
 }

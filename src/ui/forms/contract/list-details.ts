@@ -3,7 +3,7 @@ import type { AccessRight } from '../../../api/messages/data-access';
 import type { EntityId } from '../../../api/messages/envelope';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IEvent } from '../../../foundation/contract/events';
-import type { EntitySelection } from '../../shell/contract/type-registry';
+import type { EntitySelection, ListSelectMode } from '../../shell/contract/type-registry';
 import type { FormStateMode } from './form-state';
 
 export type ListDetailMode = 'List' | 'Lookup' | 'Detail';
@@ -31,7 +31,7 @@ export interface SettingsSignal {
   update(change: (present: ListDetailSettings) => ListDetailSettings): void;
 }
 
-const formModes: Readonly<Record<EntitySelection['selectMode'], FormStateMode>> = {
+const formModes: Readonly<Record<ListSelectMode, FormStateMode>> = {
   View: 'View',
   Create: 'Create',
   CreateCopy: 'Create',

@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
 import { EntityDisplayService } from '../../people/contract/entity-display';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { EntityDisplayComponent } from './entity-display.component';
@@ -26,7 +26,7 @@ import { EntityDisplayComponent } from './entity-display.component';
     CdkMenuTrigger,
     EntityDisplayComponent,
     NgTemplateOutlet,
-    SearchComponent,
+    GenericSearchComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -62,7 +62,7 @@ import { EntityDisplayComponent } from './entity-display.component';
     </ng-template>
     <ng-template #all>
       <div class="popup menu" cdkMenu>
-        <ui-search [text]="searchTerm()" (searchChanged)="searchTerm.set($event)" />
+        <generic-search [searchText]="searchTerm()" (searchChanged)="searchTerm.set($event)" />
         @for (id of found(); track id) {
           <ng-container [ngTemplateOutlet]="entry" [ngTemplateOutletContext]="{ $implicit: id }" />
         } @empty {
@@ -89,7 +89,7 @@ export class EntityListDisplayComponent {
   private readonly displays = inject(EntityDisplayService, { optional: true });
   protected readonly shown = computed(() => this.entityIds().slice(0, this.maxRows()));
   protected readonly searchTerm = signal('');
-  private readonly search = viewChild(SearchComponent);
+  private readonly search = viewChild(GenericSearchComponent);
   protected readonly found = computed(() => {
     const wanted = this.searchTerm().trim().toLowerCase();
     if (!wanted) return this.entityIds();

@@ -8,7 +8,7 @@ import { TranslateService, textIfKnown } from '../../../foundation/contract/text
 import { AppRef } from '../../shell/contract/layout';
 import { AvatarPictureComponent } from '../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
 import { EntityDisplayService } from '../contract/entity-display';
@@ -22,7 +22,13 @@ const log = getLogger('AddToContact');
 /** Keeps a number with somebody who is in the address book already. */
 @Component({
   selector: 'add-to-contact',
-  imports: [AvatarPictureComponent, KeyListDirective, KeyListItemDirective, SearchComponent, TranslatePipe],
+  imports: [
+    AvatarPictureComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    GenericSearchComponent,
+    TranslatePipe,
+  ],
   templateUrl: './add-to-contact.component.html',
   styles:
     ':host { display: grid; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }',

@@ -17,7 +17,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
 import { AvatarPictureComponent } from '../../widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
 import { TranslatePipe } from '../../widgets/translate';
 import { PresenceService } from '../contract/presence';
@@ -53,7 +53,7 @@ const mostResults = 20;
     KeyListDirective,
     KeyListItemDirective,
     AvatarComponent,
-    SearchComponent,
+    GenericSearchComponent,
     TabDirective,
     TabPanelDirective,
     TabsDirective,
@@ -87,7 +87,7 @@ export class AddBuddyComponent implements AppHooks {
   protected readonly chosen = signal<Found | undefined>(undefined);
   protected readonly groups = signal<readonly string[]>([]);
   protected readonly sending = signal(false);
-  private readonly searchField = viewChild(SearchComponent);
+  private readonly searchField = viewChild(GenericSearchComponent);
   private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
   protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
 

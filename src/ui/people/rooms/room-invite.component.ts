@@ -5,7 +5,7 @@ import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TranslatePipe } from '../../widgets/translate';
 import type { RoomPopupSettings } from '../contract/apps';
 import { AvatarComponent } from '../shared/avatar.component';
@@ -14,11 +14,11 @@ import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
 /** Asks others into a room: colleagues by their names, everybody else by the chat address. */
 @Component({
   selector: 'room-invite',
-  imports: [KeyListDirective, KeyListItemDirective, AvatarComponent, SearchComponent, TranslatePipe],
+  imports: [KeyListDirective, KeyListItemDirective, AvatarComponent, GenericSearchComponent, TranslatePipe],
   template: `
-    <ui-search
-      [text]="term()"
-      [placeholder]="'people.room.invite.search' | translate"
+    <generic-search
+      [searchText]="term()"
+      [placeholderText]="'people.room.invite.search' | translate"
       [loading]="found.isLoading()"
       (searchChanged)="term.set($event)"
       [results]="results"

@@ -9,7 +9,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { SearchComponent } from '../../widgets/search';
+import { GenericSearchComponent } from '../../widgets/search';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { InputSelectableService } from '../contract/keyboard';
@@ -18,13 +18,13 @@ import type { AppRef } from '../contract/layout';
 /** An app's search: a button that becomes a field, wherever the app's name stands. */
 @Component({
   selector: 'app-search',
-  imports: [SearchComponent, TooltipDirective, TranslatePipe],
+  imports: [GenericSearchComponent, TooltipDirective, TranslatePipe],
   host: { '[class.grow]': 'open()', '(keydown)': 'press($event)', '(focusout)': 'leave($event)' },
   template: `
     @if (open()) {
-      <ui-search
-        [text]="app().searchTerm()"
-        [placeholder]="placeholder()"
+      <generic-search
+        [searchText]="app().searchTerm()"
+        [placeholderText]="placeholder()"
         [loading]="app().titleFunctions().queryPending?.() ?? false"
         (searchChanged)="app().searchTerm.set($event)"
       />
@@ -48,7 +48,7 @@ export class AppSearchComponent {
   readonly placeholder = input('');
 
   protected readonly open = computed(() => this.fixed() || this.app().searchActive());
-  private readonly field = viewChild(SearchComponent);
+  private readonly field = viewChild(GenericSearchComponent);
   private readonly button = viewChild<ElementRef<HTMLButtonElement>>('button');
   private readonly changes = inject(ChangeDetectorRef);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -89,7 +89,7 @@ export class AppSearchComponent {
   /** An empty field has done its work. */
   protected leave({ target, relatedTarget }: FocusEvent): void {
     // The button loses the keyboard too, by making room for the field.
-    if (!(target as Element).closest('ui-search')) return;
+    if (!(target as Element).closest('generic-search')) return;
     const stays = relatedTarget instanceof Node && this.host.contains(relatedTarget);
     if (!stays && !this.app().searchTerm()) this.app().searchActive.set(false);
   }

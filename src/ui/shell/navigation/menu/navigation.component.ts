@@ -6,7 +6,7 @@ import { TranslateService } from '../../../../foundation/contract/texts';
 import { AvatarComponent } from '../../../people/shared/avatar.component';
 import { TourService } from '../../../tour/contract/tour';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
-import { SearchComponent } from '../../../widgets/search';
+import { GenericSearchComponent } from '../../../widgets/search';
 import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { type AppHooks, AppRef } from '../../contract/layout';
@@ -31,7 +31,7 @@ const withoutChoices = { own: [], pinned: [], mostClicked: [], closed: new Set<s
     KeyListDirective,
     KeyListItemDirective,
     AvatarComponent,
-    SearchComponent,
+    GenericSearchComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -79,7 +79,7 @@ export class NavigationComponent implements AppHooks {
   );
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly search = viewChild(SearchComponent);
+  private readonly search = viewChild(GenericSearchComponent);
 
   /** With a long menu, typing finds more than looking. */
   focus(): void {
