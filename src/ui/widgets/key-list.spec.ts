@@ -49,7 +49,7 @@ it('is reached from its search field, also by who presses Enter before anything 
   @Component({
     imports: [KeyListDirective, KeyListItemDirective, GenericSearchComponent],
     template: `
-      <generic-search text="da" [loading]="!names().length" [results]="list" />
+      <generic-search searchText="da" [loading]="!names().length" [results]="list" />
       <div ui-key-list #list="ui-key-list">
         <button type="button" ui-key-item aria-expanded="true">Sales</button>
         @for (name of names(); track name) {
