@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest';
 import { captureError, type MediaSource } from './media-errors';
 
+it('a busy camera is explained in our words alone', () => {
+  const error = new DOMException('Could not start video source', 'NotReadableError');
+  expect(captureError('accessCamera', error)).toMatchObject({
+    titleKey: 'error.media.accessCamera',
+    hideReason: true,
+  });
+});
+
 it.each<[string, MediaSource, string, string, boolean]>([
   ['who shares nothing after all', 'accessDesktopCapturer', 'Permission denied', 'aborted', true],
   ['whose system forbids it', 'accessDesktopCapturer', 'Permission denied by system', 'notAllowed', false],

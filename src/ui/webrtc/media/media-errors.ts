@@ -21,7 +21,9 @@ export function captureError(source: MediaSource, error: unknown): RejectionReas
   if (RejectionReason.isRejectionReason(error)) return error;
   const reason = error instanceof DOMException ? reasonOf(source, error) : undefined;
   const titleKey = `error.media.${source}`;
-  if (!reason) return RejectionReason.from(error, { titleKey });
+  // The browser's own words say no more than our text, and not in the user's language.
+  const hideReason = error instanceof DOMException && source !== 'accessDesktopCapturer';
+  if (!reason) return RejectionReason.from(error, { titleKey, hideReason });
   return RejectionReason.from(error, {
     titleKey: `${titleKey}.${reason}`,
     hideReason: true,
