@@ -95,6 +95,13 @@ describe('an installation', () => {
     expect(await text('..%2fsecret.txt')).toBe(404);
     expect(await text('%E0%A4%A')).toBe('ui/index.html');
 
+    // What has not changed is not sent again.
+    const logo = await fetch(`${url}assets/logo.svg`);
+    const ask = (version: string) =>
+      fetch(`${url}assets/logo.svg`, { headers: { 'If-None-Match': version } });
+    expect((await ask(logo.headers.get('ETag')!)).status).toBe(304);
+    expect((await ask('"of-before"')).status).toBe(200);
+
     // The address is taken now, which is no reason to forget it.
     expect(await servePages(join(folder, 'ui'), join(folder, 'port'))).not.toBe(url);
   });

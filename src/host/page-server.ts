@@ -1,11 +1,15 @@
-import { createReadStream, readFileSync, writeFileSync } from 'node:fs';
-import { stat } from 'node:fs/promises';
+import { createHash } from 'node:crypto';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { readFile, stat } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize, sep } from 'node:path';
 import { getLogger } from '../foundation/contract/logging';
 
 const log = getLogger('PageServer');
+
+/** Their names change with their content. */
+const keptForEver = /-[\w-]{8}\.js$/;
 
 const types: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -59,18 +63,25 @@ function listen(server: Server, port: number): Promise<number> {
 
 async function answer(folder: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const file = await findFile(folder, request.url ?? '/');
-  if (!file) {
+  const content = file && (await readFile(file).catch(() => undefined));
+  if (!content) {
     response.writeHead(404).end();
     return;
   }
-  response.writeHead(200, {
-    'Content-Type': types[extname(file)] ?? 'application/octet-stream',
-    'X-Content-Type-Options': 'nosniff',
-    'Cache-Control': 'no-cache',
-  });
-  createReadStream(file)
-    .on('error', () => response.destroy())
-    .pipe(response);
+  // What a window keeps is compiled already when the next one opens.
+  const version = `"${createHash('sha256').update(content).digest('hex')}"`;
+  const caching = {
+    'Cache-Control': keptForEver.test(file) ? 'max-age=31536000, immutable' : 'no-cache',
+    ETag: version,
+  };
+  if (request.headers['if-none-match'] === version) {
+    response.writeHead(304, caching).end();
+    return;
+  }
+  const type = types[extname(file)] ?? 'application/octet-stream';
+  response
+    .writeHead(200, { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff', ...caching })
+    .end(content);
 }
 
 /** Addresses without a file are pages of the application, which finds its way itself. */
