@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { TypeRegistryService } from '../shell/contract/type-registry';
 import { AppFromUrlOpenerService } from '../shell/contract/url-apps';
 import { assignCallbackApp } from './callback/assign-callback-app';
-import { callHistoryApp, callProblemApp, sendFaxApp, tasksApp } from './contract/apps';
+import { callErrorReportApp, callHistoryApp, sendFaxApp, tasksApp } from './contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from './contract/open';
 import { filterMenuApp } from './menu/filter-menu';
 
@@ -13,7 +13,7 @@ export function registerTimelines(): void {
     callHistoryApp,
     filterMenuApp,
     assignCallbackApp,
-    callProblemApp,
+    callErrorReportApp,
     tasksApp,
     sendFaxApp,
   );

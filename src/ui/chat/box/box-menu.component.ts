@@ -21,7 +21,7 @@ import type { Conversation } from '../contract/message-box';
 import type { UploadSource } from '../contract/upload';
 import { type CreatePollSettings, createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
-import type { OptionType } from './options';
+import type { MessageBoxOptionType } from './options';
 import { takeScreenshot } from './screenshot';
 
 interface MessageBoxMenuEntry {
@@ -58,9 +58,9 @@ interface MessageBoxMenuEntry {
 })
 export class MessageBoxMenuComponent {
   readonly conversation = input.required<Conversation>();
-  readonly optionTypes = input.required<readonly OptionType[]>();
+  readonly optionTypes = input.required<readonly MessageBoxOptionType[]>();
   readonly files = output<UploadSource[]>();
-  readonly option = output<OptionType>();
+  readonly option = output<MessageBoxOptionType>();
   readonly task = output<string>();
   /** The operating system shows its emojis, and types them wherever the cursor is. */
   readonly systemEmojis = output();

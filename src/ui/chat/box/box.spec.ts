@@ -4,7 +4,7 @@ import { SimulatedClock } from '../../../api/transport/testing';
 import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
 import { type CompletedUpload } from '../contract/upload';
-import { findOptionType, type OptionType } from './options';
+import { findOptionType, type MessageBoxOptionType } from './options';
 import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
 import { docOf, fromHtml, toHtml, toMessageText, toVisibleText } from './schema';
@@ -53,7 +53,7 @@ it('texts that become files get different names', () => {
 });
 
 describe('lists that open while somebody types', () => {
-  const type = (trigger: string, atLineStart = false) => ({ trigger, atLineStart }) as OptionType;
+  const type = (trigger: string, atLineStart = false) => ({ trigger, atLineStart }) as MessageBoxOptionType;
   const types = [type(':'), type('+:', true), type('@'), type('/invite ', true)];
 
   it.each([

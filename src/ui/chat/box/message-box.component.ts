@@ -37,7 +37,7 @@ import { type ChatDraft, emptyDraft } from '../contract/draft';
 import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
 import { ChatOutbox } from '../contract/outbox';
 import { FileUploadService, type UploadSource } from '../contract/upload';
-import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
+import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
@@ -49,7 +49,7 @@ import { FavouriteEmojisComponent } from './favourite-emojis.component';
 import { keepFiles } from './kept-files';
 import { OptionList } from './option-list';
 import { injectOptionTypes } from './option-types';
-import type { OptionType } from './options';
+import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
 import { invitedJids, toHtml } from './schema';
@@ -84,7 +84,7 @@ const failureMsecs = 2000;
   styleUrl: './message-box.component.css',
   encapsulation: ViewEncapsulation.None,
 })
-export class MessageBoxComponent implements MessageBox {
+export class RichTextEditorComponent implements MessageBox {
   readonly info = input.required<MessageBoxInfo>();
   readonly height = input.required<WritableSignal<HeightByLayout>>();
 
@@ -140,7 +140,7 @@ export class MessageBoxComponent implements MessageBox {
   });
 
   protected readonly emojiPopup: PopupSettings = {
-    info: () => ({ type: emojiPickerApp }),
+    info: () => ({ type: emojiFinderApp }),
     onCreate: (popup) => followPicked(popup, (emoji) => this.insertText(emoji)),
   };
 
@@ -282,7 +282,7 @@ export class MessageBoxComponent implements MessageBox {
   }
 
   /** Opens the list of persons as if its sign had been typed. */
-  protected startOption({ trigger, atLineStart }: OptionType): void {
+  protected startOption({ trigger, atLineStart }: MessageBoxOptionType): void {
     const editor = this.editor();
     if (atLineStart) editor.clear();
     const before = editor.textBeforeCursor;

@@ -1,9 +1,9 @@
 import { computed, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
-import { type BoxOption, findOptionType, type OptionType, type Typed } from './options';
+import { findOptionType, type MessageBoxOption, type MessageBoxOptionType, type Typed } from './options';
 
 interface Shown extends Typed {
-  readonly options: readonly BoxOption[];
+  readonly options: readonly MessageBoxOption[];
 }
 
 const log = getLogger('MessageBoxOptions');
@@ -19,7 +19,7 @@ export class OptionList {
   private lastLookup = 0;
 
   /** Shows what fits the text before the cursor. */
-  async update(types: readonly OptionType[], before: string): Promise<void> {
+  async update(types: readonly MessageBoxOptionType[], before: string): Promise<void> {
     const lookup = ++this.lastLookup;
     const typed = findOptionType(types, before);
     if (!typed) {
@@ -29,7 +29,7 @@ export class OptionList {
     try {
       const { options, focusFirst } = await typed.type.find(typed.searchTerm);
       if (lookup !== this.lastLookup) return;
-      const ids = (list: readonly BoxOption[]) => list.map(({ id }) => id).join('\n');
+      const ids = (list: readonly MessageBoxOption[]) => list.map(({ id }) => id).join('\n');
       const isSame = ids(options) === ids(this.options());
       this.shown.set({ ...typed, options });
       if (!isSame) this.focusedIndex.set(focusFirst ? 0 : -1);
@@ -57,7 +57,9 @@ export class OptionList {
   }
 
   /** Closes the list and answers what was chosen from it. */
-  take(index = this.focusedIndex()): { readonly option: BoxOption; readonly typed: Typed } | undefined {
+  take(
+    index = this.focusedIndex(),
+  ): { readonly option: MessageBoxOption; readonly typed: Typed } | undefined {
     const typed = this.shown();
     const option = typed?.options[index];
     if (!typed || !option) return undefined;

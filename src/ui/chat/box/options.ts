@@ -3,38 +3,38 @@ import type { PersonPresence, PresenceService } from '../../people/contract/pres
 import type { EmojiFinder } from '../emoji/emoji-finder';
 import { schema } from './schema';
 
-export interface BoxOption {
+export interface MessageBoxOption {
   readonly id: string;
   readonly emoji?: string;
   readonly person?: PersonPresence;
 }
 
-export interface FoundOptions {
-  readonly options: readonly BoxOption[];
+export interface MessageBoxOptionResults {
+  readonly options: readonly MessageBoxOption[];
   /** The first one is chosen by Enter. */
   readonly focusFirst: boolean;
 }
 
 /** A list that opens while somebody types, such as that of people after "@". */
-export interface OptionType {
+export interface MessageBoxOptionType {
   readonly trigger: string;
   /** Begins a whole line, and holds blanks itself. */
   readonly atLineStart?: boolean;
   readonly horizontal?: boolean;
   readonly menu?: { readonly key: string; readonly iconCssClass: string };
-  find(searchTerm: string): FoundOptions | Promise<FoundOptions>;
+  find(searchTerm: string): MessageBoxOptionResults | Promise<MessageBoxOptionResults>;
   /** What takes the place of the typed text; nothing when choosing does something else. */
-  toNode(option: BoxOption): Node | undefined;
+  toNode(option: MessageBoxOption): Node | undefined;
 }
 
 export interface Typed {
-  readonly type: OptionType;
+  readonly type: MessageBoxOptionType;
   readonly searchTerm: string;
   readonly replacedCharacters: number;
 }
 
 /** Which list the text before the cursor asks for. */
-export function findOptionType(types: readonly OptionType[], before: string): Typed | undefined {
+export function findOptionType(types: readonly MessageBoxOptionType[], before: string): Typed | undefined {
   if (!before.trim()) return undefined;
   const word = before.slice(before.lastIndexOf(' ') + 1);
   for (const type of types) {
@@ -46,10 +46,13 @@ export function findOptionType(types: readonly OptionType[], before: string): Ty
 }
 
 const maxEmojis = 15;
-const none: FoundOptions = { options: [], focusFirst: false };
-const textNode = ({ emoji }: BoxOption) => (emoji ? schema.text(emoji) : undefined);
+const none: MessageBoxOptionResults = { options: [], focusFirst: false };
+const textNode = ({ emoji }: MessageBoxOption) => (emoji ? schema.text(emoji) : undefined);
 
-const findEmojis = async (load: () => Promise<EmojiFinder>, searchTerm: string): Promise<FoundOptions> => {
+const findEmojis = async (
+  load: () => Promise<EmojiFinder>,
+  searchTerm: string,
+): Promise<MessageBoxOptionResults> => {
   if (searchTerm.length < 2) return none;
   const found = (await load()).search(searchTerm, maxEmojis);
   return {
@@ -59,7 +62,7 @@ const findEmojis = async (load: () => Promise<EmojiFinder>, searchTerm: string):
   };
 };
 
-export const emojiOptions = (load: () => Promise<EmojiFinder>): OptionType => ({
+export const emojiOptions = (load: () => Promise<EmojiFinder>): MessageBoxOptionType => ({
   trigger: ':',
   horizontal: true,
   find: (searchTerm) => findEmojis(load, searchTerm),
@@ -70,7 +73,7 @@ export const emojiOptions = (load: () => Promise<EmojiFinder>): OptionType => ({
 export const quickReactions = (
   load: () => Promise<EmojiFinder>,
   favourites: () => readonly string[],
-): OptionType => ({
+): MessageBoxOptionType => ({
   trigger: '+:',
   atLineStart: true,
   horizontal: true,
@@ -84,7 +87,10 @@ export const quickReactions = (
 const searchMsecs = 60_000;
 const maxPersons = 5;
 
-const findPersons = async (presence: PresenceService, searchTerm: string): Promise<FoundOptions> => {
+const findPersons = async (
+  presence: PresenceService,
+  searchTerm: string,
+): Promise<MessageBoxOptionResults> => {
   const { presences } = await presence.getPresenceList(searchMsecs, { searchTerm, maxResults: maxPersons });
   const wanted = searchTerm.toLowerCase();
   const beginsSo = (person: PersonPresence) => person.displayName.toLowerCase().startsWith(wanted);
@@ -95,7 +101,7 @@ const findPersons = async (presence: PresenceService, searchTerm: string): Promi
   };
 };
 
-export const mentions = (presence: PresenceService): OptionType => ({
+export const mentions = (presence: PresenceService): MessageBoxOptionType => ({
   trigger: '@',
   menu: { key: 'messagebox.mention.person', iconCssClass: 'icon-person' },
   find: (searchTerm) => findPersons(presence, searchTerm),
@@ -103,7 +109,10 @@ export const mentions = (presence: PresenceService): OptionType => ({
     person && schema.nodes.mention.create({ jid: person.jid, label: `@${person.displayName}` }),
 });
 
-export const invitations = (presence: PresenceService, labelOf: (name: string) => string): OptionType => ({
+export const invitations = (
+  presence: PresenceService,
+  labelOf: (name: string) => string,
+): MessageBoxOptionType => ({
   trigger: '/invite ',
   atLineStart: true,
   menu: { key: 'messagebox.command.invitePerson', iconCssClass: 'icon-plus' },

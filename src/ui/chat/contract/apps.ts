@@ -1,13 +1,13 @@
 import type { AppType } from '../../shell/contract/layout';
 import { screenChoiceApp } from '../../webrtc/contract/screen-choice';
-import { emojiPickerApp } from '../emoji/emoji-picker-app';
+import { emojiFinderApp } from '../emoji/emoji-picker-app';
 import { createPollApp } from '../polls/create-poll-app';
 import { mediaPreviewApp } from './media-preview';
 import { startNewChatApp } from './new-chat';
 
 export const chatApps: readonly AppType[] = [
   createPollApp,
-  emojiPickerApp,
+  emojiFinderApp,
   mediaPreviewApp,
   screenChoiceApp,
   startNewChatApp,

@@ -1,12 +1,12 @@
 import type { AppRef, AppType } from '../../shell/contract/layout';
 import type { EmojiFinderAppComponent } from './emoji-picker.component';
 
-export interface EmojiPickerSettings {
+export interface EmojiFinderAppSettings {
   /** Offers the emojis with which the user often reacts, rather than those of their messages. */
   readonly reaction?: boolean;
 }
 
-export const emojiPickerApp: AppType<EmojiPickerSettings, EmojiFinderAppComponent> = {
+export const emojiFinderApp: AppType<EmojiFinderAppSettings, EmojiFinderAppComponent> = {
   name: 'EmojiFinder',
   load: () => import('./emoji-picker.component').then((file) => file.EmojiFinderAppComponent),
   createSettings: () => ({}),

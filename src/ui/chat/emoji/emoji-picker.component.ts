@@ -16,7 +16,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { EmojiFinder, type FoundEmoji } from './emoji-finder';
-import type { EmojiPickerSettings } from './emoji-picker-app';
+import type { EmojiFinderAppSettings } from './emoji-picker-app';
 import { EmojiPreferences } from './emoji-preferences';
 
 const maxFound = 100;
@@ -32,7 +32,7 @@ const tones = ['✋', '✋🏻', '✋🏼', '✋🏽', '✋🏾', '✋🏿'];
 export class EmojiFinderAppComponent {
   readonly emojiSelection = output<string>();
 
-  private readonly app = inject<AppRef<EmojiPickerSettings>>(AppRef);
+  private readonly app = inject<AppRef<EmojiFinderAppSettings>>(AppRef);
   private readonly preferences = inject(EmojiPreferences);
   private readonly texts = inject(TranslateService);
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');

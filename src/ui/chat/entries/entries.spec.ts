@@ -1,18 +1,18 @@
 import { expect, it } from 'vitest';
 import { ChatMessageReaction, ChatMessageTodo, ChatMessageVote } from '../../../api/messages/chat-messages';
-import { suggestReactions } from '../shared/reaction-suggestions';
+import { getReactionsForMessage } from '../shared/reaction-suggestions';
 import { type MessageFacts, optionsFor } from './message-options';
 
 const ownJid = 'anna@x.example';
 const given = (reaction: string, ...senders: string[]) => ChatMessageReaction.of({ reaction, senders });
 
-it.each<[string, number, Partial<Parameters<typeof suggestReactions>[1]>, string]>([
+it.each<[string, number, Partial<Parameters<typeof getReactionsForMessage>[1]>, string]>([
   ['the usual ones', 4, {}, '👍 ❤️ 😄 🎉'],
   ['a raised hand for a task', 5, { isTask: true, favourites: ['☑️', '🎉', '👍'] }, '✋ 🎉 👍 ❤️ 😄'],
   ['none that the user has given', 2, { given: [given('👍', `${ownJid}/phone`)] }, '❤️ 😄'],
   ['those that others have given', 2, { given: [given('👍', 'jonas@x.example')] }, '👍 ❤️'],
 ])('suggests %s', (_, count, reactions, expected) => {
-  expect(suggestReactions(count, { ownJid, ...reactions }).join(' ')).toBe(expected);
+  expect(getReactionsForMessage(count, { ownJid, ...reactions }).join(' ')).toBe(expected);
 });
 
 it('offers only what the user can do with a message', () => {

@@ -23,7 +23,7 @@ import { taskPrefix } from '../service/special-text';
 import type { EntryOption } from '../shared/entry-sheet';
 import { messageBoxOf } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
-import { suggestReactions } from '../shared/reaction-suggestions';
+import { getReactionsForMessage } from '../shared/reaction-suggestions';
 import { type MessageAction, optionsFor } from './message-options';
 
 const log = getLogger('ChatEntry');
@@ -77,7 +77,7 @@ export class EntryActions {
     maxCount: number,
   ): readonly string[] {
     const favourites = this.emojis.top(this.usedReactions() ?? {});
-    return suggestReactions(maxCount, { given, favourites, isTask: !!todo, ownJid: this.ownJid });
+    return getReactionsForMessage(maxCount, { given, favourites, isTask: !!todo, ownJid: this.ownJid });
   }
 
   /** An answer quotes the whole message, unless the user has selected a part of it. */

@@ -3,7 +3,7 @@ import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/pop
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import type { ChatMessageData } from '../contract/chat-message';
-import { emojiPickerApp, followPicked } from '../emoji/emoji-picker-app';
+import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
 import { EntryMenuComponent } from '../shared/entry-menu.component';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
@@ -75,7 +75,7 @@ export class TimelineEntryControlsComponent {
   protected readonly suggested = computed(() => this.actions.suggestReactions(this.message(), maxSuggested));
 
   protected readonly picker: PopupSettings = {
-    info: () => ({ type: emojiPickerApp, settings: { reaction: true } }),
+    info: () => ({ type: emojiFinderApp, settings: { reaction: true } }),
     onCreate: (popup) => {
       this.entry.menuOpen.set(true);
       followPicked(popup, (emoji) => void this.actions.reactWith(this.message(), emoji, this.embedIndex()));

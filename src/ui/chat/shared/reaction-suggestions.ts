@@ -16,7 +16,7 @@ interface Reactions {
 }
 
 /** The reactions that are one touch away; none that the user has given already. */
-export function suggestReactions(
+export function getReactionsForMessage(
   maxCount: number,
   { given = [], favourites = [], isTask, ownJid }: Reactions,
 ): readonly string[] {

@@ -1,7 +1,7 @@
 import { inputBinding, signal } from '@angular/core';
 import type { HeightByLayout } from '../../shell/contract/layout';
 import type { EntryViews, MessageBoxFactory } from '../../timeline/contract/entry-view';
-import { MessageBoxComponent } from '../box/message-box.component';
+import { RichTextEditorComponent } from '../box/message-box.component';
 import { TimelineEntryChatComponent } from '../entries/chat-entry.component';
 import { TimelineEntryChatRoomInviteComponent } from '../entries/chat-invite-entry.component';
 import { TimelineEntryChatLinkComponent } from '../entries/chat-link-entry.component';
@@ -30,7 +30,7 @@ export const createMessageBox: MessageBoxFactory = (info) => {
     Large: defaultHeight,
   });
   return {
-    stickyType: MessageBoxComponent,
+    stickyType: RichTextEditorComponent,
     stickyHeightByLayoutType: height,
     bindings: [inputBinding('info', () => info), inputBinding('height', () => height)],
   };

@@ -17,8 +17,8 @@ import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
 import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
 import type { RoomService } from '../contract/rooms';
 import { chatMessageToTimelineEntries } from './message-entries';
-import { comingAndGoing, inviteEntry } from './room-entries';
-import { conditionsOf, StoredHistory } from './stored-history';
+import { comingAndGoing, getIncomingInviteTimelineEntry } from './room-entries';
+import { conditionsOf, StoredMessageHistory } from './stored-history';
 
 const log = getLogger('ChatTimelineSource');
 
@@ -47,13 +47,15 @@ export class ChatTimelineEntryServiceImpl extends ChatTimelineEntryService {
 
   subscribe(timeline: TimelineReceiver): TimelineEntrySubscription | undefined {
     const { userChatId } = this.around.login.user.value ?? {};
-    return userChatId ? new ChatTimeline(this.serviceId, timeline, this.around, userChatId) : undefined;
+    return userChatId
+      ? new ChatTimelineEntrySubscription(this.serviceId, timeline, this.around, userChatId)
+      : undefined;
   }
 }
 
 /** One timeline's messages: what the server has stored, what arrives while it is open, and what is still on its way. */
-class ChatTimeline implements TimelineEntrySubscription {
-  private readonly history: StoredHistory;
+class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
+  private readonly history: StoredMessageHistory;
   private readonly removers: readonly Remover[];
   private readonly compact: boolean;
   /** Views recognise an entry that is still the same. */
@@ -71,7 +73,7 @@ class ChatTimeline implements TimelineEntrySubscription {
   ) {
     const { chat, outbox, rooms, features } = around;
     this.compact = features.isEnabled({ name: 'compactTimeline' });
-    this.history = new StoredHistory(
+    this.history = new StoredMessageHistory(
       (request) => chat.requestHistory(request),
       () => {
         this.waitingForFirstServerResponse = false;
@@ -166,7 +168,7 @@ class ChatTimeline implements TimelineEntrySubscription {
     const room = moves ? rooms.getChatRoomPresenceCached(jid) : undefined;
     const invites = [...(chat.incomingInvites.value ?? [])]
       .filter(([sender]) => filter.own || JidHelper.bareJidEquals(sender, jid))
-      .map(([sender, invite]) => inviteEntry(sender, invite));
+      .map(([sender, invite]) => getIncomingInviteTimelineEntry(sender, invite));
     return [
       ...messages.map((message) => this.bundleOf(message)),
       ...waiting.map((message) => chatMessageToTimelineEntries(this.ownJid, message, this.compact)),

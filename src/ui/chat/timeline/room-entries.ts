@@ -25,13 +25,18 @@ export function comingAndGoing(
   const since = room.joinTimestamp + arrivalMsecs;
   const { joinedUserPresences: present, removedUsers: gone } = members;
   const came = [...gone, ...present].filter(({ enterTimestamp }) => enterTimestamp > since);
-  return [...came.map((member) => [joinedEntry(member)]), ...gone.map((member) => [leftEntry(member)])];
+  return [
+    ...came.map((member) => [getTimelineEntryJoined(member)]),
+    ...gone.map((member) => [getTimelineEntryLeft(member)]),
+  ];
 }
 
 const jidOf = ({ originalUserJid, roomJid, nick }: ChatRoomOccupant | ChatRoomParticipant) =>
   originalUserJid || `${roomJid}/${nick}`;
 
-function joinedEntry(member: ChatRoomOccupant | ChatRoomParticipant): ChatRoomMessageTimelineEntry {
+function getTimelineEntryJoined(
+  member: ChatRoomOccupant | ChatRoomParticipant,
+): ChatRoomMessageTimelineEntry {
   const { enterTimestamp, roomJid, nick } = member;
   return new ChatRoomMessageTimelineEntry(`#c${enterTimestamp}`, new Date(enterTimestamp), {
     roomJid,
@@ -41,7 +46,7 @@ function joinedEntry(member: ChatRoomOccupant | ChatRoomParticipant): ChatRoomMe
   });
 }
 
-function leftEntry(member: ChatRoomParticipant): ChatRoomMessageTimelineEntry {
+function getTimelineEntryLeft(member: ChatRoomParticipant): ChatRoomMessageTimelineEntry {
   const { leaveTimestamp, roomJid, nick, removedByJid, removedByOriginalJid, reasonMsg } = member;
   const chatRoomMessageType: ChatRoomMessageType = member.reason ?? 'Left';
   return new ChatRoomMessageTimelineEntry(`#c${leaveTimestamp}`, new Date(leaveTimestamp), {
@@ -56,6 +61,7 @@ function leftEntry(member: ChatRoomParticipant): ChatRoomMessageTimelineEntry {
   });
 }
 
-export const inviteEntry = (jid: string, { date, contactListItem }: IncomingInvite): EntryBundle => [
-  new IncomingChatInviteTimelineEntry(`#ci-${jid}`, date, contactListItem),
-];
+export const getIncomingInviteTimelineEntry = (
+  jid: string,
+  { date, contactListItem }: IncomingInvite,
+): EntryBundle => [new IncomingChatInviteTimelineEntry(`#ci-${jid}`, date, contactListItem)];

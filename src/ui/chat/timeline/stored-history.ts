@@ -6,7 +6,7 @@ import type { ChatHistory, HistoryRequest } from '../contract/chat';
 import { applyChatMessageUpdate } from '../contract/chat-message';
 
 /** Which messages a timeline shows, apart from how many. */
-export interface HistoryConditions {
+export interface ChatHistoryFilter {
   readonly own: boolean;
   readonly groupChat: boolean;
   readonly searchTerm?: string;
@@ -18,7 +18,7 @@ export interface HistoryConditions {
 const maxSearchLength = 1000;
 const taskKinds: ReadonlySet<string> = new Set(['Task', 'TaskRecent']);
 
-export function conditionsOf(filter: TimelineQuickFilter): HistoryConditions {
+export function conditionsOf(filter: TimelineQuickFilter): ChatHistoryFilter {
   const { own, groupChat, searchTerm, jid, historyDate, quickFilters } = filter;
   const onlyTasks = quickFilters.size > 0 && [...quickFilters].every((kind) => taskKinds.has(kind));
   return {
@@ -35,11 +35,11 @@ const pageSize = 50;
 const maxMessages = 1100;
 
 /** The part of a conversation that the server has sent so far; grows backwards, page by page. */
-export class StoredHistory {
+export class StoredMessageHistory {
   messages: readonly ChatMessage[] = [];
   haveMore = false;
   loading = false;
-  private conditions: HistoryConditions | undefined;
+  private conditions: ChatHistoryFilter | undefined;
   private wantedCount = 0;
   /** From here the server counts backwards. */
   private anchor = new Date();
@@ -56,7 +56,7 @@ export class StoredHistory {
     return this.messages.length >= maxMessages;
   }
 
-  request(conditions: HistoryConditions, count: number): void {
+  request(conditions: ChatHistoryFilter, count: number): void {
     if (!EqualityHelper.equals(conditions, this.conditions)) {
       this.conditions = conditions;
       this.anchor = conditions.historyDate;

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { ChatService } from '../../chat/contract/chat';
 import { EmojiPreferences } from '../../chat/contract/emoji-preferences';
 import { ChatOutbox } from '../../chat/contract/outbox';
-import { suggestReactions } from '../../chat/shared/reaction-suggestions';
+import { getReactionsForMessage } from '../../chat/shared/reaction-suggestions';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -67,7 +67,7 @@ export class ChatAnswerComponent {
   private readonly used = this.emojis && dataEventToSignal(this.emojis.reactions);
   protected readonly reactions = computed(() => {
     const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
-    return suggestReactions(3, { favourites });
+    return getReactionsForMessage(3, { favourites });
   });
   protected readonly text = signal('');
   private readonly read = messageReader();

@@ -8,7 +8,7 @@ import { popupForDialCard } from '../contract/dial-card';
   selector: 'phone-number',
   imports: [NumberAreaDirective, PopupAnchorDirective],
   template: `
-    <button type="button" class="link num" [numberArea]="value()" [clickPopup]="card">
+    <button type="button" class="link num" [phone-number-location-tooltip]="value()" [clickPopup]="card">
       @if (icon()) {
         <i class="icon icon-phone" aria-hidden="true"></i>
       }

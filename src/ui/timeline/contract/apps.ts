@@ -11,14 +11,14 @@ export const callHistoryApp: AppType<TimelineSettings, TimelineView> = {
   createSettings: () => ownTimelineSettings('Calls', true),
 };
 
-export interface CallProblemSettings {
+export interface CallErrorReportSettings {
   readonly voipCallId: number;
   /** Names the call to whoever reads the report. */
   readonly voipCallDisplay: string;
 }
 
 /** Tells the administration that something was wrong with a call. */
-export const callProblemApp: AppType<CallProblemSettings> = {
+export const callErrorReportApp: AppType<CallErrorReportSettings> = {
   name: 'CallErrorReport',
   load: () => import('../problem/call-problem.component').then((file) => file.CallErrorReportAppComponent),
 };

@@ -29,7 +29,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { assignCallbackApp } from '../callback/assign-callback-app';
-import { callProblemApp } from '../contract/apps';
+import { callErrorReportApp } from '../contract/apps';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
@@ -195,7 +195,7 @@ export class TimelineEntryCallComponent {
 
   private reportProblem(): void {
     const display = `${DateHelper.formatDateTime(this.call().startTime)} ${this.shown().callbackNumber ?? ''}`;
-    this.openBeside(callProblemApp, { voipCallId: this.call().id, voipCallDisplay: display });
+    this.openBeside(callErrorReportApp, { voipCallId: this.call().id, voipCallDisplay: display });
   }
 
   private openBeside<S>(type: AppType<S>, settings: S): void {

@@ -18,7 +18,7 @@ import { injectPartyName } from '../shared/party-name';
   imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
-      <button type="button" class="link" [clickPopup]="card" [numberArea]="number()">{{ salutation() }} {{ known }}</button>
+      <button type="button" class="link" [clickPopup]="card" [phone-number-location-tooltip]="number()">{{ salutation() }} {{ known }}</button>
       @if (company(); as company) { <span class="muted">{{ company }}</span> }
       @if (party().faxDevice && sendFax && number(); as fax) {
         <button

@@ -10,8 +10,8 @@ import {
 import { at, callEntry, message } from '../testing';
 import { showsAllMissedCalls } from './own-calls';
 import {
-  callQuickFilters,
-  chatQuickFilters,
+  QUICK_FILTER_CALLS,
+  QUICK_FILTER_CHAT,
   TimelineQuickFilter,
   type TimelineQuickFilterFields,
   type TimelineQuickFilterType,
@@ -55,10 +55,10 @@ describe('conditions on calls', () => {
 
 describe('kinds of entries', () => {
   it('are chosen out of the full view, and switched as a group after that', () => {
-    const calls = new TimelineQuickFilter().toggleQuickFilter(...callQuickFilters);
-    expect([...calls.quickFilters]).toEqual(callQuickFilters);
-    expect(calls.toggleQuickFilter(...callQuickFilters).anySelected).toBe(false);
-    expect(calls.toggleQuickFilter(...chatQuickFilters).allSelected).toBe(true);
+    const calls = new TimelineQuickFilter().toggleQuickFilter(...QUICK_FILTER_CALLS);
+    expect([...calls.quickFilters]).toEqual(QUICK_FILTER_CALLS);
+    expect(calls.toggleQuickFilter(...QUICK_FILTER_CALLS).anySelected).toBe(false);
+    expect(calls.toggleQuickFilter(...QUICK_FILTER_CHAT).allSelected).toBe(true);
   });
 
   const hour = 3_600_000;

@@ -19,8 +19,8 @@ export const availableQuickFilters: readonly TimelineQuickFilterType[] = [
   'Task',
   'TaskRecent',
 ];
-export const callQuickFilters: readonly TimelineQuickFilterType[] = ['Call', 'VoiceBox', 'Fax'];
-export const chatQuickFilters: readonly TimelineQuickFilterType[] = [
+export const QUICK_FILTER_CALLS: readonly TimelineQuickFilterType[] = ['Call', 'VoiceBox', 'Fax'];
+export const QUICK_FILTER_CHAT: readonly TimelineQuickFilterType[] = [
   'Chat',
   'Document',
   'Task',

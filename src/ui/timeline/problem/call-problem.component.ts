@@ -11,7 +11,7 @@ import { NativeIntegrationService } from '../../phone-shell/contract/native-inte
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { TranslatePipe } from '../../widgets/translate';
-import type { CallProblemSettings } from '../contract/apps';
+import type { CallErrorReportSettings } from '../contract/apps';
 import { describeReason, logFileName, uploadLog } from './log-file';
 import { WebReportComponent } from './web-report.component';
 
@@ -48,7 +48,7 @@ const log = getLogger('CallErrorReport');
   styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
 })
 export class CallErrorReportAppComponent {
-  protected readonly app = inject<AppRef<CallProblemSettings>>(AppRef);
+  protected readonly app = inject<AppRef<CallErrorReportSettings>>(AppRef);
   protected readonly mayReport = inject(RightsService).hasRight('SendProblemReports');
   private readonly client = new CallErrorReportClientService(inject(ApiClientService));
   private readonly reports = inject(ErrorReportService, { optional: true });

@@ -1,5 +1,5 @@
 import type { TimelineSettings, TimelineType } from '../contract/open';
-import { callQuickFilters, chatQuickFilters, TimelineQuickFilter } from '../filter/quick-filter';
+import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT, TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
 
 /** How much was loaded belongs to this look at the timeline, not to the next one. */
@@ -18,8 +18,8 @@ export type OwnTimeline = 'My' | 'Chat' | 'Calls';
 
 const kindsOfOwn = {
   My: undefined,
-  Chat: new Set(chatQuickFilters),
-  Calls: new Set(callQuickFilters),
+  Chat: new Set(QUICK_FILTER_CHAT),
+  Calls: new Set(QUICK_FILTER_CALLS),
 } as const;
 
 export const ownTimelineSettings = (timeline: OwnTimeline, ownActive: boolean): TimelineSettings =>
@@ -36,7 +36,7 @@ export const ownTimelineSettings = (timeline: OwnTimeline, ownActive: boolean): 
 export const callsTimelineSettings = (callsFilter: TimelineFilter, searchTerm?: string): TimelineSettings =>
   createTimelineSettings(
     'Calls',
-    new TimelineQuickFilter({ callsFilter, searchTerm, quickFilters: new Set(callQuickFilters) }),
+    new TimelineQuickFilter({ callsFilter, searchTerm, quickFilters: new Set(QUICK_FILTER_CALLS) }),
   );
 
 /** For a timeline that was kept: its calls are those of the last weeks, not of the weeks in which it was kept. */

@@ -5,15 +5,18 @@ import { AreaResolverService } from '../numbers/area-resolver';
 const log = getLogger('NumberArea');
 
 /** Tells whoever points at a telephone number where it belongs. */
-@Directive({ selector: '[numberArea]', host: { '(pointerenter)': 'look()', '(focus)': 'look()' } })
+@Directive({
+  selector: '[phone-number-location-tooltip]',
+  host: { '(pointerenter)': 'look()', '(focus)': 'look()' },
+})
 export class NumberAreaDirective {
-  readonly numberArea = input.required<string | undefined>();
+  readonly number = input.required<string | undefined>({ alias: 'phone-number-location-tooltip' });
 
   private readonly areas = inject(AreaResolverService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected async look(): Promise<void> {
-    const number = this.numberArea();
+    const number = this.number();
     if (!number) return;
     try {
       const { areas = [], country } = (await this.areas.resolveFromNumber(number)) ?? {};

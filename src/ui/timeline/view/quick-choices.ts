@@ -2,8 +2,8 @@ import type { VoipCallStatusType } from '../../../api/messages/call-history';
 import type { TimelineType } from '../contract/open';
 import {
   availableQuickFilters,
-  callQuickFilters,
-  chatQuickFilters,
+  QUICK_FILTER_CALLS,
+  QUICK_FILTER_CHAT,
   type TimelineQuickFilter,
   type TimelineQuickFilterType,
 } from '../filter/quick-filter';
@@ -19,8 +19,8 @@ export interface QuickChoice {
 
 const kinds: readonly (readonly [label: string, kinds: readonly TimelineQuickFilterType[]])[] = [
   ['generic.all', availableQuickFilters],
-  ['timeline.own.calls', callQuickFilters],
-  ['timeline.own.chat', chatQuickFilters],
+  ['timeline.own.calls', QUICK_FILTER_CALLS],
+  ['timeline.own.chat', QUICK_FILTER_CHAT],
 ];
 
 const states: readonly (readonly [label: string, status: VoipCallStatusType])[] = [
@@ -51,7 +51,7 @@ export function createQuickFilterOptions(
         filter.with({ callsFilter: callsFilter.with({ voipCallStatus, ...toMe(voipCallStatus) }) }),
     }));
   }
-  const [calls, chat] = [has(filter, callQuickFilters), has(filter, chatQuickFilters)];
+  const [calls, chat] = [has(filter, QUICK_FILTER_CALLS), has(filter, QUICK_FILTER_CHAT)];
   const chosen = calls === chat ? 0 : calls ? 1 : 2;
   return (mayChat ? kinds : kinds.slice(0, -1)).map(([label, quickFilters], index) => ({
     label,

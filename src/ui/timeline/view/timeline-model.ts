@@ -8,7 +8,7 @@ import { dataEventToSignal } from '../../shell/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { myCallsTimelineNewTopOldBottom } from '../contract/reading-direction';
 import { type TimelineCacheResult, TimelineService, type TimelineSubscription } from '../contract/timeline';
-import { callQuickFilters, type TimelineQuickFilter } from '../filter/quick-filter';
+import { QUICK_FILTER_CALLS, type TimelineQuickFilter } from '../filter/quick-filter';
 import { createTimelineSettings, filterOf } from '../service/timeline-settings';
 import { createExample } from './example';
 
@@ -38,7 +38,7 @@ export class TimelineModel {
     () =>
       this.type() === 'Calls' ||
       !this.mayChat() ||
-      (!!this.newestCallsFirst?.() && this.filter().showsOnly(callQuickFilters)),
+      (!!this.newestCallsFirst?.() && this.filter().showsOnly(QUICK_FILTER_CALLS)),
   );
   readonly loading = computed(() => this.result()?.loading ?? true);
   readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);

@@ -5,7 +5,7 @@ import { EntityDisplayService } from '../../people/contract/entity-display';
 import { type PersonPresence, PresenceService } from '../../people/contract/presence';
 import { latestOf } from '../../people/shared/latest-of';
 import { AppRef, type TitleInfo } from '../../shell/contract/layout';
-import { callQuickFilters, chatQuickFilters } from '../filter/quick-filter';
+import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT } from '../filter/quick-filter';
 import type { TimelineModel } from './timeline-model';
 
 export interface TimelinePartner {
@@ -42,9 +42,9 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
     const { titleDeviceId } = model.settings();
     switch (model.type()) {
       case 'Own': {
-        if (filter.showsOnly(callQuickFilters))
+        if (filter.showsOnly(QUICK_FILTER_CALLS))
           return { key: 'timeline.own.calls', iconCssClass: 'icon-phone' };
-        if (filter.showsOnly(chatQuickFilters))
+        if (filter.showsOnly(QUICK_FILTER_CHAT))
           return { key: 'timeline.own.chat', iconCssClass: 'icon-chat' };
         return { key: 'timeline.own', iconCssClass: 'icon-clock' };
       }
