@@ -62,7 +62,7 @@ export class ParticipantMenuComponent {
   readonly anchor = input.required<HTMLElement>();
 
   readonly focusSelection = output();
-  readonly swap = output();
+  readonly videoFocusChange = output();
 
   protected readonly actions = inject(CallControlMenu);
   private readonly app = inject(AppRef);
@@ -80,7 +80,7 @@ export class ParticipantMenuComponent {
     return [
       this.allowFocus() && this.item('focus', 'expand', () => this.focusSelection.emit()),
       picturesOf(this.participant()).length > 1 &&
-        this.item('participant.video.switch', 'screen', () => this.swap.emit()),
+        this.item('participant.video.switch', 'screen', () => this.videoFocusChange.emit()),
       personId > 0 && this.item('participant.chat', 'chat', () => this.actions.chat(this.call(), personId)),
       personId > 0 && this.item('participant.card', 'person', () => this.openCard(personId)),
       this.canAskForControl() && this.item('control.request', 'screen', () => this.askForControl()),

@@ -1,5 +1,4 @@
-import { CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, effect, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import type { Call } from '../../calls/contract/call-model';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { AvatarComponent } from '../../people/shared/avatar.component';
@@ -10,16 +9,10 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { companyOf, numberToShow } from '../shared/call-state';
+import { CallParticipantNameComponent } from './call-participant-name.component';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';
-import { ParticipantMenuComponent } from './participant-menu.component';
-import {
-  isSpeaking,
-  isTurnedDown,
-  nameOfParticipant,
-  picturesOf,
-  volumeOverrideDefaultValue,
-} from './participants';
+import { isSpeaking, nameOfParticipant, picturesOf } from './participants';
 import { RemotePointerDirective } from './remote-pointer';
 import { TrackConstraintHelper } from './track-constraint-helper';
 import { WebRtcVideoComponent } from './web-rtc-video.component';
@@ -29,9 +22,8 @@ import { WebRtcVideoComponent } from './web-rtc-video.component';
   selector: 'active-call-participant',
   imports: [
     AvatarComponent,
-    CdkMenuTrigger,
+    CallParticipantNameComponent,
     MovableDirective,
-    ParticipantMenuComponent,
     RemotePointerDirective,
     TooltipDirective,
     TranslatePipe,
@@ -42,7 +34,7 @@ import { WebRtcVideoComponent } from './web-rtc-video.component';
     role: 'figure',
     '[attr.aria-label]': 'name()',
     '[class.is-speaking]': 'speaking()',
-    '[class.muted-border]': 'experimental() && isMe() && muted()',
+    '[class.muted-border]': 'experimental() && isMe() && call().callActionInfo.muteLocal',
   },
   templateUrl: './participant-tile.component.html',
   styleUrl: './participant-tile.component.css',
@@ -63,10 +55,6 @@ export class ActiveCallParticipantComponent {
   protected readonly company = computed(() => companyOf(this.participant().callParty, this.displays));
   protected readonly number = computed(() => numberToShow(this.participant().callParty));
   protected readonly speaking = computed(() => !!this.status() && isSpeaking(this.status()!, this.isMe()));
-  protected readonly muted = computed(() => {
-    const status = this.status();
-    return this.isMe() ? this.call().callActionInfo.muteLocal : !!status?.mute;
-  });
 
   protected readonly experimental = dataEventToSignal(inject(ActiveCallControlsService).experimentalFeatures);
 
@@ -85,12 +73,6 @@ export class ActiveCallParticipantComponent {
 
   protected readonly emotion = signal<string | undefined>(undefined);
 
-  protected readonly turnedDown = computed(() => isTurnedDown(this.status()));
-  /** The last one at which the user could hear the participant. */
-  protected readonly audibleVolume = linkedSignal<number | undefined, number>({
-    source: () => this.status()?.volumeOverwrite,
-    computation: (volume, last) => volume || (last?.value ?? volumeOverrideDefaultValue),
-  });
   private readonly controller = inject(WebRtcCallControllerService, { optional: true });
   private readonly borrowed = this.controller && dataEventToSignal(this.controller.borrowedPointer);
   /** The user handles the screen that this participant shows. */
