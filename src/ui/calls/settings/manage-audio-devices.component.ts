@@ -4,18 +4,17 @@ import { DesktopShellFlags } from '../../../foundation/platform/shell';
 import { bindRequest, bindSetting, type SettingBinding } from '../../settings/shared/binding';
 import { MediaAccessComponent } from '../../settings/shared/media-access.component';
 import { SettingComponent } from '../../settings/shared/setting.component';
-import { SettingChoiceComponent } from '../../settings/shared/setting-controls.component';
+import { SettingChoiceComponent, type SettingOption } from '../../settings/shared/setting-controls.component';
 import { SettingTextComponent } from '../../settings/shared/setting-text.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { MediaDeviceTestPopupComponent } from '../../webrtc/shared/device-test';
+import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { type AudioDeviceConfig, AudioDeviceConfigService } from '../contract/audio-device-config';
 import { CallControlSettingsService } from '../contract/call-control-settings';
 import { AudioInputProcessingComponent } from './audio-input-processing.component';
 import { deviceOptions } from './device-options';
 import { VolumeComponent } from './volume.component';
-
-type Part = 'inputDeviceId' | 'outputDeviceId';
 
 /** With what the user hears and speaks in calls on this computer. */
 @Component({
@@ -27,6 +26,7 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
     SettingChoiceComponent,
     SettingComponent,
     SettingTextComponent,
+    TooltipDirective,
     TranslatePipe,
     VolumeComponent,
   ],
@@ -35,53 +35,100 @@ type Part = 'inputDeviceId' | 'outputDeviceId';
     @if (!devices()?.audioInputs?.length && !desktop) {
       <p class="setting" role="status">{{ 'settings.audio.noMicrophone' | translate }}</p>
     }
-    @if (offered().length > 1) {
-      <setting-choice [asList]="true" label="settings.audio.config" hint="settings.audio.config.hint" [options]="offered()" [binding]="config" />
-    }
-    @for (part of unplugged(); track part.key) {
-      <p class="setting warning" role="status">{{ part.deviceLabel }} {{ part.key | translate }}</p>
-    }
-    @if (isOwn()) {
-      <setting-text label="settings.audio.config.name" [maxLength]="100" [binding]="name" />
-    }
-    <setting-choice [asList]="true" label="settings.audio.microphone" missing="settings.device.unplugged" [options]="microphones()" [binding]="microphone" />
-    <setting-choice [asList]="true" label="settings.audio.speaker" missing="settings.device.unplugged" [options]="speakers()" [binding]="speaker" />
-    <volume-setting label="settings.audio.volume" [binding]="volume" />
-    <ui-setting label="settings.audio.config.own" hint="settings.audio.config.own.hint" [problem]="list.problem?.()">
-      <div class="line">
-        @if (isOwn()) {
-          @if (place() > 0) {
-            <button class="btn" type="button" (click)="move(-1)">{{ 'settings.audio.config.up' | translate }}</button>
-          }
-          @if (place() < (own()?.length ?? 0) - 1) {
-            <button class="btn" type="button" (click)="move(1)">{{ 'settings.audio.config.down' | translate }}</button>
-          }
-          <button class="btn tone-danger" type="button" (click)="remove()">{{ 'generic.delete' | translate }}</button>
+    @for (one of configs(); track one.configId) {
+      @let isCurrent = one.configId === current()?.configId;
+      @let place = placeOf(one);
+      <div class="setting">
+        <button class="line choose" type="button" [attr.aria-pressed]="isCurrent" (click)="select(one)">
+          <i [class]="'icon icon-' + (one.headsetId ? 'headset' : 'speaker')" aria-hidden="true"></i>
+          <span class="stack">
+            <span class="row-name">{{ nameOf(one) }}</span>
+            @if (one.extendedLabel) { <small>{{ one.extendedLabel }}</small> }
+            <small>{{ devicesOf(one) }}</small>
+            @for (warning of warnings()?.get(one.configId); track warning.key) {
+              <small class="warning" role="status">{{ warning.deviceLabel }} {{ warning.key | translate }}</small>
+            }
+          </span>
+          @if (isCurrent) { <i class="icon icon-check" aria-hidden="true"></i> }
+        </button>
+        @if (place >= 0) {
+          <span class="line">
+            @if (place > 0) {
+              <button
+                class="btn btn-icon btn-quiet"
+                type="button"
+                [text-tooltip]="'settings.audio.config.up' | translate"
+                (click)="moveConfig(place, -1)"
+              >
+                <i class="icon icon-up" aria-hidden="true"></i>
+              </button>
+            }
+            @if (place < custom().length - 1) {
+              <button
+                class="btn btn-icon btn-quiet"
+                type="button"
+                [text-tooltip]="'settings.audio.config.down' | translate"
+                (click)="moveConfig(place, 1)"
+              >
+                <i class="icon icon-down" aria-hidden="true"></i>
+              </button>
+            }
+            @if (custom().length > 1) {
+              <button
+                class="btn btn-icon btn-quiet"
+                type="button"
+                [text-tooltip]="'generic.delete' | translate"
+                (click)="deleteAudioDeviceConfig(one)"
+              >
+                <i class="icon icon-delete" aria-hidden="true"></i>
+              </button>
+            }
+          </span>
         }
-        <button class="btn" type="button" (click)="create()">{{ 'settings.audio.config.add' | translate }}</button>
       </div>
+    }
+    @if (!current()?.headsetId) {
+      @if (!isCustomDefault(current())) {
+        <setting-text label="settings.audio.config.name" [maxLength]="100" [binding]="name" />
+      }
+      <setting-choice asList label="settings.audio.microphone" missing="settings.device.unplugged" [options]="microphones()" [binding]="microphone" />
+      <setting-choice asList label="settings.audio.speaker" missing="settings.device.unplugged" [options]="speakers()" [binding]="speaker" />
+    }
+    <ui-setting label="settings.audio.config.own" hint="settings.audio.config.own.hint" [problem]="list.problem?.()">
+      <button class="btn" type="button" (click)="addConfig()">
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
+      </button>
     </ui-setting>
+    <volume-setting label="settings.audio.volume" [binding]="volume" />
     <media-device-test-popup [showLabels]="false" />
     <manage-audio-optimization />
   `,
   styles: `
     media-device-test-popup { display: block; padding-block: var(--space-3); }
-    .line { flex-wrap: wrap; }
-    .warning { color: var(--warning); }
+    .choose { cursor: pointer; text-align: start; }
+    .choose .stack { --gap: 0; }
+    .choose[aria-pressed=true] { color: var(--accent); }
+    .setting .warning { color: var(--warning); }
   `,
 })
 export class ManageAudioDevicesComponent {
   private readonly settings = inject(CallControlSettingsService);
-  private readonly configs = inject(AudioDeviceConfigService);
+  private readonly service = inject(AudioDeviceConfigService);
   private readonly texts = inject(TranslateService);
   protected readonly desktop = DesktopShellFlags.desktopHost;
   protected readonly devices = dataEventToSignal(this.settings.availableAudioDevices);
   private readonly inForce = dataEventToSignal(this.settings.callDeviceSettings);
-  private readonly selected = dataEventToSignal(this.configs.selectedConfig);
-  private readonly all = dataEventToSignal(this.configs.configs);
+
+  /** Those of headsets, the user's own, and the usual one. */
+  protected readonly configs = dataEventToSignal(this.service.configs, { initialValue: [] });
+  protected readonly current = dataEventToSignal(this.service.selectedConfig);
+  protected readonly warnings = dataEventToSignal(this.service.configWarnings);
+  protected readonly list = bindSetting<readonly AudioDeviceConfig[]>(this.service.configsCustom);
+  protected readonly custom = computed(() => this.list.value() ?? []);
 
   protected readonly microphones = computed(() => deviceOptions(this.devices()?.audioInputs));
   protected readonly speakers = computed(() => deviceOptions(this.devices()?.audioOutputs));
+  protected readonly name = this.bindPart('label');
   protected readonly microphone = this.bindPart('inputDeviceId');
   protected readonly speaker = this.bindPart('outputDeviceId');
   protected readonly volume = bindRequest(
@@ -89,76 +136,78 @@ export class ManageAudioDevicesComponent {
     (audioOutputVolumePercent) => this.settings.updateSettings({ audioOutputVolumePercent }),
   );
 
-  /** Each brings its own microphone and speaker; the last entry is always there. */
-  protected readonly offered = computed(() => {
-    const { defaultConfigPrefix: value } = AudioDeviceConfigService;
-    const found = (this.all() ?? []).filter(({ configId }) => configId !== value);
-    const options = found.map(({ configId, label }) => ({ value: configId, label }));
-    return [...options, { value, labelKey: 'settings.audio.noHeadset' }];
-  });
-  protected readonly config = bindRequest(
-    computed(() => this.selected()?.configId),
-    (configId) => this.configs.selectAudioConfig(configId),
-  );
-  private readonly warnings = dataEventToSignal(this.configs.configWarnings);
-  protected readonly unplugged = computed(() => this.warnings()?.get(this.selected()?.configId ?? '') ?? []);
-  protected readonly own = dataEventToSignal(this.configs.configsCustom);
-  protected readonly place = computed(
-    () => this.own()?.findIndex(({ configId }) => configId === this.selected()?.configId) ?? -1,
-  );
-  protected readonly isOwn = computed(
-    () => this.place() >= 0 && this.selected()?.configId !== AudioDeviceConfigService.defaultConfigPrefix,
-  );
-  protected readonly name = bindRequest<string>(
-    computed(() => this.selected()?.label),
-    (label) => this.choose({ label }),
-  );
-  protected readonly list = bindSetting<readonly AudioDeviceConfig[]>(this.configs.configsCustom);
+  protected isCustomDefault(config: AudioDeviceConfig | undefined): boolean {
+    return config?.configId === AudioDeviceConfigService.defaultConfigPrefix;
+  }
 
-  protected async create(): Promise<void> {
-    const known = this.own() ?? [];
+  protected nameOf(config: AudioDeviceConfig): string {
+    return this.isCustomDefault(config)
+      ? this.texts.getTranslation('settings.audio.noHeadset')
+      : config.label;
+  }
+
+  protected devicesOf({ inputDeviceId, outputDeviceId }: AudioDeviceConfig): string {
+    const nameIn = (options: readonly SettingOption<string>[], id: string) => {
+      const { label, labelKey = 'settings.device.unplugged' } =
+        options.find(({ value }) => value === id) ?? {};
+      return label ?? this.texts.getTranslation(labelKey);
+    };
+    const names = [nameIn(this.microphones(), inputDeviceId), nameIn(this.speakers(), outputDeviceId)];
+    return [...new Set(names)].join(' · ');
+  }
+
+  /** Among the user's own; the usual one stays where it is. */
+  protected placeOf(config: AudioDeviceConfig): number {
+    return this.isCustomDefault(config)
+      ? -1
+      : this.custom().findIndex(({ configId }) => configId === config.configId);
+  }
+
+  protected select({ configId }: AudioDeviceConfig): void {
+    void this.service.selectAudioConfig(configId);
+  }
+
+  protected async addConfig(): Promise<void> {
     const { customConfigPrefix: prefix } = AudioDeviceConfigService;
-    const numbers = known.map(({ configId }) => Number(configId.slice(prefix.length)) || 0);
+    const numbers = this.custom().map(({ configId }) => Number(configId.slice(prefix.length)) || 0);
     const number = Math.max(0, ...numbers) + 1;
-    const { inputDeviceId = '', outputDeviceId = '' } = this.selected() ?? {};
-    const configId = prefix + number;
+    const { inputDeviceId = '', outputDeviceId = '' } = this.current() ?? {};
     const label = this.texts.getTranslation('settings.audio.config.new', [number]);
-    await this.list.set([...known, { configId, label, custom: true, inputDeviceId, outputDeviceId }]);
-    await this.config.set(configId);
+    const config = { configId: prefix + number, label, custom: true, inputDeviceId, outputDeviceId };
+    // One always stays, which is the usual one.
+    const usual = this.configs().filter((one) => this.isCustomDefault(one));
+    const known = this.custom().length ? this.custom() : usual;
+    await this.list.set([...known, config]);
+    this.select(config);
   }
 
-  protected async remove(): Promise<void> {
-    const configId = this.selected()?.configId;
-    const next = this.offered().find(({ value }) => value !== configId);
-    if (next) await this.config.set(next.value);
-    await this.list.set((this.own() ?? []).filter((one) => one.configId !== configId));
+  /** Whoever deletes what is in use phones with the next one. */
+  protected async deleteAudioDeviceConfig({ configId }: AudioDeviceConfig): Promise<void> {
+    const next = this.configs().find((one) => one.configId !== configId);
+    if (configId === this.current()?.configId && next) await this.service.selectAudioConfig(next.configId);
+    await this.list.set(this.custom().filter((one) => one.configId !== configId));
   }
 
-  protected move(step: -1 | 1): void {
-    const [own, place] = [this.own() ?? [], this.place()];
-    const one = own[place];
-    if (one && own[place + step]) void this.list.set(own.toSpliced(place, 1).toSpliced(place + step, 0, one));
+  protected moveConfig(place: number, step: -1 | 1): void {
+    const all = this.custom();
+    const one = all[place];
+    if (one && all[place + step]) void this.list.set(all.toSpliced(place, 1).toSpliced(place + step, 0, one));
   }
 
-  private bindPart(part: Part): SettingBinding<string> {
-    const value = computed(() => this.selected()?.[part]);
-    return bindRequest(value, (deviceId) => this.choose({ [part]: deviceId }));
+  private bindPart(part: 'label' | 'inputDeviceId' | 'outputDeviceId'): SettingBinding<string> {
+    const value = computed(() => this.current()?.[part]);
+    return bindRequest(value, (chosen) => this.change({ [part]: chosen }));
   }
 
-  /** A headset's own pair stays as it is; other choices are the user's own configuration. */
-  private async choose(change: Partial<AudioDeviceConfig>): Promise<void> {
-    const { defaultConfigPrefix } = AudioDeviceConfigService;
-    const before = this.selected();
-    const configId = before?.custom ? before.configId : defaultConfigPrefix;
-    const { inputDeviceId = '', outputDeviceId = '' } = before ?? {};
-    const label = before?.custom ? before.label : '';
-    const config = { configId, custom: true, label, inputDeviceId, outputDeviceId, ...change };
-    const { configsCustom } = this.configs;
+  private async change(change: Partial<AudioDeviceConfig>): Promise<void> {
+    const before = this.current();
+    if (!before) return;
+    const isBefore = ({ configId }: AudioDeviceConfig) => configId === before.configId;
+    const changed = { ...before, ...change, custom: true };
+    const { configsCustom } = this.service;
     const known = configsCustom.value ?? [];
-    const isKnown = known.some((one) => one.configId === configId);
     await configsCustom.set(
-      isKnown ? known.map((one) => (one.configId === configId ? config : one)) : [...known, config],
+      known.some(isBefore) ? known.map((one) => (isBefore(one) ? changed : one)) : [...known, changed],
     );
-    await this.configs.selectAudioConfig(configId);
   }
 }

@@ -10,6 +10,7 @@ import {
 } from '../../../host/contract/os-integration';
 import { OsNotificationService } from '../../../host/contract/os-notifications';
 import { bindRequest, bindSetting } from '../../settings/shared/binding';
+import { SettingComponent } from '../../settings/shared/setting.component';
 import {
   SettingChoiceComponent,
   SettingSwitchComponent,
@@ -28,7 +29,7 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
 /** What is told of, over other programs and in our own windows. */
 @Component({
   selector: 'manage-notifications',
-  imports: [SettingChoiceComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [SettingChoiceComponent, SettingComponent, SettingSwitchComponent, TranslatePipe],
   template: `
     @if (support.externalNotificationSupport) {
       <h4 class="group-head">{{ 'notificationSettings.external' | translate }}</h4>
@@ -37,36 +38,44 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
         [binding]="external"
         [disabled]="!!forced()"
       />
+      @if (permission() === 'Unknown') {
+        <ui-setting label="notificationSettings.permission" [problem]="asking.problem?.()">
+          <button
+            class="btn"
+            type="button"
+            [disabled]="asking.processing()"
+            (click)="asking.set('Granted')"
+          >
+            {{ 'app.permissions.ask' | translate }}
+          </button>
+        </ui-setting>
+      }
       @if (isDenied()) { <p class="caption" role="alert">{{ 'notificationSettings.denied' | translate }}</p> }
       @if (modes().length) {
         <setting-choice label="notificationSettings.mode" [options]="modes()" [binding]="mode" />
       }
+      @if (mayChat()) { <setting-switch label="notificationSettings.chat" [binding]="externalChat" /> }
+      @if (host) { <setting-switch label="notificationSettings.updates" [binding]="externalUpdates" /> }
       <setting-choice
         label="notificationSettings.calls"
         [options]="externalCallOptions()"
         [binding]="externalCalls"
         [disabled]="!!forced()"
       />
-      @if (mayChat()) {
-        <setting-switch label="notificationSettings.chat" [binding]="externalChat" />
-        <setting-switch label="notificationSettings.onlineOffline" [binding]="externalOnline" />
-      }
-      @if (host) { <setting-switch label="notificationSettings.updates" [binding]="externalUpdates" /> }
+      @if (mayChat()) { <setting-switch label="notificationSettings.onlineOffline" [binding]="externalOnline" /> }
     } @else if (support.browserNotificationSupport) {
       <p>{{ 'notificationSettings.embedded' | translate }}</p>
     }
 
     <h4 class="group-head">{{ 'notificationSettings.internal' | translate }}</h4>
+    @if (mayChat()) { <setting-switch label="notificationSettings.chat" [binding]="internalChat" /> }
     <setting-choice
       label="notificationSettings.calls"
       [options]="allCallOptions"
       [binding]="internalCalls"
       [disabled]="!!forced()"
     />
-    @if (mayChat()) {
-      <setting-switch label="notificationSettings.chat" [binding]="internalChat" />
-      <setting-switch label="notificationSettings.onlineOffline" [binding]="internalOnline" />
-    }
+    @if (mayChat()) { <setting-switch label="notificationSettings.onlineOffline" [binding]="internalOnline" /> }
   `,
   styles: `
     .group-head { margin-block: var(--space-4) var(--space-1); padding-inline: 0; }
@@ -84,7 +93,8 @@ export class ManageNotificationsComponent {
   protected readonly mayChat = computed(() => !!this.rights()?.has('XmppSend'));
   protected readonly forced = dataEventToSignal(this.settings.forcedCallNotifications);
   private readonly stored = dataEventToSignal(this.settings.externalNotifications);
-  private readonly permission = dataEventToSignal(this.system.onOperatingSystemPermission);
+  protected readonly permission = dataEventToSignal(this.system.onOperatingSystemPermission);
+  protected readonly asking = bindRequest(this.permission, () => this.system.requestPermission());
   protected readonly isDenied = computed(
     () => !this.host && !!this.stored() && this.permission() === 'Denied',
   );

@@ -113,7 +113,7 @@ export class SettingChoiceComponent<T> {
   readonly hint = input<string>();
   readonly storage = input<SettingsStorageLocation>();
   /** Names that may be long, such as those of devices, stand in a list however few they are. */
-  readonly asList = input(false);
+  readonly asList = input(false, { transform: booleanAttribute });
   /** What people switch often is one click away, however many there are. */
   readonly asButtons = input(false, { transform: booleanAttribute });
   readonly options = input.required<readonly SettingOption<T>[]>();
