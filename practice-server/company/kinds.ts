@@ -48,7 +48,7 @@ import { validateCategory } from './categories';
 import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
 import { describeFile } from './documents';
 import { is, matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
-import { tenantId } from './ids';
+import { companyId, tenantId } from './ids';
 import { describeRights } from './rights';
 import { userView } from './user-view';
 
@@ -244,7 +244,7 @@ export const kinds: readonly EntityKind[] = [
     row: {
       type: AutoconfigDeviceRow,
       field: 'autoconfigDevice',
-      add: (phone) => provisioningOf(phone as AutoconfigDevice),
+      add: (phone) => ({ ...provisioningOf(phone as AutoconfigDevice), companyId }),
     },
     details: {
       type: AutoconfigDeviceDetails,

@@ -44,7 +44,7 @@ export function wrap(entity: Entity, view: View | undefined, store: EntityStore)
   const shown: Entity = new view.type();
   const around = owners
     .filter(([field]) => field in shown)
-    .map(([field, kind]) => [field, store.get(kind, readValue(entity, `${field}Id`) as EntityId)]);
+    .map(([field, kind]) => [field, ownerOf(entity, field, kind, store)]);
   const id = Object.hasOwn(shown, 'serializedId') ? { serializedId: entity.id } : {};
   return Object.assign(
     shown,
@@ -62,6 +62,19 @@ const owners = [
   ['person', 'Contact'],
   ['user', 'User'],
 ] as const;
+
+/** Whatever belongs to somebody also belongs to the company of that person, and to its tenant. */
+function ownerOf(entity: Entity, field: string, kind: string, store: EntityStore): Entity | undefined {
+  const own = store.get(kind, readValue(entity, `${field}Id`) as EntityId);
+  if (own || !['tenant', 'company'].includes(field)) return own;
+  const nearer = [...owners, ['team', 'Team']]
+    .filter(([name]) => name !== field)
+    .map(([name = '', kindOfOwner = '']) =>
+      store.get(kindOfOwner, readValue(entity, `${name}Id`) as EntityId),
+    )
+    .find((found) => found && found !== entity);
+  return nearer && ownerOf(nearer, field, kind, store);
+}
 
 export const createdNames = ({ name, members = [name] }: EntityKind) => members;
 

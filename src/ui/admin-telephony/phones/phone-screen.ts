@@ -53,6 +53,13 @@ export const phoneScreen = entityScreen({
   details: { service: AutoconfigDeviceDetailsClientService, fields: phoneDetailsFields },
   columns: [
     { field: 'autoconfigDevice.personId', orderField: 'person.sortName,macaddress' },
+    {
+      field: 'companyId',
+      orderField: 'person.company.name,person.company.companyNumber,person.sortName,macaddress',
+      right: 'ReadTenantVoipAutoconfigDevices',
+      visible: ({ companyId, personId }) => !companyId && !personId,
+      onlyInTable: true,
+    },
     { field: 'autoconfigDevice.name', onlyInTable: true },
     'autoconfigDevice.deviceType',
     { field: 'macAddressBeautified', labelKey: 'field.macaddress', orderField: 'macaddress' },
@@ -61,13 +68,20 @@ export const phoneScreen = entityScreen({
     { field: 'autoconfigDevice.registered', onlyInTable: true },
     { field: 'autoconfigDevice.installedFirmwareVersion', onlyInTable: true },
   ],
-  moreColumns: ({ customColumns = [] }) =>
-    customColumns.map(({ label = '', orderField }, i) => ({
+  // What matters less comes after what the company wants to see.
+  moreColumns: ({ customColumns = [] }) => [
+    ...customColumns.map(({ label = '', orderField }, i) => ({
       field: `customColumns[${i}].value`,
       labelKey: label,
-      orderField: orderField ?? false,
+      orderField: orderField ?? (false as const),
       onlyInTable: true,
     })),
+    { field: 'autoconfigDevice.firmwareOutdated', onlyInTable: true, hideIfEmpty: true },
+    { field: 'autoconfigDevice.fetchDate', onlyInTable: true },
+    { field: 'autoconfigDevice.groupId', orderField: false, onlyInTable: true, hideIfEmpty: true },
+    { field: 'autoconfigDevice.hotdesking', orderField: false, onlyInTable: true, hideIfEmpty: true },
+    { field: 'autoconfigDevice.comment', onlyInTable: true, hideIfEmpty: true },
+  ],
   filter: {} as PhoneFilter,
   quickFilter: {
     name: 'state',
