@@ -22,6 +22,9 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
   NoEmbeddedRights: { icon: 'lock', key: 'window.noEmbeddedRights' },
 };
 
+/** Until the application was there, the page itself has shown that it loads. */
+let isFirst = true;
+
 /** Covers the window while nobody can work in it. */
 @Component({
   selector: 'shell-overlay',
@@ -35,7 +38,7 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
     @if (overlay() === 'LoginRequired') {
       <app-login [notifications]="notifications()" />
     } @else if (overlay() === 'Loading') {
-      <span class="spinner"></span>
+      <span class="spinner loading-circle" [style.--waited]="waited"></span>
     } @else if (notice(); as notice) {
       <div class="empty" role="status">
         <i [class]="'icon icon-' + notice.icon" aria-hidden="true"></i>
@@ -62,26 +65,22 @@ const notices: { readonly [overlay in OverlayType]?: Notice } = {
       inset: 0 0 auto;
       min-height: var(--window-bar);
     }
-    .spinner, .empty { margin: auto; }
-    .spinner {
-      --icon: 2rem;
-      color: var(--text-muted);
-      /* Most windows are ready before anybody needs to be told that they load. */
-      animation: spin 0.8s linear infinite, appear 0.2s 0.4s backwards;
-    }
-    @keyframes appear {
-      from { opacity: 0; }
-    }
+    .empty { margin: auto; }
   `,
 })
 export class OverlayComponent {
   readonly overlay = input.required<OverlayType>();
   protected readonly notifications = loginNotifications();
   protected readonly hasOwnBar = WindowHelper.titlebarHidden && WindowHelper.desktopHost;
+  protected readonly waited = isFirst ? `${performance.now()}ms` : undefined;
   protected readonly notice = computed(() => {
     const notice = notices[this.overlay()];
     return notice && { ...notice, text: `${notice.key}.text` };
   });
+
+  constructor() {
+    isFirst = false;
+  }
 
   protected reload(): void {
     location.reload();
