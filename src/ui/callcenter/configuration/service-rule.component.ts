@@ -32,6 +32,7 @@ const usual: ServiceRule = {
                   <option [value]="value" [selected]="value === rule[part].scope">{{ 'app.callcenter.config.scope.' + value | translate }}</option>
                 }
               </select>
+              <i class="icon icon-chevron-down" aria-hidden="true"></i>
             </span>
           </label>
         }

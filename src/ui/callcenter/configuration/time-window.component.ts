@@ -24,6 +24,7 @@ const asText = (msecs: number) => {
               <option value="today" [selected]="window()[end.day]">{{ 'app.callcenter.config.today' | translate }}</option>
               <option value="yesterday" [selected]="!window()[end.day]">{{ 'app.callcenter.config.yesterday' | translate }}</option>
             </select>
+            <i class="icon icon-chevron-down" aria-hidden="true"></i>
           </span>
           <input #time type="time" class="input" [attr.aria-label]="'app.callcenter.config.time' | translate"
             [value]="text(window()[end.name])" (change)="setTime(end.name, time.value)" />

@@ -51,6 +51,7 @@ const pageSize = 8;
       </div>
     }
   `,
+  styles: ':host { display: grid; align-content: start; gap: var(--space-2); } .card-head { margin: 0; }',
 })
 export class CcAlarmComponent {
   readonly configAlarm = input.required<CcAlarmConfigItem>();

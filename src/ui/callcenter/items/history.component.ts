@@ -26,6 +26,7 @@ import { callbackFilters } from '../model/user-config';
               <option [value]="status" [selected]="status === view().callbackRequest">{{ 'app.callcenter.history.callbacks.' + status | translate }}</option>
             }
           </select>
+          <i class="icon icon-chevron-down" aria-hidden="true"></i>
         </span>
       }
       <label class="choice">
@@ -42,7 +43,8 @@ export class CcHistoryComponent {
 
   protected readonly state = inject(DashboardState);
   private readonly timelines = inject(TimelineOpenService);
-  protected readonly mayReadCallbacks = inject(RightsService).hasRight('ReadCallbackRequests');
+  private readonly rights = inject(RightsService);
+  protected readonly mayReadCallbacks = this.rights.hasRight('ReadCallbackRequests');
   protected readonly type = timelineApp;
   protected readonly statuses = callbackFilters;
   protected readonly answeringMachine = signal(false);
@@ -50,7 +52,8 @@ export class CcHistoryComponent {
 
   protected readonly settings = computed(() => {
     const config = this.state.selectedConfig();
-    const callsFilter = new TimelineFilter({
+    const mayRead = this.rights.hasRight.bind(this.rights);
+    const callsFilter = TimelineFilter.createDefaultFilter(mayRead, this.opened).with({
       routeIds: config ? routesOfItem(this.item(), config) : [],
       callbackRequestStatus: this.mayReadCallbacks ? this.view().callbackRequest : undefined,
       voipCallStatus: this.answeringMachine() ? 'VoiceBox' : 'All',

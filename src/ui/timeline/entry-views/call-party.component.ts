@@ -36,6 +36,7 @@ import { injectPartyName } from '../shared/party-name';
   `,
   styles: `
     .link { color: inherit; font-weight: var(--weight-strong); text-align: start; }
+    .link + .muted { margin-inline-start: 0.375em; }
   `,
 })
 export class CallPartyDisplayComponent {
