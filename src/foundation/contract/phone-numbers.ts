@@ -1,9 +1,26 @@
-export { emergencyNumberLabel, getEmergencyNumberIdentification } from '../phone-number/emergency';
-export { nationalize, normalizeNumberPreserveBlanks } from '../phone-number/grouping';
-export {
+import { getAccount } from '../phone-number/account';
+import {
+  emergencyNumberLabel,
+  getEmergencyNumberIdentification,
+  isEmergencyNumber,
+} from '../phone-number/emergency';
+import { nationalize, normalizeNumberPreserveBlanks } from '../phone-number/grouping';
+import { getOnlyDigits, isNumberMatch, normalizeNumber } from '../phone-number/normalize';
+import { isSpecialNumber, isValidPhoneNumber } from '../phone-number/validity';
+
+export type { NumberContext } from '../phone-number/normalize';
+
+/** Reads numbers as people write them, and compares them however they are written. */
+export const PhonenumberHelper = {
+  emergencyNumberLabel,
+  getAccount,
+  getEmergencyNumberIdentification,
   getOnlyDigits,
+  isEmergencyNumber,
   isNumberMatch,
-  type NumberContext,
+  isSpecialNumber,
+  isValidPhoneNumber,
+  nationalize,
   normalizeNumber,
-} from '../phone-number/normalize';
-export { isSpecialNumber, isValidPhoneNumber } from '../phone-number/validity';
+  normalizeNumberPreserveBlanks,
+};

@@ -1,15 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  emergencyNumberLabel,
-  getEmergencyNumberIdentification,
-  isNumberMatch,
-  isSpecialNumber,
-  isValidPhoneNumber,
-  type NumberContext,
-  nationalize,
-  normalizeNumber,
-  normalizeNumberPreserveBlanks,
-} from '../contract/phone-numbers';
+import { type NumberContext, PhonenumberHelper } from '../contract/phone-numbers';
 
 const office: NumberContext = { countryCode: '49', cityCode: '221', prefix: '0' };
 const vienna: NumberContext = { countryCode: '43' };
@@ -34,8 +24,8 @@ it.each<[string | undefined, string | undefined, string | undefined, NumberConte
   ['123', '123', '123', office],
   ['110', '110', '110'],
 ])('%s is normalised to %s, and shown as %s', (number, normalized, shown, context = {}) => {
-  expect(normalizeNumber(number, context)).toBe(normalized);
-  expect(normalizeNumberPreserveBlanks(number, context)).toBe(shown);
+  expect(PhonenumberHelper.normalizeNumber(number, context)).toBe(normalized);
+  expect(PhonenumberHelper.normalizeNumberPreserveBlanks(number, context)).toBe(shown);
 });
 
 it.each([
@@ -47,7 +37,7 @@ it.each([
   ['+49', '+49'],
   ['0221 123', '0221 123'],
 ])('%s is dialled within its country as %s', (number, expected) => {
-  expect(nationalize(number)).toBe(expected);
+  expect(PhonenumberHelper.nationalize(number)).toBe(expected);
 });
 
 it.each<[string, boolean, boolean]>([
@@ -63,12 +53,19 @@ it.each<[string, boolean, boolean]>([
   ['143', true, true],
 ])('%s can be dialled: %s, as a plain number: %s', (number, valid, plain) => {
   const none = { dialCodes: false, hashCodes: false, references: false, alphanumeric: false };
-  expect([isValidPhoneNumber(number), isValidPhoneNumber(number, none)]).toEqual([valid, plain]);
+  expect([
+    PhonenumberHelper.isValidPhoneNumber(number),
+    PhonenumberHelper.isValidPhoneNumber(number, none),
+  ]).toEqual([valid, plain]);
 });
 
 it('knows numbers that stand for something else', () => {
   const numbers = ['listen17', 'LISTEN17-2', 'listen', 'listening to', 'AlwaysTransfer anna', '17'];
-  expect(numbers.filter(isSpecialNumber)).toEqual(['listen17', 'LISTEN17-2', 'AlwaysTransfer anna']);
+  expect(numbers.filter(PhonenumberHelper.isSpecialNumber)).toEqual([
+    'listen17',
+    'LISTEN17-2',
+    'AlwaysTransfer anna',
+  ]);
 });
 
 it.each<[string, NumberContext | undefined, string | undefined, object | undefined]>([
@@ -81,15 +78,13 @@ it.each<[string, NumberContext | undefined, string | undefined, object | undefin
   ['112', undefined, undefined, undefined],
   ['143', office, undefined, undefined],
 ])('%s calls for help in the context %j with the number %s: %j', (number, context, source, expected) => {
-  expect(getEmergencyNumberIdentification(number, context, source)).toEqual(expected);
+  expect(PhonenumberHelper.getEmergencyNumberIdentification(number, context, source)).toEqual(expected);
 });
 
 it('tells who is called', () => {
-  expect(['110', '112', '143'].map((number) => emergencyNumberLabel(number, office))).toEqual([
-    'emergencyNumber.police',
-    'emergencyNumber.all',
-    undefined,
-  ]);
+  expect(
+    ['110', '112', '143'].map((number) => PhonenumberHelper.emergencyNumberLabel(number, office)),
+  ).toEqual(['emergencyNumber.police', 'emergencyNumber.all', undefined]);
 });
 
 it.each<[string | undefined, string | undefined, boolean]>([
@@ -100,5 +95,8 @@ it.each<[string | undefined, string | undefined, boolean]>([
   ['143', '+49 221 143', false],
   [undefined, undefined, false],
 ])('%s and %s are the same number: %s', (a, b, expected) => {
-  expect([isNumberMatch(a, b, office), isNumberMatch(b, a, office)]).toEqual([expected, expected]);
+  expect([
+    PhonenumberHelper.isNumberMatch(a, b, office),
+    PhonenumberHelper.isNumberMatch(b, a, office),
+  ]).toEqual([expected, expected]);
 });

@@ -1,5 +1,5 @@
 import { clipboard } from 'electron';
-import { isValidPhoneNumber } from '../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../foundation/contract/phone-numbers';
 
 /** Longer texts only happen to begin with a digit. */
 const longestNumber = 40;
@@ -17,5 +17,8 @@ export const findMarkedText = async () => (await markedTexts()).find((text) => t
 export function phoneNumberIn(texts: readonly string[]): string | undefined {
   return texts
     .map((text) => text.trim().replace(/^(tel|callto|sip):(\/\/)?/i, ''))
-    .find((text) => text.length <= longestNumber && isValidPhoneNumber(text, { alphanumeric: false }));
+    .find(
+      (text) =>
+        text.length <= longestNumber && PhonenumberHelper.isValidPhoneNumber(text, { alphanumeric: false }),
+    );
 }

@@ -1,4 +1,4 @@
-import { type NumberContext, normalizeNumber } from '../../../foundation/contract/phone-numbers';
+import { type NumberContext, PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { fold, wordsOf } from '../../../foundation/search';
 import { Address, AddressbookEntry } from '../../contract/addressbooks';
 
@@ -39,7 +39,7 @@ export class ContactIndex {
     const byNumber = new Map<string, Entry[]>();
     for (const entry of this.entries) {
       for (const written of entry.numbers) {
-        const number = normalizeNumber(written, context);
+        const number = PhonenumberHelper.normalizeNumber(written, context);
         if (!number) continue;
         const others = byNumber.get(number);
         if (others) others.push(entry);
@@ -47,7 +47,7 @@ export class ContactIndex {
       }
     }
     this.byNumber = byNumber;
-    this.normalize = (number) => normalizeNumber(number, context);
+    this.normalize = (number) => PhonenumberHelper.normalizeNumber(number, context);
   }
 
   findNumber(number: string, books?: ReadonlySet<number>): number | undefined {
@@ -63,7 +63,7 @@ export class ContactIndex {
       .map(({ id }) => id);
   }
 
-  private normalize = (number: string) => normalizeNumber(number);
+  private normalize = (number: string) => PhonenumberHelper.normalizeNumber(number);
 }
 
 const isIn = (entry: Entry, books: ReadonlySet<number> | undefined) =>

@@ -1,4 +1,4 @@
-import { isNumberMatch } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { type Call, otherParty, ownParty, type ParticipantDisplay } from '../../calls/contract/call-model';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
@@ -80,7 +80,7 @@ export function companyOf(
 export function numberToShow(party: ParticipantDisplay | undefined): string {
   const { anonymous, internalNumber, externalNumber } = party ?? {};
   const number = internalNumber || externalNumber || '';
-  return anonymous || isNumberMatch(number, partyName(party)) ? '' : number;
+  return anonymous || PhonenumberHelper.isNumberMatch(number, partyName(party)) ? '' : number;
 }
 
 /** Empty for somebody who does not want to be known; a call between others has two names. */

@@ -1,7 +1,7 @@
 import type { CallParticipant } from '../../../api/messages/active-calls';
 import type { HistoryCall } from '../../../api/messages/call-history';
 import { DateHelper } from '../../../foundation/contract/dates';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 
@@ -27,7 +27,11 @@ function callParticipantDisplay(
 ): string {
   if (!party || party.anonymous) return texts.getTranslation('callCard.anonymous');
   const { internalNumber, externalNumber, displayPersonId, displayCompanyId, routeId } = party;
-  if (isSpecialNumber(internalNumber ?? '') || isSpecialNumber(externalNumber ?? '')) return '';
+  if (
+    PhonenumberHelper.isSpecialNumber(internalNumber ?? '') ||
+    PhonenumberHelper.isSpecialNumber(externalNumber ?? '')
+  )
+    return '';
   const person = displays.get('Person', displayPersonId)?.fullDisplay;
   const company =
     displayCompanyId && displayCompanyId !== ownCompanyId

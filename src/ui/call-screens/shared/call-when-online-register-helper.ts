@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { VoipSettingsClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { SetAutomaticCallbackActionRequest } from '../../../api/messages/telephony-settings';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { type Call, callType, otherParty } from '../../calls/contract/call-model';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { OwnCallbacks } from './own-callbacks';
@@ -47,5 +47,5 @@ function targetOf(call: Call): string | undefined {
   const other = otherParty(call);
   const wasMissed = callType(call) === 'Outgoing' && ['Busy', 'DND', 'NotFound'].includes(closeReason);
   const number = wasMissed && other?.internal ? other.internalNumber : undefined;
-  return isSpecialNumber(number ?? '') ? undefined : number;
+  return PhonenumberHelper.isSpecialNumber(number ?? '') ? undefined : number;
 }

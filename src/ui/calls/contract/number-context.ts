@@ -1,10 +1,7 @@
 import type { Data } from '../../../api/contract/messages';
 import type { RouteSettings } from '../../../api/messages/routes';
 import type { VoipSettingsInfoResponse } from '../../../api/messages/telephony-settings';
-import {
-  emergencyNumberLabel as emergencyLabel,
-  type NumberContext,
-} from '../../../foundation/contract/phone-numbers';
+import { type NumberContext, PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 
 type Info = Pick<
   Data<VoipSettingsInfoResponse>,
@@ -27,5 +24,9 @@ export function getNumberContext(info: Info | undefined): NumberContext | undefi
 
 /** The key of the text that says whose help is called with this number; nothing for all others. */
 export function emergencyNumberLabel(number: string, info: Info | undefined): string | undefined {
-  return emergencyLabel(number, getNumberContext(info), getActiveRouteSetting(info)?.route?.fromIdentity);
+  return PhonenumberHelper.emergencyNumberLabel(
+    number,
+    getNumberContext(info),
+    getActiveRouteSetting(info)?.route?.fromIdentity,
+  );
 }

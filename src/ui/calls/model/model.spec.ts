@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CallParticipant } from '../../../api/messages/active-calls';
 import { CallParty } from '../../../api/messages/call-signals';
-import { getAccount } from '../../../foundation/phone-number/account';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
 import { me, now, serverCall } from '../testing';
 import { noActions } from './action-info';
@@ -79,7 +79,7 @@ describe('a party', () => {
       deviceIds: [],
       showCompany: true,
     });
-    expect(['sips:anna;user=phone', '+49 89 1', undefined].map(getAccount)).toEqual([
+    expect(['sips:anna;user=phone', '+49 89 1', undefined].map(PhonenumberHelper.getAccount)).toEqual([
       'anna',
       '+49 89 1',
       undefined,

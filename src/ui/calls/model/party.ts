@@ -1,7 +1,7 @@
 import type { CallParticipant, CallParty, Data, ParticipantStatus } from '../../../api/contract/messages';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { JidHelper } from '../../../foundation/contract/jids';
-import { getAccount } from '../../../foundation/phone-number/account';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { ActivePersonIds } from '../../shell/contract/active-person-ids';
 import type { ParticipantDisplay } from '../contract/call-model';
 import { compareFields, ignored, sameInstance } from './comparison';
@@ -110,8 +110,8 @@ export function fromParty(
     ...own,
     displayName,
     imageUrl: party.imageUrl,
-    externalNumber: getAccount(party.preferredNumber),
-    internalNumber: getAccount(party.internalNumber),
+    externalNumber: PhonenumberHelper.getAccount(party.preferredNumber),
+    internalNumber: PhonenumberHelper.getAccount(party.internalNumber),
     anonymous: party.anonymous,
     internal: party.internal,
 

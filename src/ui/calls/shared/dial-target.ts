@@ -1,7 +1,7 @@
 import type { Data, EntityId } from '../../../api/contract/messages';
 import type { EntityDisplay } from '../../../api/messages/data-access';
 import { EqualityHelper } from '../../../foundation/contract/equality';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { CallDeviceType } from '../contract/call-control-settings';
@@ -29,7 +29,7 @@ export function getNumberToDialDisplay(
   const [, person] = /^adhocConference(\d*)/.exec(number) ?? [];
   if (person !== undefined) return say('person.conference', displayOf('Person', person)?.fullDisplay);
   const [, target] = /^alwaystransfer(.*)/i.exec(number) ?? [];
-  return target ?? ((isSpecialNumber(number) && displayName) || number);
+  return target ?? ((PhonenumberHelper.isSpecialNumber(number) && displayName) || number);
 }
 
 type Icons = Pick<EntityDisplayService, 'getCssIcon'>;

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { LayoutManager } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
 import { addToContactApp } from '../contract/apps';
@@ -19,7 +19,7 @@ export function injectAddToContact() {
   return {
     canAddToContact: (phoneNumber: string | undefined): boolean =>
       !!phoneNumber?.trim() &&
-      !isSpecialNumber(phoneNumber) &&
+      !PhonenumberHelper.isSpecialNumber(phoneNumber) &&
       contactRights.some((right) => rights.hasRight(right)),
     open: (phoneNumber: string) =>
       void layout.openPopup(undefined, `addToContact-${phoneNumber}`, addToContactApp, { phoneNumber }),

@@ -7,7 +7,7 @@ import type {
   VcardAddress,
   VcardPerson,
 } from '../../../api/messages/presence';
-import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { ChatMessageData } from '../../chat/contract/chat-message';
 import { PresenceStatusMapper } from './chat-status';
 import type { ChatStatus } from './status-messages';
@@ -85,7 +85,13 @@ export class PersonPresence {
     const { vcard, displayName, nickName } = this;
     const numbers = [vcard?.personAddress, vcard?.companyAddress].flatMap(phoneNumbersOf);
     // People type numbers without the blanks in them.
-    return [displayName, nickName, vcard?.fullDisplay ?? '', ...numbers, ...numbers.map(getOnlyDigits)];
+    return [
+      displayName,
+      nickName,
+      vcard?.fullDisplay ?? '',
+      ...numbers,
+      ...numbers.map(PhonenumberHelper.getOnlyDigits),
+    ];
   }
 
   searchFieldValuesWithPhone(): string[] {

@@ -5,7 +5,7 @@ import type { DevicePhoneStatusUpdate, RoutePhoneStatusUpdate } from '../../../a
 import type { RouteRow } from '../../../api/messages/route-administration';
 import type { Route } from '../../../api/messages/routes';
 import type { RouteBuddyListEntry } from '../../../api/messages/user-lists';
-import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 
 /** Everything that is known about one line right now; a change makes a new object. */
 export class RoutePresence {
@@ -52,7 +52,7 @@ export class RoutePresence {
 
   searchFieldValues(): string[] {
     const numbers = [this.internalNumber, ...this.numbers];
-    return [this.displayName, ...numbers, ...numbers.map(getOnlyDigits)];
+    return [this.displayName, ...numbers, ...numbers.map(PhonenumberHelper.getOnlyDigits)];
   }
 
   withRouteBuddyListEntry(routeBuddy: Data<RouteBuddyListEntry> | undefined): RoutePresence {

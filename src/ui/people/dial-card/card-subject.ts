@@ -1,5 +1,5 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { isNumberMatch, isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { AddressbookEntry } from '../../../host/contract/addressbooks';
 import { cardOfEntry } from '../../addressbooks/contract/search';
@@ -30,7 +30,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const resolved = latestOf(() => {
     const { companyId, jid, personId, phoneNumber = '', routeId, vcard } = target();
     const isKnown = companyId || jid || personId || routeId || vcard;
-    return phoneNumber && (!isKnown || isSpecialNumber(phoneNumber))
+    return phoneNumber && (!isKnown || PhonenumberHelper.isSpecialNumber(phoneNumber))
       ? numbers?.resolveObserve(phoneNumber)
       : undefined;
   });
@@ -87,7 +87,8 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   const numberContext = computed(() => getNumberContext(telephony()));
   /** However they are written. */
-  const isSameNumber = (a: string, b: string) => isSameValue(a, b) || isNumberMatch(a, b, numberContext());
+  const isSameNumber = (a: string, b: string) =>
+    isSameValue(a, b) || PhonenumberHelper.isNumberMatch(a, b, numberContext());
   const lines = computed(() => {
     const number = resolved()?.numberType === 'Special' ? undefined : target().phoneNumber;
     return createLines({ vcard: vcard(), person: person(), route: route(), number }, isSameNumber);

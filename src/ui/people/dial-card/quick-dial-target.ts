@@ -1,4 +1,4 @@
-import { isNumberMatch, type NumberContext } from '../../../foundation/contract/phone-numbers';
+import { type NumberContext, PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { QuickDial } from '../../calls/contract/quick-dial';
 import type { ContactLine } from './card-lines';
 
@@ -24,6 +24,7 @@ export function quickDialTargetOf(
       key.contactId === personId && (key.contactNumberType || undefined) === contactNumberType;
     return isTaken(isSame) ? undefined : { contactId: personId, contactNumberType };
   }
-  if (!number || isTaken((key) => isNumberMatch(key.targetNumber, number, context))) return undefined;
+  if (!number || isTaken((key) => PhonenumberHelper.isNumberMatch(key.targetNumber, number, context)))
+    return undefined;
   return { targetNumber: number };
 }

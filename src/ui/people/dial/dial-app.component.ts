@@ -15,7 +15,7 @@ import { CallClientService } from '../../../api/clients/functions';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { getLogger } from '../../../foundation/contract/logging';
-import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { OwnCallbacks } from '../../call-screens/shared/own-callbacks';
 import { OwnAutomaticCallbackRequestsComponent } from '../../call-screens/shared/own-callbacks.component';
 import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
@@ -77,7 +77,7 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   /** None as long as nothing is to be found. */
   private readonly searchSettings = signal<SearchRequest>(SearchRequest.empty);
   private readonly searching = computed(() => this.searchSettings().hasSearchTerm);
-  protected readonly isNumber = computed(() => isValidPhoneNumber(this.searchTerm()));
+  protected readonly isNumber = computed(() => PhonenumberHelper.isValidPhoneNumber(this.searchTerm()));
   /** Also for what only begins a number, such as a star; names need another keyboard. */
   protected readonly showsKeys = computed(() => this.isNumber() || !/\p{L}/u.test(this.searchTerm()));
   protected readonly selectedBottomTab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');

@@ -1,5 +1,5 @@
 import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { isSpecialNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { contactApp } from '../../admin-organisation/contract/apps';
 import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
@@ -75,7 +75,7 @@ export class GlobalSearchResultsComponent {
     if (!this.isNumber()) return [];
     const call = { place: dialoutPlace, icon: 'phone', labelKey: 'people.call' };
     const fax = { place: faxPlace, icon: 'fax', labelKey: 'people.fax' };
-    return this.openFax && !isSpecialNumber(this.term()) ? [call, fax] : [call];
+    return this.openFax && !PhonenumberHelper.isSpecialNumber(this.term()) ? [call, fax] : [call];
   });
 
   private readonly found = signal<readonly SearchResultCategory[]>([]);

@@ -8,7 +8,7 @@ import type { ContactListItem } from '../../../api/messages/presence';
 import { GroupRoute, PersonRoute, Route } from '../../../api/messages/routes';
 import { RouteBuddyListEntry } from '../../../api/messages/user-lists';
 import { filterList } from '../../../foundation/contract/helpers';
-import { getOnlyDigits } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { ChatRoomPresence, RoomService } from '../../chat/contract/rooms';
 import {
   flattenEntries,
@@ -172,7 +172,7 @@ export const redialSource = (
         const texts = ({ displayValue, number }: RedialEntry) => [
           displayValue,
           number,
-          getOnlyDigits(number),
+          PhonenumberHelper.getOnlyDigits(number),
         ];
         const found = filterList(redials, searchTerm, [texts], maxResults);
         return { result: found.filteredList, hasMore: found.haveMore };

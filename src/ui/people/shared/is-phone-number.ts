@@ -1,5 +1,5 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { isValidPhoneNumber } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
 import { latestOf } from './latest-of';
@@ -8,7 +8,7 @@ import { latestOf } from './latest-of';
 export function injectIsPhoneNumber(text: () => string): Signal<boolean> {
   const numbers = inject(PhoneNumberService, { optional: true });
   const canAsk = inject(AccessCheckerService).hasMinApiVersion('2.2.249');
-  const looksSo = computed(() => isValidPhoneNumber(text()));
+  const looksSo = computed(() => PhonenumberHelper.isValidPhoneNumber(text()));
   const resolved = latestOf(() => (canAsk && looksSo() ? numbers?.resolveObserve(text()) : undefined));
   return computed(() => looksSo() && resolved()?.numberType !== 'Invalid');
 }

@@ -1,7 +1,7 @@
 import type { Data } from '../../../api/contract/messages';
 import type { RouteSettings } from '../../../api/messages/routes';
 import { getLogger } from '../../../foundation/contract/logging';
-import { isNumberMatch } from '../../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import type { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
 import type { RightsService } from '../contract/rights';
@@ -28,5 +28,5 @@ export async function setActiveRouteFromNumber(
 
 const belongsTo = ({ route, context }: Data<RouteSettings>, number: string) =>
   [route?.preferredIdentity, route?.fromIdentity, route?.internalNumber].some(
-    (own) => !!own && isNumberMatch(own, number.trim(), context),
+    (own) => !!own && PhonenumberHelper.isNumberMatch(own, number.trim(), context),
   );

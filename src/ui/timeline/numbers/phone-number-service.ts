@@ -6,14 +6,7 @@ import type { User } from '../../../api/messages/users';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import type { IDataEvent, Remover } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
-import {
-  isNumberMatch,
-  isSpecialNumber,
-  isValidPhoneNumber,
-  type NumberContext,
-  normalizeNumber,
-  normalizeNumberPreserveBlanks,
-} from '../../../foundation/contract/phone-numbers';
+import { type NumberContext, PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import type { TranslateService } from '../../../foundation/contract/texts';
 import { LruCache } from '../../../foundation/lru-cache';
 import { Address, AddressbookEntry } from '../../../host/contract/addressbooks';
@@ -78,16 +71,18 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   async resolve(number: string): Promise<PhoneNumberResolution | undefined> {
     if (!number.trim()) return undefined;
     const known = this.immediateResolve(number);
-    return known ?? (isValidPhoneNumber(number) ? this.lookUp(number) : undefined);
+    return known ?? (PhonenumberHelper.isValidPhoneNumber(number) ? this.lookUp(number) : undefined);
   }
 
   resolveObserve(number: string): Observable<PhoneNumberResolution> {
     return defer(() => {
       const known = this.immediateResolve(number);
       if (known) return of(known);
-      const numberType = isValidPhoneNumber(number) ? 'External' : 'Invalid';
+      const numberType = PhonenumberHelper.isValidPhoneNumber(number) ? 'External' : 'Invalid';
       const first = { ...this.normalized(number), source: 'Normalize', numberType, ...ofNobody } as const;
-      return isValidPhoneNumber(number) ? concat(of(first), from(this.lookUp(number))) : of(first);
+      return PhonenumberHelper.isValidPhoneNumber(number)
+        ? concat(of(first), from(this.lookUp(number)))
+        : of(first);
     });
   }
 
@@ -99,7 +94,8 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
     const text = number.trim();
     if (!text) return false;
     if (number.startsWith('+')) return true;
-    const matches = (other: string | undefined) => !!other && isNumberMatch(number, other, this.context);
+    const matches = (other: string | undefined) =>
+      !!other && PhonenumberHelper.isNumberMatch(number, other, this.context);
     const { routes = [] } = this.around.people.onPresenceContactList.value ?? {};
     if (routes.some(({ internalNumber }) => matches(internalNumber))) return false;
     if (this.known.preferredIdentities().some(matches)) return true;
@@ -113,7 +109,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
 
   /** From what this window knows; the presence list before anything else. */
   private immediateResolve(number: string): PhoneNumberResolution | undefined {
-    if (isSpecialNumber(number)) {
+    if (PhonenumberHelper.isSpecialNumber(number)) {
       const displayName = this.around.nameOfSpecial(number);
       const same = { resolvedNumber: number, normalizedNumber: number, displayNumber: number };
       return { source: 'Normalize', numberType: 'Special', ...same, displayName, ...ofNobody };
@@ -129,7 +125,8 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   private fromPresence(number: string): PhoneNumberResolution | undefined {
     const { people } = this.around;
     const { routes = [], contacts = [] } = people.onPresenceContactList.value ?? {};
-    const matches = (other: string | undefined) => !!other && isNumberMatch(number, other, this.context);
+    const matches = (other: string | undefined) =>
+      !!other && PhonenumberHelper.isNumberMatch(number, other, this.context);
     const found = (resolvedNumber: string, whose: Partial<PhoneNumberResolution>) =>
       ({
         ...this.normalized(resolvedNumber),
@@ -157,7 +154,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
 
   private fromKnownRoutes(number: string): PhoneNumberResolution | undefined {
     for (const { numbers, ...ids } of this.known.all()) {
-      const match = numbers.find((other) => isNumberMatch(number, other, this.context));
+      const match = numbers.find((other) => PhonenumberHelper.isNumberMatch(number, other, this.context));
       if (!match) continue;
       const displayName = this.around.displays.get('Route', ids.routeId)?.fullDisplay;
       return {
@@ -184,7 +181,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   }
 
   private async resolveLocal(number: string): Promise<PhoneNumberResolution | undefined> {
-    const normalized = normalizeNumber(number, this.context);
+    const normalized = PhonenumberHelper.normalizeNumber(number, this.context);
     const owner = await this.around.localOwners?.findByNumber(normalized ?? '').catch((error) => {
       log.reason('Whose number this is, by the local address books', error)();
     });
@@ -192,7 +189,9 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
     const { entry, addressbookName } = owner;
     // Contacts hold numbers without the prefix that is dialled here.
     const context = { ...this.context, prefix: undefined };
-    const written = Address.numbers(entry.address).find((own) => isNumberMatch(own, normalized, context));
+    const written = Address.numbers(entry.address).find((own) =>
+      PhonenumberHelper.isNumberMatch(own, normalized, context),
+    );
     return {
       ...this.normalized(written ?? number, context),
       source: 'LocalAddress',
@@ -237,8 +236,8 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   private normalized(number: string, context = this.context) {
     return {
       resolvedNumber: number,
-      normalizedNumber: normalizeNumber(number, context),
-      displayNumber: normalizeNumberPreserveBlanks(number, context),
+      normalizedNumber: PhonenumberHelper.normalizeNumber(number, context),
+      displayNumber: PhonenumberHelper.normalizeNumberPreserveBlanks(number, context),
     };
   }
 }
