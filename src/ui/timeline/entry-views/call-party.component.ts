@@ -19,7 +19,7 @@ import { injectPartyName } from '../shared/party-name';
   template: `
     @if (name(); as known) {
       <button type="button" class="link" [clickPopup]="card" [phone-number-location-tooltip]="number()">{{ salutation() }} {{ known }}</button>
-      @if (company(); as company) { <span class="muted">{{ company }}</span> }
+      @if (company(); as company) { <span class="muted">&ngsp;{{ company }}</span> }
       @if (party().faxDevice && sendFax && number(); as fax) {
         <button
           type="button"

@@ -102,7 +102,7 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
       }
     </ng-template>
   `,
-  styles: 'summary { padding: var(--space-2) 0; cursor: pointer; }',
+  styles: '.select { width: 15rem; } summary { padding: var(--space-2) 0; cursor: pointer; }',
 })
 export class CallPartiesComponent {
   readonly calls = input.required<TimelineFilter>();

@@ -56,6 +56,7 @@ const icons: Partial<Record<TimelineQuickFilterType, string>> = {
   templateUrl: './filter-menu.component.html',
   styles: `
     :host { display: block; padding: 0 var(--space-4) var(--space-3); }
+    ui-setting > .input { width: 15rem; }
     .kinds { display: flex; flex-wrap: wrap; gap: var(--space-1); padding: var(--space-2) 0; }
   `,
 })

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { afterRenderEffect, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { systemClock } from '../../../foundation/clock';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
@@ -50,6 +50,12 @@ export class NamedFiltersComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.forgetSaved());
+    afterRenderEffect(() => {
+      // The list comes with the first filter.
+      this.filters();
+      this.chosen();
+      this.app.recalcPopupSize();
+    });
   }
 
   protected choose(index: number): void {

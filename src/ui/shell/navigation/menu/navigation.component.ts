@@ -11,6 +11,7 @@ import { TooltipDirective } from '../../../widgets/tooltip';
 import { TranslatePipe } from '../../../widgets/translate';
 import { type AppHooks, AppRef } from '../../contract/layout';
 import { flattenEntries, type NavigationEntry, NavigationService } from '../../contract/navigation';
+import { RightsService } from '../../contract/rights';
 import { dataEventToSignal } from '../../contract/signals';
 import { TypeRegistryService } from '../../contract/type-registry';
 import { AppFromUrlOpenerService } from '../../contract/url-apps';
@@ -53,6 +54,7 @@ export class NavigationComponent implements AppHooks {
     layout: this.app.layoutManager,
     registry: inject(TypeRegistryService),
     links: inject(AppFromUrlOpenerService),
+    rights: inject(RightsService),
   };
 
   protected readonly user = dataEventToSignal(inject(LoginService).user);

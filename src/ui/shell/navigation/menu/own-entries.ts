@@ -1,6 +1,7 @@
 import type { LoggedInUser } from '../../../../api/contract/connection';
 import type { LayoutManager } from '../../contract/layout';
 import type { NavigationEntry } from '../../contract/navigation';
+import type { RightsService } from '../../contract/rights';
 import type { TypeRegistryService } from '../../contract/type-registry';
 import type { AppFromUrlOpenerService } from '../../contract/url-apps';
 
@@ -8,22 +9,34 @@ export interface OwnEntriesSurroundings {
   readonly layout: LayoutManager;
   readonly registry: TypeRegistryService;
   readonly links: AppFromUrlOpenerService;
+  readonly rights: Pick<RightsService, 'hasRight'>;
 }
 
-/** What the menu offers first: the user's own history and own entry among the users. */
+/** Any of them shows calls that the user has not taken part in. */
+const rightsToCalls = ['ReadAllVoipCalls', 'ReadCompanyVoipCalls', 'ReadGroupVoipCalls'] as const;
+
+/** What the menu offers first: the histories and the user's own entry among the users. */
 export function ownEntries(
-  { layout, registry, links }: OwnEntriesSurroundings,
+  { layout, registry, links, rights }: OwnEntriesSurroundings,
   user: LoggedInUser | undefined,
 ): readonly NavigationEntry[] {
   const entries: NavigationEntry[] = [];
   if (registry.getAppType('Timeline')) {
-    const clickHandler = () => void links.openAppFromUrl('?app=Timeline');
+    const open = (url: string) => () => void links.openAppFromUrl(url);
     entries.push({
       id: 'my.timeline',
       translationKey: 'my.timeline',
       iconCssClass: 'icon-clock',
-      clickHandler,
+      clickHandler: open('?app=Timeline'),
     });
+    if (rightsToCalls.some((right) => rights.hasRight(right))) {
+      entries.push({
+        id: 'my.calls',
+        translationKey: 'timeline.calls',
+        iconCssClass: 'icon-phone',
+        clickHandler: open('?app=Timeline&call=true'),
+      });
+    }
   }
   const details = registry.getEntity('User')?.details;
   if (details && user?.userId) {
