@@ -85,7 +85,7 @@ const savedMsecs = 2000;
     .line .input { width: 8rem; }
     .actions { justify-content: flex-end; gap: var(--space-2); }
     .actions > * { flex: none; }
-    .saved { color: var(--tone); }
+    .saved { display: inline-flex; align-items: center; gap: var(--space-1); color: var(--tone); }
   `,
 })
 export class ProfileEditorComponent {

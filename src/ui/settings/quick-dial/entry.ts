@@ -14,8 +14,8 @@ export const fieldsOf: Readonly<Record<QuickdialMode, readonly QuickDialField[]>
   Forward: ['forwardCallToTargetNumber'],
   SilentEmergencyCall: [
     'silentEmergencyCallSoundFileId',
-    'silentEmergencyCallTargetNumber',
     'silentEmergencyCallActiveRouteId',
+    'silentEmergencyCallTargetNumber',
   ],
 };
 
@@ -29,7 +29,7 @@ const storedTypes: Readonly<Record<string, string>> = {
 export function entryFor(kind: QuickdialMode, typed: Partial<QuickDial>): Partial<QuickDial> {
   const read = (field: keyof QuickDial) => {
     const value = typed[field];
-    return typeof value === 'string' ? value.trim() : value;
+    return (typeof value === 'string' ? value.trim() : value) || undefined;
   };
   const target = Object.fromEntries(fieldsOf[kind].map((field) => [field, read(field)]));
   const type = target.contactNumberType;

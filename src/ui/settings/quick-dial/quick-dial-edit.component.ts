@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { QuickDialStore } from '../../call-screens/shared/quick-dial';
 import {
@@ -22,6 +23,7 @@ import { asLabel } from '../shared/hotkey-label';
 import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
 import { quickDialTargets, type TargetOption } from './targets';
 
+const savedMsecs = 2000;
 const kinds = Object.keys(fieldsOf) as QuickdialMode[];
 const texts: readonly string[] = [
   'targetNumber',
@@ -31,6 +33,8 @@ const texts: readonly string[] = [
 const optional: readonly string[] = ['teamBookingDeviceId', 'silentEmergencyCallActiveRouteId'];
 const offeredKeys = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index + 1}`);
 const lookups: Partial<Record<QuickDialField, string>> = { contactId: 'Contact', routeId: 'Route' };
+const asText = (key: Partial<QuickDial>) =>
+  JSON.stringify(entryFor(getDialTargetKind(key) ?? 'DialTargetNumber', key));
 const noErrors: EntryErrors = { byField: new Map(), others: [] };
 
 /** Makes or changes one quick dial key. */
@@ -38,8 +42,12 @@ const noErrors: EntryErrors = { byField: new Map(), others: [] };
   selector: 'quick-dial-edit',
   imports: [EntitySearchComponent, TranslatePipe],
   templateUrl: './quick-dial-edit.component.html',
-  styles:
-    ':host { display: block; padding: 0 var(--space-4) var(--space-4); } .stack { --gap: var(--space-3); }',
+  styles: `
+    :host { display: block; padding: 0 var(--space-4) var(--space-4); }
+    .stack { --gap: var(--space-3); }
+    .dialog-actions { align-items: center; }
+    .saved { display: inline-flex; align-items: center; gap: var(--space-1); color: var(--tone); }
+  `,
 })
 export class QuickDialEditComponent {
   private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
@@ -50,13 +58,14 @@ export class QuickDialEditComponent {
   private readonly registry = inject(TypeRegistryService);
   private readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
 
-  private readonly before = this.app.appSettings().entry;
+  private before = this.app.appSettings().entry;
   protected readonly isNew = !this.before || !!this.app.appSettings().isNew;
   protected readonly typed = signal<Partial<QuickDial>>(
     this.isNew ? { keycode: determineNextAvailableKeyCode(this.keys()), ...this.before } : { ...this.before },
   );
   protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
   private readonly changed = signal(this.isNew && !!this.before);
+  protected readonly isSaved = signal(false);
   protected readonly errors = signal(noErrors);
   protected readonly targets = quickDialTargets(this.typed);
 
@@ -123,6 +132,9 @@ export class QuickDialEditComponent {
     effect(() => {
       if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
     });
+    effect((onCleanup) => {
+      if (this.isSaved()) onCleanup(systemClock.after(savedMsecs, () => this.isSaved.set(false)));
+    });
     // A contact with one number needs no further choice.
     effect(() => {
       const [first] = this.targets.contactNumberType();
@@ -157,10 +169,10 @@ export class QuickDialEditComponent {
     const answer = await this.store.update(keys.toSpliced(index, 1, entry));
     if (answer?.success) {
       this.changed.set(false);
-      this.app.close();
-      return;
-    }
-    if (answer) this.errors.set(errorsOf(answer, index, this.words));
+      if (this.isNew) return this.app.close();
+      this.before = entry;
+      this.isSaved.set(true);
+    } else if (answer) this.errors.set(errorsOf(answer, index, this.words));
     this.app.recalcPopupSize();
   }
 
@@ -169,7 +181,7 @@ export class QuickDialEditComponent {
   }
 
   private isBefore(key: QuickDial): boolean {
-    return JSON.stringify(key) === JSON.stringify(this.before);
+    return !!this.before && asText(key) === asText(this.before);
   }
 
   /** All that the server has, for those who may search it; the others choose among those they know. */
