@@ -55,10 +55,20 @@ it('runs nothing but the application itself', async () => {
   expect(ran).toBe(false);
 });
 
-it('keeps the colours that somebody chose, from the first moment on', async () => {
+it('says that it loads before it is there, and keeps the colours that somebody chose from the first moment on', async () => {
   const page = await app.open({ scheme: 'light' });
   await page.evaluate(() => localStorage.setItem('appDarkMode', 'Dark'));
-  await page.reload();
+  const { promise: arrives, resolve: arrive } = Promise.withResolvers<void>();
+  await page.route('**/main.js', async (route) => {
+    await arrives;
+    await route.continue();
+  });
+  await page.reload({ waitUntil: 'commit' });
+  const colours = () => page.locator('html').getAttribute('class');
+  await page.locator('.loading-circle').waitFor();
+  await expect.poll(colours).toBe('darkMode');
+  arrive();
   await page.getByRole('button', { name: 'Anmelden', exact: true }).waitFor();
-  expect(await page.locator('html').getAttribute('class')).toBe('darkMode');
+  expect(await colours()).toBe('darkMode');
+  await page.unroute('**/main.js');
 });

@@ -1,7 +1,10 @@
-// Browsers that are too old can't even read the application, so this file keeps to what they know.
+// Runs long before the application, in browsers that may be too old to read it: this file keeps to what they know.
 if (!window.CSS || !CSS.supports('color', 'light-dark(red, red)') || !('withResolvers' in Promise)) {
   document.body.style.cssText = 'padding: 10%; font: large sans-serif; white-space: pre-line';
   document.body.textContent =
     'Dieser Browser wird nicht unterstützt. Wir empfehlen die Verwendung von Firefox oder Chrome.\n\n' +
     'This browser is not supported. We recommend using Firefox or Chrome.';
+} else if (/^(Dark|Light)$/.test(localStorage.getItem('appDarkMode'))) {
+  // Nobody who chose other colours than the system's shall be dazzled while the page loads.
+  document.documentElement.className = localStorage.getItem('appDarkMode').toLowerCase().concat('Mode');
 }
