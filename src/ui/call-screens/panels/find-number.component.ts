@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { LoginService } from '../../../api/contract/login';
-import { getRouteIconCss } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
 import { findContactNumbers } from '../../people/shared/contact-numbers';
@@ -91,7 +91,11 @@ export class FindNumberComponent {
     const lines = (this.found()?.routePresences ?? []).flatMap((line) => {
       const number = dialoutNumberOfRoute(line);
       return number
-        ? { name: line.displayName, number, icon: getRouteIconCss(this.displays, line.routeId) }
+        ? {
+            name: line.displayName,
+            number,
+            icon: DialTargetDisplayHelper.getRouteIconCss(this.displays, line.routeId),
+          }
         : [];
     });
     const known = new Set([...this.persons(), ...lines].map(({ number }) => number));

@@ -3,7 +3,7 @@ import { booleanAttribute, Component, computed, inject, input, output, signal } 
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
-import { getRouteIconCss } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
 import { EntityDisplayService } from '../../people/contract/entity-display';
@@ -84,7 +84,10 @@ export class QuickDialComponent {
       const kind = getDialTargetKind(key);
       const edit = popupForQuickDial({ entry: key });
       const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
-      const icon = kind === 'DialRoute' ? getRouteIconCss(this.displays, key.routeId, usual) : usual;
+      const icon =
+        kind === 'DialRoute'
+          ? DialTargetDisplayHelper.getRouteIconCss(this.displays, key.routeId, usual)
+          : usual;
       const shortcut = asLabel(key.keycode, this.texts);
       return { key, kind, icon, shortcut, detail: this.detailOf(key), card: this.cardOf(key), edit };
     }),

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '../../../api/contract/login';
 import { type Call, callType, isFax } from '../../calls/contract/call-model';
-import { getRouteIconCss } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { TranslatePipe } from '../../widgets/translate';
 import { justificationOf } from './call-state';
@@ -53,7 +53,9 @@ export class CallContextComponent {
     const { routeId } = (callType(call) === 'Incoming' ? call.callee : call.caller) ?? {};
     const name = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
     const ownName = this.displays.get('Person', this.login.user.value?.userPersonId)?.fullDisplay;
-    return name && name !== ownName ? { name, icon: getRouteIconCss(this.displays, routeId) } : undefined;
+    return name && name !== ownName
+      ? { name, icon: DialTargetDisplayHelper.getRouteIconCss(this.displays, routeId) }
+      : undefined;
   });
   protected readonly reason = computed(() => justificationOf(this.call()));
   protected readonly note = computed(() => {

@@ -18,15 +18,18 @@ function getActiveRouteSetting(info: Info | undefined): Data<RouteSettings> | un
 }
 
 /** How the user's numbers are to be read. */
-export function getNumberContext(info: Info | undefined): NumberContext | undefined {
+function getNumberContext(info: Info | undefined): NumberContext | undefined {
   return info?.activeRouteNumberContext ?? getActiveRouteSetting(info)?.context;
 }
 
 /** The key of the text that says whose help is called with this number; nothing for all others. */
-export function emergencyNumberLabel(number: string, info: Info | undefined): string | undefined {
+function emergencyNumberLabel(number: string, info: Info | undefined): string | undefined {
   return PhonenumberHelper.emergencyNumberLabel(
     number,
     getNumberContext(info),
     getActiveRouteSetting(info)?.route?.fromIdentity,
   );
 }
+
+/** Numbers as the lines of the user have them. */
+export const NumberContextHelper = { emergencyNumberLabel, getNumberContext };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { getNumberToDialDisplay } from './dial-target';
+import { DialTargetDisplayHelper } from './dial-target';
 
 it.each([
   [undefined, ''],
@@ -10,7 +10,7 @@ it.each([
   ['AlwaysTransfer0171', '0171'],
   ['+49 89 1', '+49 89 1'],
 ])('%s reads as "%s"', (number, expected) => {
-  const display = getNumberToDialDisplay(number, 'Anna', {
+  const display = DialTargetDisplayHelper.getNumberToDialDisplay(number, 'Anna', {
     texts: { getTranslation: (key) => key },
     displayOf: (type, id) => ({ fullDisplay: `${type} ${id}` }) as never,
     roomOf: (asked) => (asked === 'room4' ? { name: 'Nordlicht' } : undefined),

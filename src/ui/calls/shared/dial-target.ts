@@ -14,7 +14,7 @@ export interface DialTargetNames {
 }
 
 /** What people read in place of a number that only the server understands. */
-export function getNumberToDialDisplay(
+function getNumberToDialDisplay(
   number: string | undefined,
   displayName: string | undefined,
   { texts, displayOf, roomOf }: DialTargetNames,
@@ -38,9 +38,9 @@ const iconOf = (icons: Icons, type: string, id: EntityId | undefined, initial: s
   EqualityHelper.isValidNumberId(id) ? (icons.getCssIcon(type, id, initial) ?? initial) : '';
 
 /** The style class; nothing for what has no id. */
-export const getRouteIconCss = (icons: Icons, routeId: EntityId | undefined, initial = 'icon-route') =>
+const getRouteIconCss = (icons: Icons, routeId: EntityId | undefined, initial = 'icon-route') =>
   iconOf(icons, 'Route', routeId, initial);
-export const getDeviceIconCss = (icons: Icons, deviceId: EntityId | undefined, initial = 'icon-device') =>
+const getDeviceIconCss = (icons: Icons, deviceId: EntityId | undefined, initial = 'icon-device') =>
   iconOf(icons, 'Device', deviceId, initial);
 
 /** For whatever the user phones with; the style class. */
@@ -51,3 +51,6 @@ export const deviceTypeIcons: Readonly<Record<CallDeviceType, string>> = {
   SipClient: 'icon-laptop',
   External: 'icon-phone-out',
 };
+
+/** Lines, devices and special numbers as people know them. */
+export const DialTargetDisplayHelper = { getDeviceIconCss, getNumberToDialDisplay, getRouteIconCss };

@@ -3,7 +3,7 @@ import { PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { AddressbookEntry } from '../../../host/contract/addressbooks';
 import { cardOfEntry } from '../../addressbooks/contract/search';
-import { getNumberContext } from '../../calls/contract/number-context';
+import { NumberContextHelper } from '../../calls/contract/number-context';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { PhoneNumberService } from '../../timeline/contract/phone-numbers';
@@ -85,7 +85,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
     return [...ofPerson, routeId() ? kindOfLine : undefined, additionalInfo].filter((text) => !!text);
   });
   const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
-  const numberContext = computed(() => getNumberContext(telephony()));
+  const numberContext = computed(() => NumberContextHelper.getNumberContext(telephony()));
   /** However they are written. */
   const isSameNumber = (a: string, b: string) =>
     isSameValue(a, b) || PhonenumberHelper.isNumberMatch(a, b, numberContext());

@@ -4,7 +4,7 @@ import { DndUpdate } from '../../../api/messages/call-actions';
 import type { RouteDeviceStatus } from '../../../api/messages/phone-status';
 import { RouteDndUpdate } from '../../../api/messages/routes';
 import { getLogger } from '../../../foundation/contract/logging';
-import { getDeviceIconCss } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '../../settings/contract/voip-settings-update';
@@ -83,7 +83,8 @@ export class RoutePanelComponent {
     );
   });
 
-  protected iconOf = ({ deviceId }: Data<RouteDeviceStatus>) => getDeviceIconCss(this.displays, deviceId);
+  protected iconOf = ({ deviceId }: Data<RouteDeviceStatus>) =>
+    DialTargetDisplayHelper.getDeviceIconCss(this.displays, deviceId);
   protected readonly signOf = deviceSignOf;
 
   protected activate(): void {

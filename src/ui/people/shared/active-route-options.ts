@@ -1,7 +1,7 @@
 import type { Data } from '../../../api/contract/messages';
 import type { DeviceSettings } from '../../../api/messages/call-actions';
 import type { RouteSettings } from '../../../api/messages/routes';
-import { getRouteIconCss } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper } from '../../calls/shared/dial-target';
 import type { EntityDisplayService } from '../contract/entity-display';
 
 export interface ActiveRouteOption {
@@ -25,7 +25,7 @@ export function toActiveRouteOptions(
     return {
       value: routeId,
       label: number ? `${name} (${number})` : name,
-      icon: getRouteIconCss(displays, routeId),
+      icon: DialTargetDisplayHelper.getRouteIconCss(displays, routeId),
       rank: devices.length && devices.every(isFax) ? 2 : isPersonal ? 0 : 1,
     };
   });

@@ -4,7 +4,7 @@ import {
   type PersistedCallControlSettings,
 } from '../../calls/contract/call-control-settings';
 import { OneClickCallService } from '../../calls/contract/call-initiation';
-import { deviceTypeIcons, getDeviceIconCss } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper, deviceTypeIcons } from '../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { ActiveRouteComponent } from '../../people/shared/active-route.component';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -84,7 +84,11 @@ export class DiallingComponent {
     (this.kind()?.all ?? []).map(({ id, name }) => ({
       value: id,
       label: name || String(id),
-      icon: getDeviceIconCss(this.displays, id, deviceTypeIcons[this.type.value() ?? 'Phone']),
+      icon: DialTargetDisplayHelper.getDeviceIconCss(
+        this.displays,
+        id,
+        deviceTypeIcons[this.type.value() ?? 'Phone'],
+      ),
     })),
   );
   protected readonly device = bindRequest<number>(

@@ -15,7 +15,7 @@ import { OsIntegrationService } from '../../../host/contract/os-integration';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { askForLogin } from '../../addressbooks/notices/ask-for-login';
 import { CallControlService } from '../../calls/contract/calls';
-import { getNumberContext } from '../../calls/contract/number-context';
+import { NumberContextHelper } from '../../calls/contract/number-context';
 import { ChatService } from '../../chat/contract/chat';
 import { allowHeadsets } from '../../headsets/create-headset-integration';
 import { NotificationService } from '../../notifications/contract/notifications';
@@ -68,7 +68,7 @@ function followAddressbooks(notifications: NotificationService): void {
   inject(DestroyRef).onDestroy(askForLogin(service, notifications, texts));
   inject(DestroyRef).onDestroy(
     voipSettingsInfo.on((info) => {
-      log.reason('Number context', service.updateNumberContext(getNumberContext(info)))();
+      log.reason('Number context', service.updateNumberContext(NumberContextHelper.getNumberContext(info)))();
     }),
   );
 }

@@ -7,7 +7,7 @@ import { BrowserStorageService, IndexedDbFactory } from '../../../foundation/con
 import { TranslateService } from '../../../foundation/contract/texts';
 import { WindowManagementService } from '../../../host/contract/windows';
 import { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
-import { type DialTargetNames, getNumberToDialDisplay } from '../../calls/shared/dial-target';
+import { DialTargetDisplayHelper, type DialTargetNames } from '../../calls/shared/dial-target';
 import { RoomService } from '../../chat/contract/rooms';
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { PresenceService } from '../../people/contract/presence';
@@ -118,7 +118,7 @@ export const timelineTable: PlacementTable = [
         user: inject(RightsService).onUser,
         texts,
         localOwners: inject(CachingLocalAddressbookService, optional) ?? undefined,
-        nameOfSpecial: (number) => getNumberToDialDisplay(number, undefined, names),
+        nameOfSpecial: (number) => DialTargetDisplayHelper.getNumberToDialDisplay(number, undefined, names),
       });
     },
   }),

@@ -11,7 +11,7 @@ import type { TranslateService } from '../../../foundation/contract/texts';
 import { LruCache } from '../../../foundation/lru-cache';
 import { Address, AddressbookEntry } from '../../../host/contract/addressbooks';
 import type { CachingLocalAddressbookService } from '../../addressbooks/contract/number-owners';
-import { emergencyNumberLabel, getNumberContext } from '../../calls/contract/number-context';
+import { NumberContextHelper } from '../../calls/contract/number-context';
 import type { EntityDisplayService } from '../../people/contract/entity-display';
 import type { PresenceService } from '../../people/contract/presence';
 import { type PhoneNumberResolution, PhoneNumberService } from '../contract/phone-numbers';
@@ -51,7 +51,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
     this.removers = [
       around.client.api.onQueryContentFromServer.on(({ content }) => this.known.learn(content)),
       around.telephony.on((info) => {
-        const dialling = [info.activeRouteId, getNumberContext(info)];
+        const dialling = [info.activeRouteId, NumberContextHelper.getNumberContext(info)];
         // From another line, the same digits may lead elsewhere.
         if (!EqualityHelper.equals(dialling, this.dialling)) this.answers.clear();
         this.dialling = dialling;
@@ -99,12 +99,12 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
     const { routes = [] } = this.around.people.onPresenceContactList.value ?? {};
     if (routes.some(({ internalNumber }) => matches(internalNumber))) return false;
     if (this.known.preferredIdentities().some(matches)) return true;
-    if (emergencyNumberLabel(number, this.around.telephony.value)) return false;
+    if (NumberContextHelper.emergencyNumberLabel(number, this.around.telephony.value)) return false;
     return text.length >= 3 && /^[1-9][\d\s]*$/.test(number);
   }
 
   private get context(): NumberContext | undefined {
-    return getNumberContext(this.around.telephony.value);
+    return NumberContextHelper.getNumberContext(this.around.telephony.value);
   }
 
   /** From what this window knows; the presence list before anything else. */
@@ -169,7 +169,7 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   }
 
   private fromEmergency(number: string): PhoneNumberResolution | undefined {
-    const label = emergencyNumberLabel(number, this.around.telephony.value);
+    const label = NumberContextHelper.emergencyNumberLabel(number, this.around.telephony.value);
     if (!label) return undefined;
     const same = { resolvedNumber: number, normalizedNumber: number, displayNumber: number };
     const displayName = this.around.texts.getTranslation(label);

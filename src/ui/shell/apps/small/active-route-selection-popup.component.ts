@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, inject, linkedSignal } from '@angular/core';
 import type { RouteSettings } from '../../../../api/messages/routes';
 import { EventDispatcher } from '../../../../foundation/contract/events';
-import { getRouteIconCss } from '../../../calls/shared/dial-target';
+import { DialTargetDisplayHelper } from '../../../calls/shared/dial-target';
 import { EntityDisplayService } from '../../../people/contract/entity-display';
 import { VoipSettingsInfoService } from '../../../settings/contract/voip-settings';
 import { KeyListDirective, KeyListItemDirective } from '../../../widgets/key-list';
@@ -37,7 +37,8 @@ export class ActiveRouteSelectionPopupComponent {
 
   private readonly app = inject(AppRef);
   private readonly displays = inject(EntityDisplayService);
-  protected readonly iconOf = ({ routeId }: RouteSettings) => getRouteIconCss(this.displays, routeId);
+  protected readonly iconOf = ({ routeId }: RouteSettings) =>
+    DialTargetDisplayHelper.getRouteIconCss(this.displays, routeId);
   protected readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   /** An update without lines says nothing about them. */
   protected readonly lines = linkedSignal<readonly RouteSettings[] | undefined, readonly RouteSettings[]>({
