@@ -5,13 +5,13 @@ import { SimulatedClock } from '../../../api/transport/testing';
 import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
 import { MobileLocalAddressbookDriver } from '../contacts/mobile-addressbook';
 import { NativeThirdPartyLoginService } from '../login/third-party-login';
+import { CallMediaServiceBridge, type IpcAllCallMedia } from './call-media-service-bridge';
 import { InitPromiseHelper } from './init-promise-helper';
-import { type AllCallMediaRecord, CallMediaServiceBridge } from './native-call-media';
 import { NativeEntityDisplayService } from './native-displays';
 import { NativeRightsServiceBridge } from './native-rights';
 import { usesNativeService } from './native-services';
-import { type MediaRecord, NativeUserMediaService } from './native-user-media';
 import { NativePinchGestureService } from './pinch-gestures';
+import { type IpcUserMediaStreams, UserMediaServiceBridge } from './user-media-service-bridge';
 
 it('the contacts of the phone are one address book', async () => {
   const contact = { identifier: '1', phoneNumbers: ['1', '2', '3', '4'], emailAddresses: ['a@b'] };
@@ -162,13 +162,13 @@ it('a service of the shell is used with those that it needs', () => {
 });
 
 it('a call that was muted stays so, whatever the phone opens for it', async () => {
-  const opened = new Subject<MediaRecord>();
+  const opened = new Subject<IpcUserMediaStreams>();
   const bridge = {
     openUserMediaIpc: () => opened,
     fetchIdCounterStart: async () => 7,
     onShouldReenumerate: new EventDispatcher(),
   };
-  const service = new NativeUserMediaService(bridge as never, { reenumerateAfterOpen: async () => {} });
+  const service = new UserMediaServiceBridge(bridge as never, { reenumerateAfterOpen: async () => {} });
   await Promise.resolve();
   const id = service.newUserMediaConsumerId();
   expect(id).toBe(7);
@@ -201,7 +201,7 @@ it('a call that was muted stays so, whatever the phone opens for it', async () =
 });
 
 it('the page sees the pictures of a call that the phone carries', async () => {
-  const allCallMediaIpc = new DataEventDispatcher<AllCallMediaRecord>();
+  const allCallMediaIpc = new DataEventDispatcher<IpcAllCallMedia>();
   const service = new CallMediaServiceBridge({ allCallMediaIpc } as never);
   const video = {
     local: false,

@@ -35,20 +35,20 @@ import { NotificationService } from '../../notifications/contract/notifications'
 import { EntityDisplayService } from '../../people/contract/entity-display';
 import { callBridge, createBridge } from '../../phone-shell/bridge/bridges';
 import { MobileAppMediaService } from '../../phone-shell/integration/mobile-app-media';
-import { nativeCallControllerDescription } from '../../phone-shell/services/native-call-controller';
 import {
   CallMediaServiceBridge,
   callMediaBridgeDescription,
-} from '../../phone-shell/services/native-call-media';
+} from '../../phone-shell/services/call-media-service-bridge';
+import { nativeCallControllerDescription } from '../../phone-shell/services/native-call-controller';
 import {
   callControlSettingsBridgeDescription,
   shareCallSettings,
 } from '../../phone-shell/services/native-call-settings';
 import { shellCarriesCalls, usesNativeService } from '../../phone-shell/services/native-services';
 import {
-  NativeUserMediaService,
+  UserMediaServiceBridge,
   userMediaBridgeDescription,
-} from '../../phone-shell/services/native-user-media';
+} from '../../phone-shell/services/user-media-service-bridge';
 import { openPermissions } from '../../settings/contract/apps';
 import { SettingsStoreService } from '../../settings/contract/settings-store';
 import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
@@ -108,7 +108,7 @@ class CallServices {
     publishError: this.publishError,
     player: phone,
     createUserMedia: usesNativeService('userMediaService', this.features)
-      ? (devices) => new NativeUserMediaService(createBridge(userMediaBridgeDescription), devices)
+      ? (devices) => new UserMediaServiceBridge(createBridge(userMediaBridgeDescription), devices)
       : undefined,
   });
   readonly controller: WebRtcCallControllerService = shellCarriesCalls(this.features)
@@ -122,7 +122,7 @@ class CallServices {
         pointer: inject(RemoteControlService, { optional: true }) ?? undefined,
         phoneAllowed: EmbeddedInfo.embeddedType !== 'Teams',
         urgent: this.features.isEnabled({ name: 'useDscpEF' }),
-        recordsOwnSound: globalConfigurationFlag('recordAndDownloadTestFile', false),
+        recordAndDownloadTestFileEnabled: globalConfigurationFlag('recordAndDownloadTestFile', false),
         lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
         beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
         publishError: this.publishError,

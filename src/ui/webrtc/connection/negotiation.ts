@@ -82,7 +82,7 @@ export class Negotiation {
 
   /** The first offer of a call that begins here; what it promises may still be being opened. */
   async offer(type: MediaStreamType): Promise<Description> {
-    const connection = this.open();
+    const connection = this.createConnection();
     this.current = this.proposal = connection;
     connection.openChannel();
     connection.sent.reserve(...kindsOfType(type));
@@ -102,15 +102,15 @@ export class Negotiation {
       const { current } = this;
       const proposal = this.settle();
       if (proposal && proposal !== current) {
-        this.end(proposal);
+        this.closeConnection(proposal);
         this.outdated = true;
       }
       const same = current && fingerprintOf(offer.sdp) === current.remoteFingerprint;
-      const connection = same ? current : this.open();
+      const connection = same ? current : this.createConnection();
       try {
         await this.answer(connection, offer);
       } catch (error) {
-        if (!same) this.end(connection);
+        if (!same) this.closeConnection(connection);
         if (!this.closed) log.reason('The far end got no answer', error)();
         return false;
       }
@@ -159,7 +159,7 @@ export class Negotiation {
   takeNewFarEnd(): Promise<void> {
     return this.queue.invoke(async () => {
       const proposal = this.settle();
-      if (proposal && proposal !== this.current) this.end(proposal);
+      if (proposal && proposal !== this.current) this.closeConnection(proposal);
       this.renew();
     });
   }
@@ -194,7 +194,7 @@ export class Negotiation {
   close(): void {
     this.closed = true;
     this.settle();
-    for (const connection of this.connections) this.end(connection);
+    for (const connection of this.connections) this.closeConnection(connection);
   }
 
   private continue(): void {
@@ -205,7 +205,7 @@ export class Negotiation {
     const { current, outdated } = this;
     if (!current || this.proposal || this.closed || !(outdated || current.negotiationNeeded)) return;
     this.outdated = false;
-    const connection = outdated ? this.open() : current;
+    const connection = outdated ? this.createConnection() : current;
     this.proposal = connection;
     if (outdated) {
       connection.openChannel();
@@ -235,7 +235,7 @@ export class Negotiation {
     if (this.closed) return;
     log.reason('No new agreement with the far end', error)();
     this.settle();
-    if (connection !== this.current) this.end(connection);
+    if (connection !== this.current) this.closeConnection(connection);
     this.options.onChange();
     this.retry(() => {
       if (connection === this.current) connection.negotiationNeeded = true;
@@ -264,10 +264,10 @@ export class Negotiation {
     });
   }
 
-  private open(): WebRtcConnection {
+  private createConnection(): WebRtcConnection {
     const { options } = this;
     const connection = new WebRtcConnection(options.configuration, options.clock, {
-      onTrickle: options.trickle,
+      onConnectionTrickleEvent: options.trickle,
       onNegotiationNeeded: () => {
         if (connection === this.current) this.continue();
       },
@@ -288,11 +288,11 @@ export class Negotiation {
           if (connection === this.current && !connection.connected) this.renew();
         });
       },
-      onChannelChange: () => {
-        if (connection.channelOpen) options.onChannelOpen(connection);
+      onConnectionDataChannelOpen: () => {
+        if (connection.dataChannelOpen) options.onChannelOpen(connection);
         options.onChange();
       },
-      onMessage: options.onMessage,
+      onConnectionDataChannelMessage: options.onMessage,
     });
     this.connections.add(connection);
     if (this.hasDialog) connection.startTrickle();
@@ -310,7 +310,7 @@ export class Negotiation {
     this.dropFormer();
     // One that never got through has nothing to be heard.
     if (this.current?.connected && !connection.connected) this.former = this.current;
-    else if (this.current) this.end(this.current);
+    else if (this.current) this.closeConnection(this.current);
     this.current = connection;
     this.options.clock.after(patience, () => {
       if (this.current !== connection || !this.former) return;
@@ -323,10 +323,10 @@ export class Negotiation {
   private dropFormer(): void {
     const { former } = this;
     this.former = undefined;
-    if (former) this.options.clock.after(afterglow, () => this.end(former));
+    if (former) this.options.clock.after(afterglow, () => this.closeConnection(former));
   }
 
-  private end(connection: WebRtcConnection): void {
+  private closeConnection(connection: WebRtcConnection): void {
     this.connections.delete(connection);
     connection.closePeerConnection();
   }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { rtpConnectionQuality, streamSample, worstQuality } from './stats';
+import { jsonStringify, rtpConnectionQuality, streamSample, worstQuality } from './stats';
 
 describe('the quality of a stream', () => {
   it.each([
@@ -55,5 +55,28 @@ describe('a sample', () => {
     expect(previous).toMatchObject({ jitterSecMin: 0.001, jitterSecMax: 0.011 });
     expect(previous?.jitterSecAvg).toBeCloseTo(0.002);
     expect(previous?.jitterSecDev).toBeCloseTo(0.003);
+  });
+});
+
+it('the log gets what the platform has reported about each stream, without certificates', () => {
+  const rawStats = ['inbound-rtp', 'certificate'].map(
+    (type) => ({ type, id: type, timestamp: 1 }) as RTCStats,
+  );
+  const stream = streamSample({ mid: '0', streamType: 'audio' }, rawStats, { now: 1 });
+  const text = jsonStringify({
+    timestampInFractionalMsecSinceEpoch: 1,
+    webrtcCallId: 2,
+    callId: '17_0',
+    endPointId: 'e',
+    inboundStats: new Map([['0', stream]]),
+    outboundStats: new Map(),
+  });
+  expect(JSON.parse(text)).toEqual({
+    timestampInFractionalMsecSinceEpoch: 1,
+    webrtcCallId: 2,
+    callId: '17_0',
+    endPointId: 'e',
+    inboundStats: { 0: { rawStats: [rawStats[0]] } },
+    outboundStats: {},
   });
 });

@@ -1,4 +1,9 @@
-import type { RtpConnectionQuality, StreamStatsSample } from '../contract/webrtc';
+import type {
+  CallStatsSample,
+  RtpConnectionQuality,
+  StatsPerMid,
+  StreamStatsSample,
+} from '../contract/webrtc';
 
 /** Ten seconds at two readings per second: as long as a report to the server covers. */
 const keptReadings = 20;
@@ -71,4 +76,20 @@ export const qualityOfNumber = (number: number): RtpConnectionQuality | undefine
 export function worstQuality(streams: Iterable<StreamStatsSample>): RtpConnectionQuality {
   const qualities = Array.from(streams, rtpConnectionQuality);
   return ranks.find((quality) => qualities.includes(quality)) ?? 'Unknown';
+}
+
+/** What the platform has reported, without the certificates, which never change and are long. */
+export function jsonStringify({ inboundStats, outboundStats, ...sample }: CallStatsSample): string {
+  const reports = (streams: StatsPerMid) =>
+    Object.fromEntries(
+      Array.from(streams, ([mid, { rawStats }]) => [
+        mid,
+        { rawStats: rawStats.filter(({ type }) => type !== 'certificate') },
+      ]),
+    );
+  return JSON.stringify({
+    ...sample,
+    inboundStats: reports(inboundStats),
+    outboundStats: reports(outboundStats),
+  });
 }

@@ -25,13 +25,13 @@ export interface ConnectionConfiguration extends RTCConfiguration {
 }
 
 export interface ConnectionEvents {
-  onTrickle(event: TrickleEvent): void;
+  onConnectionTrickleEvent(event: TrickleEvent): void;
   onNegotiationNeeded(): void;
   onConnected(): void;
   /** There is no way to the far end, or no longer: the user may be in another network. */
   onLost(): void;
-  onChannelChange(): void;
-  onMessage(bytes: Uint8Array): void;
+  onConnectionDataChannelOpen(): void;
+  onConnectionDataChannelMessage(bytes: Uint8Array): void;
 }
 
 const log = getLogger('WebRtcConnection');
@@ -53,7 +53,7 @@ export class WebRtcConnection {
   private readonly platform: RTCPeerConnection;
   private readonly trickle: Trickle;
   private readonly dtmf: DtmfQueue;
-  private channel?: RTCDataChannel;
+  private dataChannel?: RTCDataChannel;
   private remote: RemoteDescription = {
     conference: false,
     streamDescriptorPerMid: new Map(),
@@ -68,7 +68,7 @@ export class WebRtcConnection {
     const platform = new RTCPeerConnection(configuration);
     this.platform = platform;
     this.sent = new SentTracks(platform);
-    this.trickle = new Trickle(clock, (event) => events.onTrickle(event));
+    this.trickle = new Trickle(clock, (event) => events.onConnectionTrickleEvent(event));
     this.dtmf = new DtmfQueue(clock, () => this.dtmfSender());
     platform.onicecandidate = ({ candidate }) => this.trickle.add(candidate);
     platform.onnegotiationneeded = () => {
@@ -91,8 +91,8 @@ export class WebRtcConnection {
     return this.platform.signalingState === 'closed';
   }
 
-  get channelOpen(): boolean {
-    return this.channel?.readyState === 'open';
+  get dataChannelOpen(): boolean {
+    return this.dataChannel?.readyState === 'open';
   }
 
   get remoteFingerprint(): string | undefined {
@@ -164,14 +164,15 @@ export class WebRtcConnection {
   closePeerConnection(): void {
     this.trickle.stop();
     this.sent.stop();
-    if (this.channel) this.channel.onopen = this.channel.onclose = this.channel.onmessage = null;
+    if (this.dataChannel)
+      this.dataChannel.onopen = this.dataChannel.onclose = this.dataChannel.onmessage = null;
     this.platform.onnegotiationneeded = this.platform.onconnectionstatechange = null;
     this.platform.close();
   }
 
   sendMessage(message: Uint8Array<ArrayBuffer>): boolean {
-    if (!this.channelOpen) return false;
-    this.channel?.send(message);
+    if (!this.dataChannelOpen) return false;
+    this.dataChannel?.send(message);
     return true;
   }
 
@@ -240,11 +241,11 @@ export class WebRtcConnection {
   }
 
   private useChannel(channel: RTCDataChannel): void {
-    this.channel = channel;
+    this.dataChannel = channel;
     channel.binaryType = 'arraybuffer';
-    channel.onopen = channel.onclose = () => this.events.onChannelChange();
-    channel.onmessage = ({ data }) => this.events.onMessage(new Uint8Array(data));
-    if (this.channelOpen) this.events.onChannelChange();
+    channel.onopen = channel.onclose = () => this.events.onConnectionDataChannelOpen();
+    channel.onmessage = ({ data }) => this.events.onConnectionDataChannelMessage(new Uint8Array(data));
+    if (this.dataChannelOpen) this.events.onConnectionDataChannelOpen();
   }
 }
 

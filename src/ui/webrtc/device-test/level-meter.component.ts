@@ -1,5 +1,5 @@
 import { Component, DestroyRef, inject, input, signal } from '@angular/core';
-import { nextMeter, restingMeter, segments } from './meter';
+import { audioLevelPidCount, nextMeter, restingMeter } from './meter';
 
 const periodMsecs = 50;
 
@@ -15,7 +15,7 @@ const periodMsecs = 50;
     role: 'meter',
     'aria-valuemin': '0',
     '[attr.aria-valuemax]': 'scale.length',
-    '[attr.aria-valuenow]': 'shownLevel()',
+    '[attr.aria-valuenow]': 'readableAudioLevel()',
   },
   styles: `
     :host { display: flex; gap: 3px; height: 0.75rem; }
@@ -27,7 +27,7 @@ const periodMsecs = 50;
 export class LevelMeterComponent {
   readonly level = input.required<() => number>();
 
-  protected readonly scale = Array.from({ length: segments }, (_, i) => i + 1);
+  protected readonly scale = Array.from({ length: audioLevelPidCount }, (_, i) => i + 1);
   protected readonly meter = signal(restingMeter);
 
   constructor() {
@@ -38,7 +38,7 @@ export class LevelMeterComponent {
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 
-  protected shownLevel(): number {
-    return Math.max(0, Math.min(segments, this.meter().level));
+  protected readableAudioLevel(): number {
+    return Math.max(0, Math.min(audioLevelPidCount, this.meter().level));
   }
 }

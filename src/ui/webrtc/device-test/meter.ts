@@ -1,4 +1,4 @@
-export const segments = 15;
+export const audioLevelPidCount = 15;
 /** How many steps the mark of the loudest moment stays where it is. */
 const hold = 100;
 
@@ -12,9 +12,9 @@ export const restingMeter: Meter = { level: 0, peak: 0, steps: 0 };
 
 /** The next moment: the peak follows a louder sound at once and sinks slowly. */
 export function nextMeter({ peak, steps }: Meter, loudness: number): Meter {
-  const level = Math.trunc(loudness * segments) || 0;
+  const level = Math.trunc(loudness * audioLevelPidCount) || 0;
   const step = steps + 1;
   const rested = Math.max(0, step % hold === 0 ? peak - 1 : peak);
-  const next = Math.min(segments, Math.max(rested, level));
+  const next = Math.min(audioLevelPidCount, Math.max(rested, level));
   return { level, peak: next, steps: next > rested ? 0 : step };
 }

@@ -4,7 +4,7 @@ import type { VideoFilter } from '../contract/media';
 import { cover, getBgImages } from './backgrounds';
 import { type Composer, canvasComposer, createCanvas, type VideoPipeline } from './composer';
 import { FrameRateCounter } from './frame-rate-counter';
-import { loadSegmenter } from './segmenter';
+import { createSegmenter } from './segmenter';
 import { webGlComposer } from './webgl-composer';
 
 export interface FilteredStream {
@@ -103,7 +103,7 @@ function nextFrame(player: HTMLVideoElement, composer: Composer, still: HTMLCanv
     lastTime = currentTime;
     // People move on while the mask is made.
     context?.drawImage(player, 0, 0, still.width, still.height);
-    const segmenter = await loadSegmenter();
+    const segmenter = await createSegmenter();
     const mask = await segmenter.segment(still);
     if (!mask || !player.srcObject) return false;
     composer.draw(still, mask);

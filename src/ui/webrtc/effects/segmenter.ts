@@ -14,7 +14,7 @@ const log = getLogger('BackgroundSegmenter');
 let shared: Promise<Segmenter> | undefined;
 
 /** One for the window, loaded when somebody first hides the background: it weighs six megabytes. */
-export function loadSegmenter(): Promise<Segmenter> {
+export function createSegmenter(): Promise<Segmenter> {
   shared ??= load().catch((error) => {
     shared = undefined;
     throw error;

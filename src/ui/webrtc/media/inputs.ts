@@ -37,7 +37,10 @@ export class InputOpener {
   constructor(private readonly devices: MediaDeviceService) {}
 
   /** Only what is asked for is opened; without a microphone one can still listen. */
-  async open(audio: AudioInputSettings | undefined, video: VideoInputSettings | undefined): Promise<Inputs> {
+  async getAudioVideoUserMedia(
+    audio: AudioInputSettings | undefined,
+    video: VideoInputSettings | undefined,
+  ): Promise<Inputs> {
     const constraints = {
       audio: !!audio && this.hasMicrophone() && microphoneConstraints(audio),
       video: !!video && cameraConstraints(video),

@@ -32,7 +32,7 @@ export class MicrophoneProbe {
     this.tried.add(key);
     try {
       await this.opening.invoke(async () => {
-        const { microphone } = await this.inputs.open(settings, undefined);
+        const { microphone } = await this.inputs.getAudioVideoUserMedia(settings, undefined);
         await new Promise<void>((resolve) => this.clock.after(openMsecs, resolve));
         microphone?.stop();
       });

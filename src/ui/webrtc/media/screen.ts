@@ -24,7 +24,7 @@ export async function openDesktopStream(
   if (kept?.fits(settings) && !forceScreenReselection) return kept;
   try {
     await chooseDesktopMedia?.();
-    return new Capture(settings, await captureScreen(settings.audio));
+    return new Capture(settings, await getScreenUserMedia(settings.audio));
   } catch (error) {
     log.reason('No screen to share', error, { logErrorAsWarn: true })();
     if (kept) return kept;
@@ -33,7 +33,7 @@ export async function openDesktopStream(
 }
 
 /** Browsers ask which one. */
-async function captureScreen(audio: boolean): Promise<MediaStream> {
+async function getScreenUserMedia(audio: boolean): Promise<MediaStream> {
   const platform = platformDevices();
   if (MobileNativeHelper.mobileNative && platform) {
     return platform.getUserMedia({ video: false, screen: true } as MediaStreamConstraints);

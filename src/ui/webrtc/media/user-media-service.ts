@@ -71,8 +71,8 @@ export class UserMediaServiceImpl extends UserMediaService {
   private consumers: readonly LocalMediaStreamConsumer[] = [];
   private media?: OpenMedia;
 
-  private readonly opening = PromiseHelper.serialize();
-  private readonly choosingScreen = PromiseHelper.serialize();
+  private readonly audioVideoMediaLock = PromiseHelper.serialize();
+  private readonly screenMediaLock = PromiseHelper.serialize();
   private readonly inputs: InputOpener;
   private readonly probe: MicrophoneProbe;
 
@@ -80,7 +80,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     super();
     this.lastAudioInputChange = new DataEventDispatcher(surroundings.clock.now());
     this.inputs = new InputOpener(surroundings.devices);
-    this.probe = new MicrophoneProbe(this.inputs, this.opening, surroundings.clock);
+    this.probe = new MicrophoneProbe(this.inputs, this.audioVideoMediaLock, surroundings.clock);
     surroundings.devices.devices.on(() => {
       // Somebody has plugged in the headset again, and expects to be heard.
       if (this.media && !this.media.microphone?.live) log.reason('A microphone came', this.reopen())();
@@ -172,7 +172,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     log.i(`${consumer.debugInfo} opens ${type}`, options)();
     await this.surroundings.access.requestMediaAccess(type, consumer.debugInfo);
     if (!hasScreen(type)) return this.openInputs(consumer, type);
-    await this.choosingScreen.invoke(async () => {
+    await this.screenMediaLock.invoke(async () => {
       if (consumer.subscriber.closed) return;
       const screen = await openDesktopStream(
         this.media?.screen,
@@ -194,12 +194,12 @@ export class UserMediaServiceImpl extends UserMediaService {
     type: MediaStreamType,
     screen?: Screen,
   ): Promise<void> {
-    return this.opening.invoke(async () => {
+    return this.audioVideoMediaLock.invoke(async () => {
       if (consumer.subscriber.closed) return;
       const running = this.media;
       const audio = running?.microphone?.fits(this.audioSettings) ? running.microphone : undefined;
       const video = running?.camera?.fits(this.videoSettings) ? running.camera : undefined;
-      const opened = await this.inputs.open(
+      const opened = await this.inputs.getAudioVideoUserMedia(
         audio ? undefined : this.audioSettings,
         video || !hasCamera(type) ? undefined : this.videoSettings,
       );
@@ -283,7 +283,7 @@ export class UserMediaServiceImpl extends UserMediaService {
 
   /** Once whatever is being opened is open. */
   private async reopen(type?: MediaStreamType): Promise<void> {
-    await this.opening.invoke(async () => {});
+    await this.audioVideoMediaLock.invoke(async () => {});
     const { served, media } = this;
     if (served && media) await this.openInputs(served, type ?? media.type, media.screen);
   }

@@ -8,6 +8,7 @@ import {
   type CallMedia,
   CallMediaService,
   type ConnectionMediaState,
+  type RemoteCallMedia,
   type UserMediaStreams,
   type WebRtcMediaState,
 } from '../contract/media';
@@ -27,9 +28,7 @@ export interface PlaybackSurroundings {
   readonly player?: CallPlayer;
 }
 
-type RemoteMedia = NonNullable<CallMedia['remote']>;
-
-const isHeard = ({ state }: RemoteMedia) => !!state.type || state.ringing;
+const isHeard = ({ state }: RemoteCallMedia) => !!state.type || state.ringing;
 
 export class CallMediaServiceImpl extends CallMediaService implements LocalMediaRenderer {
   readonly allCallMedia = new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() });
@@ -91,7 +90,7 @@ export class CallMediaServiceImpl extends CallMediaService implements LocalMedia
     return this.allCallMedia.value ?? { callMedia: new Map() };
   }
 
-  private play(remote: RemoteMedia): void {
+  private play(remote: RemoteCallMedia): void {
     const { state, media } = remote;
     if (!isHeard(remote)) {
       this.playEnd(state.closeReason);

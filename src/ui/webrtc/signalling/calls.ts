@@ -70,7 +70,7 @@ export class Calls {
     call.negotiation.begin();
   }
 
-  end(call: WebRtcCallRecord, reason: CallCloseReason): void {
+  removeCall(call: WebRtcCallRecord, reason: CallCloseReason): void {
     if (call.terminated) return;
     const { clock, callMedia } = this.options;
     call.terminatedTime = clock.now();
@@ -120,7 +120,7 @@ export class Calls {
       clock,
       configuration,
       ownMedia: () => media.currentStreams,
-      signal: (type, description) => line.signal(call, type, description),
+      signal: (type, description) => line.sendSignal(call, type, description),
       trickle: (trickleEvent) => {
         line.send(call, { trickleEvent }).catch((error) => log.d('Candidates were not taken', error)());
       },

@@ -45,7 +45,7 @@ import { Registration } from './registration';
 import { ScreenControl } from './screen-control';
 import { ServerLine } from './server-line';
 import { SignalDispatch } from './signal-dispatch';
-import { recordOwnSound } from './test-recording';
+import { startLocalRecord } from './test-recording';
 import type { WebRtcCallRecord } from './web-rtc-call-record';
 
 export interface ControllerOptions {
@@ -62,7 +62,7 @@ export interface ControllerOptions {
   /** Asks the networks on the way to let the packets of calls go first. */
   readonly urgent?: boolean;
   /** Offers developers a file with what was sent in each answered call. */
-  readonly recordsOwnSound?: boolean;
+  readonly recordAndDownloadTestFileEnabled?: boolean;
   /** For phones, which have to know of a call before it is answered. */
   readonly beforeOpenCall?: (call: WebRtcCallInfo, video: boolean) => Promise<void>;
   readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
@@ -83,12 +83,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   private readonly borrowed = new BorrowedPointer();
   private readonly samples = new EventDispatcher<CallStatsSample>();
   readonly onCallStats = this.samples.expose();
-  private readonly remember: ReturnType<typeof callMemory>;
+  private readonly updateLastKnownCallId: ReturnType<typeof callMemory>;
 
   constructor(private readonly options: ControllerOptions) {
     super();
     const { client, clock, phoneAllowed = true, iceServers, urgent } = options;
-    this.remember = callMemory(options.lastKnownCalls, clock);
+    this.updateLastKnownCallId = callMemory(options.lastKnownCalls, clock);
     this.screenControl = new ScreenControl(options.pointer);
     const onSignal = (signal: CallSignal) => this.signals.take(signal);
     this.registration = new Registration({ ...options, phoneAllowed, onSignal });
@@ -105,7 +105,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       onEnd: (call) => {
         this.screenControl.withdraw(call.webrtcCallId);
         this.borrowed.giveBack(call.webrtcCallId);
-        this.remember(call);
+        this.updateLastKnownCallId(call);
       },
       onMessage: ({ webrtcCallId }, message, sender) => {
         this.screenControl.take(webrtcCallId, message, sender);
@@ -183,14 +183,14 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       call.inviting = true;
       const invitation = createInvitation(from, outgoing, offer, this.registration.guestDeviceId);
       const { signal } = await this.line.invite(invitation);
-      call.localOpenTime = this.options.clock.now();
+      call.localOpen = this.options.clock.now();
       if (signal) this.signals.begin(call, signal);
       // Hung up while the server was being asked.
-      if (call.terminated) await this.line.signal(call, 'Bye');
+      if (call.terminated) await this.line.sendSignal(call, 'Bye');
     } catch (error) {
       // Who has hung up in the meantime needs no explanation.
       if (call.terminated) return;
-      this.list.end(call, 'MakeCallFailed');
+      this.list.removeCall(call, 'MakeCallFailed');
       throw error;
     } finally {
       call.inviting = false;
@@ -218,7 +218,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       const answered = await call.negotiation.takeOffer(call.invitation!);
       if (answered) this.open(call);
       // Another device was quicker, or the caller gave up.
-      else this.list.end(call, 'OtherHangup');
+      else this.list.removeCall(call, 'OtherHangup');
       this.list.publish();
       return answered;
     } finally {
@@ -228,13 +228,13 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
 
   async reject(webrtcCallId: number, why: CallRejectReason | undefined, reason: string): Promise<boolean> {
     const call = this.list.get(webrtcCallId);
-    if (!call?.rings || call.sendingHangup) return false;
+    if (!call?.rings || call.sendingHangupOrReject) return false;
     return this.sayGoodbye(call, { closedReason: refusalOf(why), closedReasonMessage: reason });
   }
 
   async hangup(webrtcCallId: number, reason: string): Promise<boolean> {
     const call = this.list.get(webrtcCallId);
-    if (!call || call.terminated || call.sendingHangup) return false;
+    if (!call || call.terminated || call.sendingHangupOrReject) return false;
     return this.sayGoodbye(call, { closedReasonMessage: reason });
   }
 
@@ -249,7 +249,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   canResume(webrtcCallId: number, type: MediaStreamType, forceScreenReselection = false): boolean {
     const call = this.list.get(webrtcCallId);
     const { availableMediaStreamTypes = [] } = this.webRtcSettings.value ?? {};
-    if (!call?.open || call.sendingHangup || !availableMediaStreamTypes.includes(type)) return false;
+    if (!call?.open || call.sendingHangupOrReject || !availableMediaStreamTypes.includes(type)) return false;
     return call.localHold || call.lastMediaStreamType !== type || (forceScreenReselection && hasScreen(type));
   }
 
@@ -262,7 +262,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     await call.media.openOrChangeUserMedia(type, options);
     if (call.terminated) return false;
     if (sameMedia) call.negotiation.renew();
-    this.remember(call);
+    this.updateLastKnownCallId(call);
     return true;
   }
 
@@ -363,13 +363,13 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   destroy(): void {
     this.monitor.destroy();
     this.registration.destroy();
-    for (const call of this.list.all()) this.list.end(call, 'LocalHangup');
+    for (const call of this.list.all()) this.list.removeCall(call, 'LocalHangup');
   }
 
   private open(call: WebRtcCallRecord): void {
-    call.localOpenTime = this.options.clock.now();
+    call.localOpen = this.options.clock.now();
     const track = this.audioTrack(call.webrtcCallId);
-    if (track && this.options.recordsOwnSound) call.cleanUps.push(recordOwnSound(track));
+    if (track && this.options.recordAndDownloadTestFileEnabled) call.cleanUps.push(startLocalRecord(track));
   }
 
   /** A call can ring on several of the phones that this client is. */
@@ -381,12 +381,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
 
   /** The user is out of the call at once, whenever the server hears of it. */
   private async sayGoodbye(call: WebRtcCallRecord, why: Fields<CallSignal>): Promise<boolean> {
-    call.sendingHangup = true;
-    this.list.end(call, 'LocalHangup');
+    call.sendingHangupOrReject = true;
+    this.list.removeCall(call, 'LocalHangup');
     try {
-      if (call.dialogId) await this.line.signal(call, 'Bye', why);
+      if (call.dialogId) await this.line.sendSignal(call, 'Bye', why);
     } finally {
-      call.sendingHangup = false;
+      call.sendingHangupOrReject = false;
       this.list.publish();
     }
     return true;

@@ -90,7 +90,7 @@ export class Registration {
 
   /** Asks without becoming a phone. */
   async checkServer(): Promise<void> {
-    if (this.support.server !== undefined || this.checking) return;
+    if (this.support.webrtcServerSupport !== undefined || this.checking) return;
     this.checking = true;
     const content = CallSubscribeQueryContent.of({
       userAgent: navigator.userAgent,
@@ -139,13 +139,13 @@ export class Registration {
     this.registeredDeviceIds.triggerIfChanged(registeredDeviceIds.filter((id) => id !== undefined));
     this.support = supported
       ? {
-          server: true,
-          phones: true,
-          devices: devices ?? this.support.devices,
-          video: videoAllowed,
-          videoAndScreen: videoAndScreenAllowed,
+          webrtcServerSupport: true,
+          webrtcSipPhonesAvailable: true,
+          availableDevices: devices ?? this.support.availableDevices,
+          supportsVideo: videoAllowed,
+          supportsVideoAndScreen: videoAndScreenAllowed,
         }
-      : { server: false, phones: false };
+      : { webrtcServerSupport: false, webrtcSipPhonesAvailable: false };
     this.serverStatus.trigger(supported ? 'Ready' : 'NotSupported');
     this.updateSettingsInfo();
   }
@@ -155,7 +155,7 @@ export class Registration {
       log.i('The line was lost')();
     } else if (error instanceof ApiClientError && error.firstResponse?.content === 'No sipphones') {
       log.i('This user has no phone here')();
-      this.support = { server: false, phones: false };
+      this.support = { webrtcServerSupport: false, webrtcSipPhonesAvailable: false };
       this.serverStatus.trigger('NoSipPhones');
       this.updateSettingsInfo();
     } else {

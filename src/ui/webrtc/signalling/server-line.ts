@@ -35,7 +35,7 @@ export class ServerLine {
   }
 
   /** Fails when the server refuses; a signal in its answer counts like any other. */
-  async signal(
+  async sendSignal(
     call: Speaker,
     signalType: SignalType,
     fields: Fields<CallSignal> = {},

@@ -4,11 +4,11 @@ import type { WebRtcSettingsInfo } from '../contract/webrtc';
 
 /** What the server has said; nothing as long as it hasn't answered. */
 export interface ServerSupport {
-  readonly server?: boolean;
-  readonly phones?: boolean;
-  readonly devices?: readonly Data<SipPhone>[];
-  readonly video?: boolean;
-  readonly videoAndScreen?: boolean;
+  readonly webrtcServerSupport?: boolean;
+  readonly webrtcSipPhonesAvailable?: boolean;
+  readonly availableDevices?: readonly Data<SipPhone>[];
+  readonly supportsVideo?: boolean;
+  readonly supportsVideoAndScreen?: boolean;
 }
 
 /** As much as server, browser and surroundings allow together. */
@@ -18,8 +18,8 @@ export function settingsInfo(
   registeredIds: readonly number[],
   phoneAllowed: boolean,
 ): WebRtcSettingsInfo {
-  const usable = server.server && client?.audioSupport && phoneAllowed;
-  const availableDevices = (usable && server.devices) || [];
+  const usable = server.webrtcServerSupport && client?.audioSupport && phoneAllowed;
+  const availableDevices = (usable && server.availableDevices) || [];
   return {
     availableMediaStreamTypes: usable ? mediaStreamTypes(server, client) : [],
     registeredDeviceIds: availableDevices.flatMap(
@@ -27,15 +27,15 @@ export function settingsInfo(
     ),
     availableDevices,
     userMediaDevices: client,
-    serverSupport: server.server,
-    sipPhonesAvailable: server.phones,
+    serverSupport: server.webrtcServerSupport,
+    sipPhonesAvailable: server.webrtcSipPhonesAvailable,
   };
 }
 
 function mediaStreamTypes(server: ServerSupport, client: UserMediaDevices): MediaStreamType[] {
   const types: MediaStreamType[] = ['Audio'];
-  if (client.videoSupport && server.video) types.push('Video');
-  if (client.screenSupport && server.video) types.push('Screen');
-  if (types.length === 3 && server.videoAndScreen) types.push('ScreenVideo');
+  if (client.videoSupport && server.supportsVideo) types.push('Video');
+  if (client.screenSupport && server.supportsVideo) types.push('Screen');
+  if (types.length === 3 && server.supportsVideoAndScreen) types.push('ScreenVideo');
   return types;
 }

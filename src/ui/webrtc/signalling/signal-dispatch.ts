@@ -60,8 +60,8 @@ export class SignalDispatch {
     calls.setDialog(call, invitation);
     const stop = clock.after(longestRinging, () => {
       if (!call.rings) return;
-      calls.end(call, 'RemoteHangup');
-      line.signal(call, 'Bye').catch((error) => log.d('The server had forgotten a call', error)());
+      calls.removeCall(call, 'RemoteHangup');
+      line.sendSignal(call, 'Bye').catch((error) => log.d('The server had forgotten a call', error)());
     });
     call.cleanUps.push(stop);
     for (const signal of this.inbox.take(call.dialogId)) this.take(signal);
@@ -82,13 +82,13 @@ export class SignalDispatch {
         calls.showMedia(call);
         break;
       case 'Ok':
-        call.remoteOpenTime ??= clock.now();
+        call.remoteOpen ??= clock.now();
         if (!(await call.negotiation.takeAnswer(signal)) && !call.negotiation.connection?.connected) {
           await this.drop(call);
         }
         break;
       case 'Ack':
-        call.remoteOpenTime ??= clock.now();
+        call.remoteOpen ??= clock.now();
         break;
       case 'UpdateStreamDescriptors':
         await call.negotiation.takeStreams(signal);
@@ -98,10 +98,10 @@ export class SignalDispatch {
         break;
       case 'Decline':
         if (call.open) await call.negotiation.takeRefusal();
-        else calls.end(call, 'Declined');
+        else calls.removeCall(call, 'Declined');
         break;
       case 'Bye':
-        calls.end(call, closeReasonOf(signal.closedReason));
+        calls.removeCall(call, closeReasonOf(signal.closedReason));
         break;
       case 'LogError':
         log.w(`${call.debugInfo} the server reports: ${signal.closedReasonMessage}`)();
@@ -112,8 +112,8 @@ export class SignalDispatch {
 
   /** The far end has answered with something that can't be understood here. */
   private async drop(call: WebRtcCallRecord): Promise<void> {
-    this.options.calls.end(call, 'RenegotiateFailed');
-    await this.options.line.signal(call, 'Bye', { closedReason: 'Failed' });
+    this.options.calls.removeCall(call, 'RenegotiateFailed');
+    await this.options.line.sendSignal(call, 'Bye', { closedReason: 'Failed' });
   }
 }
 

@@ -4,7 +4,7 @@ import { downloadBlob } from '../../shell/shared/download';
 const log = getLogger('TestRecording');
 
 /** For developers who want to hear what the far end was sent; the result ends it and offers the file. */
-export function recordOwnSound(track: MediaStreamTrack): () => void {
+export function startLocalRecord(track: MediaStreamTrack): () => void {
   const chunks: Blob[] = [];
   const recorder = new MediaRecorder(new MediaStream([track]));
   recorder.ondataavailable = ({ data }) => chunks.push(data);

@@ -34,10 +34,10 @@ export class WebRtcCallRecord {
   /** The server has been asked for the call, and has not answered yet. */
   inviting = false;
   answering = false;
-  sendingHangup = false;
+  sendingHangupOrReject = false;
 
-  localOpenTime?: number;
-  remoteOpenTime?: number;
+  localOpen?: number;
+  remoteOpen?: number;
   terminatedTime?: number;
   terminatedReason?: CallCloseReason;
 
@@ -71,17 +71,17 @@ export class WebRtcCallRecord {
   }
 
   get open(): boolean {
-    return !this.terminated && this.localOpenTime !== undefined && this.remoteOpenTime !== undefined;
+    return !this.terminated && this.localOpen !== undefined && this.remoteOpen !== undefined;
   }
 
   /** Nobody is missed before both sides are there. */
   get heardSince(): number | undefined {
     const { openSince = 0 } = this.media;
-    return this.open ? Math.max(openSince, this.localOpenTime!, this.remoteOpenTime!) : undefined;
+    return this.open ? Math.max(openSince, this.localOpen!, this.remoteOpen!) : undefined;
   }
 
   get rings(): boolean {
-    return !this.outbound && !this.terminated && this.localOpenTime === undefined;
+    return !this.outbound && !this.terminated && this.localOpen === undefined;
   }
 
   /** Who has sent a message that names nobody; in a conference, everybody is named. */
@@ -90,7 +90,7 @@ export class WebRtcCallRecord {
   }
 
   canAnswer(type: MediaStreamType): boolean {
-    if (!this.rings || this.sendingHangup) return false;
+    if (!this.rings || this.sendingHangupOrReject) return false;
     return type === 'Audio' || canCarryVideo(this.invitation?.sdp);
   }
 
@@ -104,7 +104,7 @@ export class WebRtcCallRecord {
 
   remoteState(media = this.remoteMedia()): ConnectionMediaState {
     const { negotiation, remoteMute: mute } = this;
-    const ringing = this.outbound && this.ringsThere && this.remoteOpenTime === undefined;
+    const ringing = this.outbound && this.ringsThere && this.remoteOpen === undefined;
     if (negotiation.held) return { hold: true, mute, ringing: false, closeReason: 'Hold' };
     const type = media && receivedType(media);
     return { type, hold: heldBy(media?.audioTrack?.direction).remote, mute, ringing };
@@ -116,7 +116,7 @@ export class WebRtcCallRecord {
     const remote = this.remoteState();
     const { localHold } = this;
     const sends = open && !!media.currentStreams && !localHold;
-    const dataChannelOpen = !this.terminated && (connection?.channelOpen ?? false);
+    const dataChannelOpen = !this.terminated && (connection?.dataChannelOpen ?? false);
     const canTell = (capability: string) => dataChannelOpen && status.capabilities.has(capability);
     return {
       webrtcCallId: this.webrtcCallId,
@@ -132,12 +132,12 @@ export class WebRtcCallRecord {
       currentWebRtcCall: !this.terminated && !!media.currentStreams,
 
       startTime: this.startTime,
-      localOpenTime: this.localOpenTime,
-      remoteOpenTime: this.remoteOpenTime,
+      localOpenTime: this.localOpen,
+      remoteOpenTime: this.remoteOpen,
       terminatedTime: this.terminatedTime,
       terminated: this.terminated,
       terminatedReason: this.terminatedReason,
-      sendingHangup: this.sendingHangup,
+      sendingHangup: this.sendingHangupOrReject,
 
       hasConnection: !this.terminated && !!connection,
       dataChannelOpen,

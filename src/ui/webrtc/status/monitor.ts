@@ -1,7 +1,7 @@
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
-import { worstQuality } from '../connection/stats';
+import { jsonStringify, worstQuality } from '../connection/stats';
 import type { UserMediaService } from '../contract/media';
 import type { CallStatsSample } from '../contract/webrtc';
 import type { Calls } from '../signalling/calls';
@@ -68,7 +68,7 @@ export class CallMonitor {
     const now = clock.now();
     const level = this.loudest.get(call);
     this.loudest.delete(call);
-    const sample = await this.sample(call, level, now);
+    const sample = await this.getWebRtcCallStatistics(call, level, now);
     const { connection, held } = call.negotiation;
     if (call.terminated || !connection) return;
 
@@ -87,12 +87,12 @@ export class CallMonitor {
     call.status.updateParticipantStatus(0, ownStatus(call.status.own, own, now));
     if (call.open) this.report(call, sample);
     this.options.onSample(sample);
-    log.t(() => `WebRTC Call stats ${call.callId} : ${rawStats(sample)}`)();
+    log.t(() => `WebRTC Call stats ${call.callId} : ${jsonStringify(sample)}`)();
     // What the platform changes by itself, such as whether digits can be sent.
     calls.publish();
   }
 
-  private async sample(
+  private async getWebRtcCallStatistics(
     call: WebRtcCallRecord,
     level: number | undefined,
     now: number,
@@ -131,10 +131,4 @@ export class CallMonitor {
       })
       .catch((error) => log.d('Statistics were not sent', error)());
   }
-}
-
-/** Without the certificates, which never change and are long. */
-function rawStats({ inboundStats, outboundStats }: CallStatsSample): string {
-  const reports = [...inboundStats.values(), ...outboundStats.values()].flatMap((stream) => stream.rawStats);
-  return JSON.stringify(reports.filter(({ type }) => type !== 'certificate'));
 }

@@ -3,55 +3,55 @@ import { getLogger } from '../../../foundation/contract/logging';
 import { dataEvent, describeService, oneWay } from '../../../foundation/contract/messaging';
 import {
   type AllCallMedia,
-  type CallMedia,
   CallMediaService,
   type ConnectionMediaState,
+  type LocalCallMedia,
   type ParticipantStreams,
   type WebRtcMediaState,
 } from '../../webrtc/contract/media';
 import type { CallCloseReason } from '../../webrtc/contract/webrtc';
-import type { MediaRecord, MediaTrackRecord } from './native-user-media';
+import type { IpcMediaTrackInfo, IpcUserMediaStreams } from './user-media-service-bridge';
 
 const log = getLogger('CallMediaServiceBridge');
 
 type ValueOf<M> = M extends ReadonlyMap<string, infer V> ? V : never;
 
-export interface ParticipantRecord extends Omit<ParticipantStreams, 'audio' | 'video' | 'screen'> {
-  readonly audio?: MediaTrackRecord;
-  readonly video?: MediaTrackRecord;
-  readonly screen?: MediaTrackRecord;
+export interface IpcParticipantStreams extends Omit<ParticipantStreams, 'audio' | 'video' | 'screen'> {
+  readonly audio?: IpcMediaTrackInfo;
+  readonly video?: IpcMediaTrackInfo;
+  readonly screen?: IpcMediaTrackInfo;
 }
 
 /** JSON has no maps. */
-export interface RemoteMediaRecord extends Pick<WebRtcMediaState, 'conference' | 'sdp'> {
-  readonly audioTrack?: MediaTrackRecord;
-  readonly streams: readonly ParticipantRecord[];
+export interface IpcWebRtcMediaState extends Pick<WebRtcMediaState, 'conference' | 'sdp'> {
+  readonly audioTrack?: IpcMediaTrackInfo;
+  readonly streams: readonly IpcParticipantStreams[];
   readonly streamDescriptorPerMid: Readonly<
     Record<string, ValueOf<WebRtcMediaState['streamDescriptorPerMid']>>
   >;
   readonly remoteParticipants: Readonly<Record<string, ValueOf<WebRtcMediaState['remoteParticipants']>>>;
 }
 
-export interface CallMediaRecord {
-  readonly local?: Pick<NonNullable<CallMedia['local']>, 'state'> & { readonly stream?: MediaRecord };
-  readonly remote?: { readonly state: ConnectionMediaState; readonly media?: RemoteMediaRecord };
+export interface IpcCallMedia {
+  readonly local?: Pick<LocalCallMedia, 'state'> & { readonly stream?: IpcUserMediaStreams };
+  readonly remote?: { readonly state: ConnectionMediaState; readonly media?: IpcWebRtcMediaState };
 }
 
-export interface AllCallMediaRecord {
+export interface IpcAllCallMedia {
   readonly currentUserMediaConsumerId?: number;
   /** By the number of the call. */
-  readonly callMedia: Readonly<Record<string, CallMediaRecord>>;
+  readonly callMedia: Readonly<Record<string, IpcCallMedia>>;
 }
 
 /** What the phone plays, where it carries the calls by itself. */
 export abstract class CallMediaBridge {
-  abstract readonly allCallMediaIpc: IDataEvent<AllCallMediaRecord>;
+  abstract readonly allCallMediaIpc: IDataEvent<IpcAllCallMedia>;
   abstract removeCallsIpc(webrtcCallIds: readonly number[]): void;
   abstract remoteMediaChangedIpc(
     webrtcCallId: number,
     debugInfo: string,
     state: ConnectionMediaState,
-    media?: RemoteMediaRecord,
+    media?: IpcWebRtcMediaState,
   ): void;
   abstract remoteMediaStoppedIpc(
     webrtcCallId: number,
@@ -96,7 +96,7 @@ export class CallMediaServiceBridge extends CallMediaService {
     this.bridge.remoteMediaStoppedIpc(id, debugInfo, closeReason);
   }
 
-  private async take(media: AllCallMediaRecord): Promise<void> {
+  private async take(media: IpcAllCallMedia): Promise<void> {
     // Only phones need it, and they have loaded it before.
     const { toAllCallMedia } = await import('../webrtc/live-media');
     this.allCallMedia.triggerIfChanged(toAllCallMedia(media));
@@ -104,9 +104,9 @@ export class CallMediaServiceBridge extends CallMediaService {
 }
 
 /** The shell has the live objects already. */
-function toRecord(media: WebRtcMediaState): RemoteMediaRecord {
+function toRecord(media: WebRtcMediaState): IpcWebRtcMediaState {
   const { conference, audioTrack, streams, streamDescriptorPerMid, remoteParticipants } = media;
-  const plain = (track: WebRtcMediaState['audioTrack']): MediaTrackRecord | undefined =>
+  const plain = (track: WebRtcMediaState['audioTrack']): IpcMediaTrackInfo | undefined =>
     track && { ...track, track: undefined, stream: undefined, transceiver: undefined };
   return {
     conference,

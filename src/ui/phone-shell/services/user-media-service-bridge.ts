@@ -17,19 +17,19 @@ import type { StreamRecord, TrackRecord } from '../bridge/web-rtc-bridge';
 
 const log = getLogger('UserMediaServiceBridge');
 
-export interface MediaTrackRecord extends Omit<MediaTrackInfo, 'track' | 'stream' | 'transceiver'> {
+export interface IpcMediaTrackInfo extends Omit<MediaTrackInfo, 'track' | 'stream' | 'transceiver'> {
   readonly track?: TrackRecord;
   readonly stream?: StreamRecord;
   readonly transceiver?: { readonly id: string };
 }
 
-export interface MediaRecord {
+export interface IpcUserMediaStreams {
   readonly type: MediaStreamType;
   readonly mute: boolean;
   readonly screenShareAudio: boolean;
-  readonly audio: MediaTrackRecord;
-  readonly video?: MediaTrackRecord;
-  readonly screen?: MediaTrackRecord;
+  readonly audio: IpcMediaTrackInfo;
+  readonly video?: IpcMediaTrackInfo;
+  readonly screen?: IpcMediaTrackInfo;
 }
 
 interface Changed {
@@ -44,7 +44,7 @@ export abstract class UserMediaBridge {
     webrtcCallId: number,
     type: MediaStreamType,
     options?: ScreenOptions,
-  ): Observable<MediaRecord>;
+  ): Observable<IpcUserMediaStreams>;
   abstract changeUserMediaIpc(
     debugInfo: string,
     webrtcCallId: number,
@@ -79,7 +79,7 @@ interface Consumer {
 }
 
 /** The user's microphone and camera, which the phone itself opens for calls. */
-export class NativeUserMediaService extends UserMediaService {
+export class UserMediaServiceBridge extends UserMediaService {
   readonly lastAudioInputChange = new DataEventDispatcher<number>();
   private nextId = Date.now();
   private readonly muted = new Set<number>();
