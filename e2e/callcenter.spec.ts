@@ -22,6 +22,11 @@ describe.runIf(ownServer)('the call center', () => {
     await app.photograph(page, 'callcenter');
     await expectAccessible(page, 'cc-dashboard');
 
+    await page.locator('cc-agent-details').last().hover();
+    await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click();
+    await page.getByRole('button', { name: 'Unterwegs' }).waitFor();
+    await page.keyboard.press('Escape');
+
     await page.getByRole('button', { name: 'Neue Übersicht' }).click();
     const editor = page.locator('cc-configuration');
     await editor.getByLabel('Name', { exact: true }).fill('Nachtdienst');

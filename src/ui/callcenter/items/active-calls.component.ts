@@ -5,7 +5,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcActiveCallsConfigItem, WaitThresholds } from '../model/items';
 import { routesOfItem } from '../model/routes-of';
-import { nameOfParty, relevantCall, startOrOpenTime } from '../statistics/relevant-call';
+import { nameOfParty, relevantCall, startOrOpenClientTime } from '../statistics/relevant-call';
 import { RouteNameComponent } from './route-name.component';
 import { TimeComponent } from './seconds';
 
@@ -95,7 +95,7 @@ export class CcActiveCallsComponent {
     return (this.running()?.calls ?? [])
       .filter((call) => relevantCall(call, this.routeIds(), selectedAgentIds, withInitialCallee))
       .filter(({ status }) => !callStateFilter || (status === 'Open') === (callStateFilter === 'Accepted'))
-      .sort((a, b) => (startOrOpenTime(a) - startOrOpenTime(b)) * (oldestCallFirst ? 1 : -1))
+      .sort((a, b) => (startOrOpenClientTime(a) - startOrOpenClientTime(b)) * (oldestCallFirst ? 1 : -1))
       .map((call) => {
         const routeId = Number(call.callee?.initialCallee?.routeId ?? call.callee?.routeId) || undefined;
         return {
@@ -105,7 +105,7 @@ export class CcActiveCallsComponent {
           to: nameOfParty(call.callee),
           agent: nameOfParty(call.callee),
           routeId,
-          since: startOrOpenTime(call),
+          since: startOrOpenClientTime(call),
           thresholds: this.thresholdsOf(routeId),
         };
       });

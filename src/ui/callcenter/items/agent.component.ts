@@ -1,8 +1,9 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { EntityDisplayComponent } from '../../forms/shared/entity-display.component';
 import { AvatarInfoService } from '../../people/contract/avatar-info';
 import { popupForDialCard } from '../../people/contract/dial-card';
 import { latestOf } from '../../people/shared/latest-of';
+import { VoipSettingsInfoService } from '../../settings/contract/voip-settings';
 import { RightsService } from '../../shell/contract/rights';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { clockTime } from '../../timeline/shared/short-duration';
@@ -29,13 +30,6 @@ export interface AgentColumns {
   readonly showTeams: boolean;
 }
 
-const leadersRights = [
-  'AdminAllPresenceSettings',
-  'AdminTenantPresenceSettings',
-  'AdminCompanyPresenceSettings',
-  'AdminGroupPresenceSettings',
-] as const;
-
 /** One person of the team: what they are doing, since when, and how their calls have gone. */
 @Component({
   selector: 'cc-agent-details',
@@ -46,7 +40,7 @@ const leadersRights = [
     TimeComponent,
     TranslatePipe,
   ],
-  host: { class: 'row' },
+  host: { class: 'row', '(pointerenter)': 'attended.set(true)', '(focusin)': 'attended.set(true)' },
   template: `
     <ui-avatar [name]="state().agentDisplayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
     <button type="button" class="row-main" [clickPopup]="card">
@@ -69,7 +63,7 @@ const leadersRights = [
       }
     </button>
     <span class="row-end">
-      @if (mayLead) {
+      @if (mayLead()) {
         <span class="row-actions">
           <button type="button" class="btn btn-icon btn-quiet btn-s" [clickPopup]="teams" [attr.aria-label]="'app.team-selection-popup.headline' | translate">
             <i class="icon icon-chevron-down" aria-hidden="true"></i>
@@ -99,7 +93,16 @@ export class CcAgentDetailsComponent {
   protected readonly avatar = latestOf(() =>
     this.avatars?.observeAvatarInfo(this.agentId(), undefined, { timeoutMsecs: 0 }),
   );
-  protected readonly mayLead = leadersRights.some((right) => this.rights.hasRight(right));
+  private readonly telephony = inject(VoipSettingsInfoService);
+  /** A wall full of people would ask the server for the settings of all of them. */
+  protected readonly attended = signal(false);
+  private readonly settings = latestOf(() =>
+    this.attended() ? this.telephony.observeVoipSettingsInfo(this.agentId()) : undefined,
+  );
+  protected readonly mayLead = computed(() => {
+    const { editProfilesAllowed, teamInfos = [] } = this.settings() ?? {};
+    return editProfilesAllowed || teamInfos.some(({ bookingAllowed }) => bookingAllowed);
+  });
   protected readonly mayReadTeams = this.rights.hasRight('ReadOwnTeams');
   protected readonly teams: PopupSettings = {
     info: () => ({ type: teamSelectionPopupApp, settings: { personId: this.agentId() } }),

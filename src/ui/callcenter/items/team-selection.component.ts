@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { ProfileListComponent } from '../../settings/shared/profile-list.component';
 import { TeamBookingComponent } from '../../settings/shared/team-booking.component';
+import { telephonyOf } from '../../settings/shared/telephony-of';
 import { AppRef } from '../../shell/contract/layout';
 import { TranslatePipe } from '../../widgets/translate';
 import type { TeamSelectionPopupSettings } from '../contract/apps';
@@ -11,7 +12,9 @@ import type { TeamSelectionPopupSettings } from '../contract/apps';
   imports: [ProfileListComponent, TeamBookingComponent, TranslatePipe],
   template: `
     <h2 class="title">{{ 'app.team-selection-popup.headline' | translate }}</h2>
-    <profile-list label="status.profile.title" [personId]="personId()" />
+    @if (settings()?.editProfilesAllowed) {
+      <profile-list label="status.profile.title" [personId]="personId()" />
+    }
     <manage-team-booking [personId]="personId()" />
   `,
   styles: ':host { display: block; padding: var(--space-4); }',
@@ -19,6 +22,7 @@ import type { TeamSelectionPopupSettings } from '../contract/apps';
 export class TeamSelectionPopupComponent {
   private readonly app = inject(AppRef) as AppRef<TeamSelectionPopupSettings>;
   protected readonly personId = computed(() => this.app.appSettings().personId);
+  protected readonly settings = telephonyOf(this.personId);
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{ width: 450 }], maxHeight: 500, stretchable: true });

@@ -11,9 +11,11 @@ export function relevantCall(
 ): boolean {
   if (call.status === 'Closed') return false;
   const { caller, callee } = call;
-  const first = withInitialCallee ? [callee?.initialCallee, callee?.pvxParticipant?.initialCallee] : [];
-  const parties = [caller, callee, caller?.pvxParticipant, callee?.pvxParticipant, ...first];
-  const routes = parties.map((party) => Number(party?.routeId));
+  const reached = withInitialCallee
+    ? [callee, callee?.initialCallee, callee?.pvxParticipant?.initialCallee]
+    : [];
+  const parties = [callee?.pvxParticipant ?? callee, ...reached, caller?.pvxParticipant ?? caller];
+  const routes = [...parties, caller].map((party) => Number(party?.routeId));
   const people = parties.flatMap((party) => party?.personIds ?? []);
   return (
     (!routeIds.length || routes.some((id) => routeIds.includes(id))) &&
@@ -22,7 +24,7 @@ export function relevantCall(
 }
 
 /** Since when it rings or somebody talks, on the server's clock. */
-export const startOrOpenTime = (call: Call): number =>
+export const startOrOpenClientTime = (call: Call): number =>
   (call.openClientTime || call.startClientTime) - call.serverTimeDelta;
 
 export const nameOfParty = (party: Party): string =>
@@ -56,7 +58,7 @@ export function currentCallOf(
     .map((call) => ({
       name: nameOfParty(takesPart(call.callee, agentId) ? call.caller : call.callee),
       isOpen: call.status === 'Open',
-      since: startOrOpenTime(call),
+      since: startOrOpenClientTime(call),
     }))
     .sort(byUrgency)[0];
 }

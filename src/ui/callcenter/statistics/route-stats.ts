@@ -4,7 +4,7 @@ import type { Call } from '../../calls/contract/call-model';
 import type { RoutePresence } from '../../people/contract/presence';
 import type { CustomCountResults } from './custom-counts';
 import { type Figures, noFigures } from './figures';
-import { startOrOpenTime } from './relevant-call';
+import { startOrOpenClientTime } from './relevant-call';
 
 export type VoipStatusSimple = 'Offline' | 'Online' | 'Busy' | 'Ringing';
 
@@ -105,7 +105,7 @@ export function countLiveCalls(calls: readonly Call[], routeId: number): LiveCal
   return {
     outgoingCalls: outgoing.length,
     incomingRingingCalls: waiting.length,
-    waitingSince: waiting.length ? Math.min(...waiting.map(startOrOpenTime)) : undefined,
+    waitingSince: waiting.length ? Math.min(...waiting.map(startOrOpenClientTime)) : undefined,
     incomingOpenCalls: running.filter(({ status }) => status === 'Open').length,
   };
 }

@@ -238,7 +238,11 @@ describe('live calls', () => {
   });
 
   const forwarded = call({ status: 'Open', callee: { ...party(9, [1]), initialCallee: party(7) } });
+  const answered = call({ status: 'Open', callee: { ...party(7, [1]), pvxParticipant: party(9, [2]) } });
   it.each([
+    [answered, [7], [], false, false],
+    [answered, [7], [], true, true],
+    [answered, [], [1], false, false],
     [forwarded, [7], [], false, false],
     [forwarded, [7], [], true, true],
     [forwarded, [], [1], false, true],
