@@ -28,6 +28,8 @@ export abstract class LoginPage {
   /** A remembered login always trusts its device. */
   abstract readonly alwaysTrusted: Signal<boolean>;
 
+  /** The server is being asked which other ways in it offers. */
+  abstract readonly resolvingThirdParty: Signal<boolean>;
   abstract readonly thirdPartyLoginProviders: Signal<readonly ThirdPartyProvider[]>;
   abstract readonly loginWithSmartphoneSupported: Signal<boolean>;
   readonly externalLoginQrCodeData = signal<string | undefined>(undefined);

@@ -49,6 +49,7 @@ export class LoginStore extends LoginPage {
   readonly alwaysTrusted = computed(() => !!this.connectionStatus()?.rememberMe);
   readonly mfaMethods = this.secondFactor.methods;
 
+  readonly resolvingThirdParty = this.lookup.resolvingThirdParty;
   readonly thirdPartyLoginProviders = computed(() => this.lookup.found()?.providers ?? []);
   readonly loginWithSmartphoneSupported = computed(() => !!this.lookup.found()?.supportsSmartphoneLogin);
 

@@ -22,6 +22,7 @@ export class SampleLogin extends LoginPage {
   readonly mfaRequired = signal(false);
   readonly mfaMethods = signal<readonly MfaMethodEntry[]>([]);
   readonly alwaysTrusted = signal(false);
+  readonly resolvingThirdParty = signal(false);
   readonly thirdPartyLoginProviders = signal([]);
   readonly loginWithSmartphoneSupported = signal(false);
 

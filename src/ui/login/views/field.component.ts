@@ -34,7 +34,7 @@ let count = 0;
         [value]="value()"
         [readOnly]="page.processing()"
         [attr.aria-invalid]="errors().length > 0"
-        [attr.aria-describedby]="errors().length ? id + '-error' : null"
+        [attr.aria-describedby]="errors().length ? id + '-error' : hint() ? id + '-hint' : null"
         (input)="value.set(field.value)"
       />
       @if (type() === 'password') {
@@ -56,6 +56,8 @@ let count = 0;
           </p>
         }
       </div>
+    } @else if (hint(); as hint) {
+      <small class="muted" [id]="id + '-hint'">{{ hint | translate }}</small>
     }
   `,
 })
@@ -64,6 +66,8 @@ export class LoginFieldComponent {
   readonly type = input<'text' | 'password' | 'url'>('text');
   readonly autocomplete = input('off');
   readonly place = input<ErrorPlace>();
+  /** The key of a text for whoever does not know what to enter. */
+  readonly hint = input<string>();
   readonly value = model.required<string>();
 
   protected readonly page = inject(LoginPage);

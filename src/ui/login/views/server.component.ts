@@ -14,6 +14,7 @@ import { LoginFieldComponent } from './field.component';
         type="url"
         autocomplete="url"
         place="baseUrl"
+        [hint]="page.resolvingThirdParty() ? 'login.address.resolving' : 'login.address.hint'"
         [value]="displayUrl(page.baseUrl())"
         (valueChange)="page.onBaseURLChange(withoutSpaces($event))"
       />
