@@ -5,7 +5,7 @@ import { menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
-const [anna, jonas] = users;
+const [anna, jonas, administrator] = users;
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -37,5 +37,26 @@ describe.runIf(ownServer)('quick dial', () => {
     await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 2' }).waitFor();
     await page.keyboard.press('Alt+Shift+2');
     await ring.getByText('Eingehender Anruf').waitFor();
+  });
+
+  it('is set up for somebody by the administration, and kept once the form is saved', async () => {
+    const page = await app.open({ user: administrator! }, '?app=UserApp');
+    await page.getByRole('row', { name: 'Jonas Keller' }).click();
+    await page.getByRole('tab', { name: 'Einstellungen' }).click();
+    const form = page.locator('entity-details');
+    await form.getByRole('button', { name: 'Bearbeiten' }).click();
+    await form.locator('quick-dial-keys').getByRole('button', { name: 'Hinzufügen' }).click();
+    const editor = page.getByRole('dialog', { name: 'Neue Kurzwahl' });
+    await editor.getByLabel('Name').fill('Vertrieb');
+    await editor.getByLabel('Rufnummer').fill('143');
+    await press(page, 'OK');
+    await form.getByText('Alt + Shift ⇧ + 1').waitFor();
+    await press(page, 'Speichern');
+    await form.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+
+    const [colleague, called] = await Promise.all([app.open({ user: jonas }), app.open({ user: anna })]);
+    await menuButton(colleague).waitFor();
+    await colleague.keyboard.press('Alt+Shift+1');
+    await called.getByRole('group', { name: 'Jonas Keller' }).getByText('Eingehender Anruf').waitFor();
   });
 });

@@ -114,8 +114,8 @@ export const dialplanEntryScreen = entityScreen({
   ),
   columns: [
     { field: 'plaintextDestinations', hideIfEmpty: true },
-    { field: 'longest', onlyInTable: true, hideIfEmpty: true },
-    { field: 'finished', onlyInTable: true, hideIfEmpty: true },
+    { field: 'longest', onlyInTable: true },
+    { field: 'finished', onlyInTable: true },
     { field: 'matches', hideIfEmpty: true },
     { field: 'replace', hideIfEmpty: true },
     { field: 'description', hideIfEmpty: true },

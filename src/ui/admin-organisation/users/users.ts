@@ -18,6 +18,7 @@ import { UserMfaComponent } from '../shared/user-mfa.component';
 import { telephonyLists } from '../telephony-lists';
 import { ActiveLineComponent } from './active-line.component';
 import { MailPasswordComponent, PasswordComponent } from './password.component';
+import { QuickDialKeysComponent } from './quick-dial-keys.component';
 import { userActions } from './user-actions';
 import { UserAuthenticatedDevicesComponent } from './user-authenticated-devices.component';
 import { type UserSecrets, userDetailsFields, userRowFields } from './user-fields';
@@ -31,15 +32,6 @@ const gigabyte = 2 ** 30;
 
 const yesNo = [{ value: true }, { value: false }];
 
-/** Which number of a contact a quick dial key calls. */
-const contactNumbers = [
-  ...['internalNumber', 'phone1', 'mobile1', 'phonePrivate'].map((name) => ({
-    value: `personAddress.${name}`,
-    labelKey: `field.${name}`,
-  })),
-  { value: 'billingAddress.phone1', labelKey: 'quickDialKeySetting.companyPhone' },
-  { value: 'billingAddress.mobile1', labelKey: 'quickDialKeySetting.companyMobile' },
-];
 const isNew = (form: FormState<UserResponse>) => form.mode() === 'Create';
 const isShown = (form: FormState<UserResponse>) => form.mode() === 'View';
 const mayReadMfa = (form: FormState<UserResponse>) => {
@@ -242,18 +234,7 @@ export const userScreen = entityScreen({
     },
     {
       tabKey: 'generic.settings',
-      fields: [
-        {
-          field: 'user.settings.quickDialKeys',
-          rowFields: [
-            ...(['displayName', 'keycode', 'targetNumber', 'contactId'] as const),
-            { field: 'contactNumberType', options: () => contactNumbers },
-            ...(['routeId', 'forwardCallToTargetNumber'] as const),
-            ...(['teamBookingTeamId', 'teamBookingDeviceId', 'silentEmergencyCallTargetNumber'] as const),
-            ...(['silentEmergencyCallActiveRouteId', 'silentEmergencyCallSoundFileId'] as const),
-          ],
-        },
-      ],
+      fields: [{ field: 'user.settings.quickDialKeys', component: QuickDialKeysComponent }],
     },
     {
       tabKey: 'generic.settings',

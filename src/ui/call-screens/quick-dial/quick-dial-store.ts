@@ -6,19 +6,20 @@ import { LoginService } from '../../../api/contract/login';
 import type { Data } from '../../../api/contract/messages';
 import { UserRequest, UserResponse } from '../../../api/messages/user-administration';
 import { QuickDialKeySetting, Settings, User } from '../../../api/messages/users';
-import type { QuickDial } from '../../calls/contract/quick-dial';
+import { type QuickDial, type QuickDialKeys, QuickdialService } from '../../calls/contract/quick-dial';
 import { type NewNotification, NotificationService } from '../../notifications/contract/notifications';
+import { dataEventToSignal } from '../../shell/contract/signals';
 
 /** Stores the user's keys at the server, which tells everybody who shows them. */
 @Injectable({ providedIn: 'root' })
-export class QuickDialStore {
+export class QuickDialStore implements QuickDialKeys {
+  readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
   readonly saving = signal(false);
 
   private readonly client = new UserClientService(inject(ApiClientService));
   private readonly login = inject(LoginService);
   private readonly notifications = inject(NotificationService);
 
-  /** Tells the user what is wrong with which key. */
   async save(keys: readonly QuickDial[]): Promise<boolean> {
     const response = await this.update(keys);
     const lines = response ? problemsOf(response, keys) : [];
@@ -26,7 +27,6 @@ export class QuickDialStore {
     return !!response?.success;
   }
 
-  /** For whoever shows errors beside the fields; answers nothing when the server could not be asked. */
   async update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined> {
     this.saving.set(true);
     try {

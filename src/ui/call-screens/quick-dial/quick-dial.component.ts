@@ -2,7 +2,12 @@ import { CdkDrag, type CdkDragDrop, CdkDropList } from '@angular/cdk/drag-drop';
 import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
-import { getDialTargetKind, type QuickDial, QuickdialService } from '../../calls/contract/quick-dial';
+import {
+  getDialTargetKind,
+  type QuickDial,
+  type QuickDialKeys,
+  QuickdialService,
+} from '../../calls/contract/quick-dial';
 import { DialTargetDisplayHelper } from '../../calls/shared/dial-target';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { popupForDialCard, type VcardPhoneNumber } from '../../people/contract/dial-card';
@@ -11,7 +16,6 @@ import { AvatarComponent } from '../../people/shared/avatar.component';
 import { popupForQuickDial } from '../../settings/contract/apps';
 import { UnifiedSettingsService } from '../../settings/contract/settings-app';
 import { asLabel } from '../../settings/shared/hotkey-label';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -43,7 +47,7 @@ const icons = {
     TooltipDirective,
     TranslatePipe,
   ],
-  host: { '[attr.aria-busy]': 'store.saving()' },
+  host: { '[attr.aria-busy]': 'store().saving()' },
   templateUrl: './quick-dial.component.html',
   styles: `
     .row { cursor: default; }
@@ -53,6 +57,8 @@ const icons = {
 })
 export class QuickDialComponent {
   readonly filter = input<QuickDialFilter>({});
+  /** Those of somebody else, which can be changed but not used. */
+  readonly others = input<QuickDialKeys>();
   /** A key names the target of a call that is forwarded, in place of doing what it is for. */
   readonly inCallForward = input(false, { transform: booleanAttribute });
   /** The keys can be moved and deleted. */
@@ -66,14 +72,14 @@ export class QuickDialComponent {
 
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
-  protected readonly store = inject(QuickDialStore);
+  private readonly own = inject(QuickDialStore);
+  protected readonly store = computed(() => this.others() ?? this.own);
   private readonly service = inject(QuickdialService);
   protected readonly settings = inject(UnifiedSettingsService);
   private readonly displays = inject(EntityDisplayService);
-  private readonly stored = dataEventToSignal(this.service.quickdials, { initialValue: [] });
   /** As the user has just arranged them, until the server says so, too. */
   private readonly arranged = signal<readonly QuickDial[] | undefined>(undefined);
-  private readonly all = computed(() => this.arranged() ?? this.stored());
+  private readonly all = computed(() => this.arranged() ?? this.store().keys());
   protected readonly keys = computed(() => {
     const keys = filterQuickDials(this.all(), this.filter());
     return this.inCallForward() ? keys.filter((key) => leadsToNumber(key)) : keys;
@@ -82,7 +88,7 @@ export class QuickDialComponent {
   protected readonly rows = computed(() =>
     this.keys().map((key) => {
       const kind = getDialTargetKind(key);
-      const edit = popupForQuickDial({ entry: key });
+      const edit = popupForQuickDial({ entry: key, others: this.others() });
       const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
       const icon =
         kind === 'DialRoute'
@@ -108,6 +114,7 @@ export class QuickDialComponent {
 
   /** Those that dial show whom they call first; all others act at once. */
   protected async press(key: QuickDial): Promise<void> {
+    if (this.others()) return;
     if (!this.inCallForward()) {
       if (!this.cardOf(key)) await this.service.triggerQuickdial(key);
       return;
@@ -132,7 +139,9 @@ export class QuickDialComponent {
   protected async remove(key: QuickDial): Promise<void> {
     const place = this.all().indexOf(key);
     if (!(await this.change(this.all().toSpliced(place, 1)))) return;
-    const restore = () => this.store.save((this.service.quickdials.value ?? []).toSpliced(place, 0, key));
+    // A form takes its changes back by itself.
+    if (this.others()) return;
+    const restore = () => this.own.save(this.own.keys().toSpliced(place, 0, key));
     this.notifications.publishInfo(
       [{ key: 'settings.quickDial.deleted', args: key.displayName }],
       [{ messageKey: 'generic.undo', run: () => void restore() }],
@@ -140,16 +149,16 @@ export class QuickDialComponent {
   }
 
   private async change(keys: readonly QuickDial[]): Promise<boolean> {
-    if (this.store.saving() || keys === this.all()) return false;
+    if (this.store().saving() || keys === this.all()) return false;
     this.arranged.set(keys);
-    const saved = await this.store.save(keys);
+    const saved = await this.store().save(keys);
     this.arranged.set(undefined);
     return saved;
   }
 
   private cardOf(key: QuickDial): PopupSettings | undefined {
     const dials = ['DialTargetNumber', 'DialContact', 'DialRoute'].includes(getDialTargetKind(key) ?? '');
-    if (!dials || this.inCallForward()) return undefined;
+    if (!dials || this.inCallForward() || this.others()) return undefined;
     return { info: () => this.describe(key) };
   }
 

@@ -1,3 +1,5 @@
+import type { Signal } from '@angular/core';
+import type { DaoUpdateResponse } from '../../../api/contract/entities';
 import type { Data } from '../../../api/contract/messages';
 import type { QuickDialKeySetting } from '../../../api/messages/users';
 import { EqualityHelper } from '../../../foundation/contract/equality';
@@ -21,6 +23,16 @@ export function getDialTargetKind(entry: Partial<QuickDial> | undefined): Quickd
   if (hasText(entry.forwardCallToTargetNumber)) return 'Forward';
   const calls = isSet(entry.silentEmergencyCallSoundFileId) || hasText(entry.silentEmergencyCallTargetNumber);
   return calls ? 'SilentEmergencyCall' : undefined;
+}
+
+/** Keys that can be changed: the user's own, or those of somebody else in a form. */
+export interface QuickDialKeys {
+  readonly keys: Signal<readonly QuickDial[]>;
+  readonly saving: Signal<boolean>;
+  /** Tells the user what is wrong with which key. */
+  save(keys: readonly QuickDial[]): Promise<boolean>;
+  /** For whoever shows errors beside the fields; answers nothing when the server could not be asked. */
+  update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined>;
 }
 
 /** The user's shortcuts, by click or by key. */

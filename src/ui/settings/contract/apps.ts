@@ -1,4 +1,4 @@
-import type { QuickDial } from '../../calls/contract/quick-dial';
+import type { QuickDial, QuickDialKeys } from '../../calls/contract/quick-dial';
 import type { AppType, LayoutManager } from '../../shell/contract/layout';
 import type { PopupSettings } from '../../shell/shared/popup-anchor';
 import type { SettingsAppView } from './settings-app';
@@ -13,6 +13,8 @@ export interface QuickDialEditorSettings {
   /** The key to change, or what is known of a new one. */
   readonly entry?: Partial<QuickDial>;
   readonly isNew?: boolean;
+  /** Not the user's own; the key belongs to these. */
+  readonly others?: QuickDialKeys;
 }
 
 export const quickDialEditorApp: AppType<QuickDialEditorSettings> = {

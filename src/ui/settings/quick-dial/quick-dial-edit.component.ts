@@ -7,7 +7,6 @@ import {
   getDialTargetKind,
   type QuickDial,
   type QuickdialMode,
-  QuickdialService,
 } from '../../calls/contract/quick-dial';
 import type { ServerError } from '../../forms/contract/form-state';
 import { EntitySearchComponent } from '../../forms/fields/entity-search.component';
@@ -15,7 +14,6 @@ import { updateErrorText } from '../../forms/fields/texts';
 import { HotkeyService, parseHotkey } from '../../shell/contract/hotkeys';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
-import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TranslatePipe } from '../../widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
@@ -35,6 +33,14 @@ const offeredKeys = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index +
 const lookups: Partial<Record<QuickDialField, string>> = { contactId: 'Contact', routeId: 'Route' };
 const asText = (key: Partial<QuickDial>) =>
   JSON.stringify(entryFor(getDialTargetKind(key) ?? 'DialTargetNumber', key));
+/** Whoever looks after others knows more than their own lines, teams and devices. */
+const lookupsForOthers: typeof lookups = {
+  ...lookups,
+  teamBookingTeamId: 'Team',
+  teamBookingDeviceId: 'Device',
+  silentEmergencyCallActiveRouteId: 'Route',
+  silentEmergencyCallSoundFileId: 'SoundFile',
+};
 const noErrors: EntryErrors = { byField: new Map(), others: [] };
 
 /** Makes or changes one quick dial key. */
@@ -51,12 +57,13 @@ const noErrors: EntryErrors = { byField: new Map(), others: [] };
 })
 export class QuickDialEditComponent {
   private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
-  protected readonly store = inject(QuickDialStore);
+  protected readonly others = this.app.appSettings().others;
+  protected readonly store = this.others ?? inject(QuickDialStore);
   private readonly translations = inject(TranslateService);
   private readonly hotkeys = inject(HotkeyService);
   private readonly rights = inject(RightsService);
   private readonly registry = inject(TypeRegistryService);
-  private readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
+  private readonly keys = this.store.keys;
 
   private before = this.app.appSettings().entry;
   protected readonly isNew = !this.before || !!this.app.appSettings().isNew;
@@ -88,7 +95,8 @@ export class QuickDialEditComponent {
     const used = this.keys().map(({ keycode }) => keycode);
     const isFree = (code: string) => {
       const hotkey = parseHotkey(code);
-      return code === own || !used.includes(code) || !(hotkey && this.hotkeys.isRegistered(hotkey));
+      const isTaken = !!this.others || (hotkey && this.hotkeys.isRegistered(hotkey));
+      return code === own || !used.includes(code) || !isTaken;
     };
     const unusual = own && own !== 'NONE' && !offeredKeys.includes(own) ? [own] : [];
     return [...unusual, ...offeredKeys.filter(isFree)].map((value) => ({
@@ -169,7 +177,7 @@ export class QuickDialEditComponent {
     const answer = await this.store.update(keys.toSpliced(index, 1, entry));
     if (answer?.success) {
       this.changed.set(false);
-      if (this.isNew) return this.app.close();
+      if (this.isNew || this.others) return this.app.close();
       this.before = entry;
       this.isSaved.set(true);
     } else if (answer) this.errors.set(errorsOf(answer, index, this.words));
@@ -186,17 +194,19 @@ export class QuickDialEditComponent {
 
   /** All that the server has, for those who may search it; the others choose among those they know. */
   private lookupOf(name: QuickDialField): string | undefined {
-    const className = lookups[name];
+    const className = (this.others ? lookupsForOthers : lookups)[name];
     return className && this.registry.getEntity(className)?.lookup ? className : undefined;
   }
 
   /** Whoever can't switch to another line needs no choice of lines. */
   private mayChoose(name: QuickDialField): boolean {
     const isLine = name === 'silentEmergencyCallActiveRouteId';
+    if (this.others) return true;
     return !isLine || (this.rights.hasRight('EditOwnVoipProfiles') && this.targets[name]().length > 1);
   }
 
   private isOffered(kind: QuickdialMode): boolean {
+    if (this.others) return true;
     if (kind === 'TeamBooking')
       return this.rights.hasRight('BookIntoTeamOwn') && this.targets.teamBookingTeamId().length > 0;
     return kind !== 'SilentEmergencyCall' || this.rights.hasRight('ReadPersonVoipSoundFiles');

@@ -111,15 +111,22 @@ export function quickDialTargets(typed: Signal<Partial<QuickDial>>) {
       const own = lines().filter(({ value }) => !buddies.some((line) => line.value === value));
       return withChosen([...buddies, ...own], 'Route', typed().routeId);
     }),
-    teamBookingTeamId: computed(() =>
-      (telephony()?.teamInfos ?? []).map(({ teamId }) => ({ value: teamId, label: nameOf('Team', teamId) })),
-    ),
+    teamBookingTeamId: computed(() => {
+      const teams = telephony()?.teamInfos ?? [];
+      const options = teams.map(({ teamId }) => ({ value: teamId, label: nameOf('Team', teamId) }));
+      return withChosen(options, 'Team', typed().teamBookingTeamId);
+    }),
     teamBookingDeviceId: computed(() => {
       const team = telephony()?.teamInfos?.find(({ teamId }) => teamId === typed().teamBookingTeamId);
       const devices = telephony()?.devices?.filter(({ id }) => team?.bookableDevices?.includes(id)) ?? [];
-      return devices.map(({ id, name }) => ({ value: id, label: name || String(id) }));
+      const options = devices.map(({ id, name }) => ({ value: id, label: name || String(id) }));
+      return withChosen(options, 'Device', typed().teamBookingDeviceId);
     }),
-    silentEmergencyCallSoundFileId: sounds.asReadonly(),
-    silentEmergencyCallActiveRouteId: lines,
+    silentEmergencyCallSoundFileId: computed(() =>
+      withChosen(sounds(), 'SoundFile', typed().silentEmergencyCallSoundFileId),
+    ),
+    silentEmergencyCallActiveRouteId: computed(() =>
+      withChosen(lines(), 'Route', typed().silentEmergencyCallActiveRouteId),
+    ),
   };
 }
