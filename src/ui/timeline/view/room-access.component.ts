@@ -9,11 +9,13 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { JidHelper } from '../../../foundation/contract/jids';
 import { getLogger } from '../../../foundation/contract/logging';
 import { ChatService } from '../../chat/contract/chat';
 import { RoomService } from '../../chat/contract/rooms';
 import { type JoinError, joinErrorOf } from '../../chat/shared/join-error';
 import { latestOf } from '../../people/shared/latest-of';
+import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { TimelineModel } from './timeline-model';
 
@@ -58,6 +60,12 @@ export class RoomAccessComponent {
   private readonly model = inject(TimelineModel);
   private readonly jid = computed(() => this.model.filter().jid ?? '');
   private readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
+  private readonly list = dataEventToSignal(this.rooms.onRoomList);
+  /** Some rooms show themselves only to those who are in them, such as one that the user was invited to. */
+  private readonly isHidden = computed(() => {
+    const known = this.list()?.rooms;
+    return !!known && !known.some(({ jId }) => JidHelper.bareJidEquals(jId, this.jid()));
+  });
 
   protected readonly nick = signal('');
   protected readonly password = signal('');
@@ -68,7 +76,9 @@ export class RoomAccessComponent {
   protected readonly error = signal<JoinError | undefined>(undefined);
   protected readonly name = computed(() => this.room()?.name ?? this.jid());
   /** Also when somebody has removed the user, or they have left elsewhere. */
-  readonly chatRoomLeft = computed(() => this.tried() && this.room()?.joined === false);
+  readonly chatRoomLeft = computed(
+    () => this.tried() && (this.room() ? !this.room()?.joined : !!this.error() || this.joining()),
+  );
 
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');
 
@@ -80,8 +90,8 @@ export class RoomAccessComponent {
     });
     effect(() => {
       const room = this.room();
-      if (!room || untracked(this.tried)) return;
-      if (room.joined) this.tried.set(true);
+      if ((!room && !this.isHidden()) || untracked(() => this.tried() || this.joining())) return;
+      if (room?.joined) this.tried.set(true);
       else untracked(() => void this.join());
     });
   }
