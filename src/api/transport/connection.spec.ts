@@ -104,7 +104,17 @@ describe('a lost socket', () => {
     await clock.pass(15_000);
     expect(status()).toMatchObject({ online: true, uuid: 'session-1', errorMessage: undefined });
     expect(await Promise.all(results)).toEqual(['Timeout', 'Acknowledged']);
-    expect(count('init')).toBeLessThan(8);
+    expect(count('init')).toBeLessThan(10);
+  });
+
+  it('is replaced soon, however many lines have broken before', async () => {
+    const { server, clock, status } = await setUp();
+    server.random = () => 0.99;
+    for (let i = 0; i < 10; i++) {
+      server.cut();
+      await clock.pass(4500);
+      expect(status()).toMatchObject({ online: true, uuid: 'session-1' });
+    }
   });
 
   it('is replaced at once when the network is back', async () => {

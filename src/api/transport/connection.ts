@@ -32,6 +32,8 @@ import type { SocketProgress, TransportEnd } from './web-socket-transport';
 
 /** A connection that held for so long does not count among a row of failures. */
 const steadyAfter = 5000;
+/** Where the server answers but lines break, as on a train, waiting for longer would help nobody. */
+const mostFailuresOnline = 2;
 const shortestRecheckInterval = 1000;
 /** The server keeps a session for so long without a socket. */
 const sessionLife = 60_000;
@@ -302,7 +304,10 @@ export class ServerConnection implements ApiConnection {
     this.log?.(`transport ended ${this.status.own.currentTransportName} ${errorMessage ?? ''}`);
     if (sessionOver) this.established = false;
     const answered = reached === 'answered';
-    if (answered && this.platform.clock.now() - this.onlineSince > steadyAfter) this.failures = 0;
+    if (answered) {
+      const steady = this.platform.clock.now() - this.onlineSince > steadyAfter;
+      this.failures = steady ? 0 : Math.min(this.failures, mostFailuresOnline);
+    }
 
     const next = answered ? undefined : this.untried.shift();
     if (next) this.open(next);

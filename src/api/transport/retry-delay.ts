@@ -1,4 +1,4 @@
-const longest = 30_000;
+const longest = 15_000;
 
 /** Spread from the first attempt on: after a server's restart every desktop comes back at once. */
 export function retryDelay(attempt: number, random: () => number): number {
