@@ -1,6 +1,7 @@
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { DocuPageId } from '../../documentation/contract/pages';
 import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
+import type { AppType } from '../../shell/contract/layout';
 
 export const audioDevicesSection: SettingsSectionDescriptor = {
   id: 'audioProfiles',
@@ -33,6 +34,11 @@ export const customRingTonesSection: SettingsSectionDescriptor = {
     import('../settings/manage-notification-ringtone.component').then(
       (file) => file.ManageNotificationRingtoneComponent,
     ),
+};
+
+export const newRingtoneApp: AppType = {
+  name: 'NewRingtone',
+  load: () => import('../settings/new-ringtone.component').then((file) => file.NewRingtoneComponent),
 };
 
 export const soundOutputsSection: SettingsSectionDescriptor = {

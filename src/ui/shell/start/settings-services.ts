@@ -6,6 +6,7 @@ import { LoginService } from '../../../api/contract/login';
 import { systemClock } from '../../../foundation/clock';
 import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { WindowManagementService } from '../../../host/contract/windows';
+import { newRingtoneApp } from '../../calls/contract/settings-sections';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { nativeService } from '../../phone-shell/services/native-services';
 import { passwordApp } from '../../settings/account/password-app';
@@ -72,6 +73,7 @@ export const settingsTable: PlacementTable = [
         quickDialEditorApp,
         registrationsApp,
         manageRoutesPopupApp,
+        newRingtoneApp,
         passwordApp,
         profilePictureApp,
         secondFactorApp,
