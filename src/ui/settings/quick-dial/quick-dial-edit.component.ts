@@ -135,7 +135,11 @@ export class QuickDialEditComponent {
       undefined,
       'icon-hotkey',
     );
-    this.app.setLayoutingPreferences({ sizes: [{ width: 380 }] });
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 380 }],
+      // Above or below its button it would change sides with the number of its fields.
+      preferPopupPlacement: ['LeftBelow', 'RightBelow', 'BottomLeftAligned', 'TopLeftAligned'],
+    });
     effect(() => this.app.setAppNotificationInfo(this.changed()));
     effect(() => {
       if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
