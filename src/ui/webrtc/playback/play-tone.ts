@@ -16,7 +16,7 @@ const createPlayer = (loop: boolean, usualFile: string) => (): PlayTone => {
     element.pause();
     if (!tone) return;
     try {
-      if (element.sinkId !== deviceId) await element.setSinkId(deviceId);
+      if ((element.sinkId ?? '') !== deviceId) await element.setSinkId(deviceId);
     } catch (error) {
       log.reason('The tone comes from another speaker', error, { logErrorAsWarn: true })();
     }

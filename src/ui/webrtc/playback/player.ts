@@ -85,7 +85,8 @@ export class Player implements CallPlayer {
   private async route(): Promise<void> {
     const { element, device } = this;
     const wanted = getSinkId(device);
-    if (PlatformInfo.isMobile() || element.sinkId === wanted) return;
+    // Browsers without a choice of speakers do not name one, and play on the system's.
+    if (PlatformInfo.isMobile() || (element.sinkId ?? '') === wanted) return;
     try {
       await element.setSinkId(wanted);
       this.refused = undefined;
