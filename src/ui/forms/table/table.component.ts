@@ -40,6 +40,8 @@ interface DrawnRow<Row extends object> {
 
 /** What a column needs to be read, in pixels. */
 const widthOf = ({ width = 104 }: { readonly width?: number }) => width;
+/** What a row is called takes more room than what is said about it. */
+const nameShare = 1.5;
 
 /**
  * A list as a table, or as plain rows where it is narrow. It is one stop for the Tab key; the arrow keys move inside.
@@ -105,7 +107,9 @@ export class TableComponent<Row extends object = object> {
   /** Where there is no room for all columns, the last of the less important ones are left out. */
   private readonly fitting = computed(() => {
     const columns = this.columns();
-    let excess = columns.reduce((sum, column) => sum + widthOf(column), -this.size().width);
+    const [first] = columns;
+    const forName = first && !first.width ? (nameShare - 1) * widthOf(first) : 0;
+    let excess = columns.reduce((sum, column) => sum + widthOf(column), forName - this.size().width);
     const isLeftOut = (column: TableColumn<Row>) => {
       const leaves = !!column.onlyInTable && excess > 0;
       if (leaves) excess -= widthOf(column);
@@ -115,6 +119,13 @@ export class TableComponent<Row extends object = object> {
       .toReversed()
       .filter((column) => !isLeftOut(column))
       .toReversed();
+  });
+  protected readonly nameWidth = computed(() => {
+    const [first, ...others] = this.ordered();
+    if (!first || first.width) return first?.width;
+    const fixed = others.reduce((sum, { width = 0 }) => sum + width, 0);
+    const flexible = others.filter(({ width }) => !width).length;
+    return ((this.size().width - fixed) * nameShare) / (flexible + nameShare);
   });
   protected readonly cardLayout = computed(() => this.size().width <= this.cardsLayoutThreshold());
   protected readonly cellCount = computed(
