@@ -27,6 +27,8 @@ const plugins = [
 /** The text field of the message box. */
 export class MessageEditor {
   private readonly view: EditorView;
+  /** Where the cursor stands behind a blank that came with a name. */
+  private behindOwnBlank: number | undefined;
 
   constructor(place: HTMLElement, attributes: Readonly<Record<string, string>>, events: EditorEvents) {
     this.view = new EditorView(place, {
@@ -34,8 +36,11 @@ export class MessageEditor {
       attributes,
       dispatchTransaction: (transaction) => {
         this.view.updateState(this.view.state.apply(transaction));
+        if (transaction.docChanged) this.behindOwnBlank = undefined;
         events.changed(transaction.docChanged);
       },
+      // Many people type one by habit.
+      handleTextInput: (_, from, to, text) => text === ' ' && from === to && this.takeOwnBlank(from),
       handleKeyDown: (_, event) => events.keyDown(event),
       handlePaste: (_, event) => events.paste(event),
       // Files go to the box around it, and nothing else is dropped into a message.
@@ -113,6 +118,13 @@ export class MessageEditor {
     const behind = tr.selection.$from.nodeAfter?.text?.startsWith(' ');
     if (blankBehind && !behind) tr.insertText(' ');
     this.view.dispatch(tr.scrollIntoView());
+    if (blankBehind && !behind) this.behindOwnBlank = tr.selection.from;
+  }
+
+  private takeOwnBlank(position: number): boolean {
+    const isThere = position === this.behindOwnBlank;
+    this.behindOwnBlank = undefined;
+    return isThere;
   }
 
   breakLine(): void {
