@@ -79,6 +79,7 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
   `,
   styles: `
     .group-head { margin-block: var(--space-4) var(--space-1); padding-inline: 0; }
+    .group-head:first-child { margin-top: 0; }
     .caption { color: var(--danger); }
   `,
 })

@@ -18,6 +18,7 @@ import { OwnWindowComponent } from '../desktop/own-window.component';
   `,
   styles: `
     .group-head { margin-top: var(--space-4); padding-inline: 0; }
+    .group-head:first-child { margin-top: 0; }
     inline-app { display: block; margin-inline: calc(-1 * var(--space-4)); }
   `,
 })

@@ -54,7 +54,7 @@ export interface OptionSelectChange<T> {
   `,
   styles: `
     :host {
-      display: grid; grid-template-columns: max-content minmax(0, 1fr);
+      display: grid; grid-template-columns: minmax(8.5rem, max-content) minmax(0, 1fr);
       gap: var(--space-2) var(--space-3); align-items: center;
     }
     .btn { justify-content: flex-start; }

@@ -21,6 +21,7 @@ import { ownMessages } from './own-messages';
       <input class="check" [setting]="knock" [disabled]="disabled()" />{{ 'settings.knock' | translate }}
     </label>
   `,
+  styles: ':host { --gap: var(--space-4); }',
 })
 export class DndSwitchesComponent {
   /** 0 for the user. */
