@@ -7,6 +7,8 @@ import type { PresenceEntry } from './presence-rows';
 
 const log = getLogger('PresenceGroups');
 
+type Favourites = Pick<PresenceService, 'onFavorite'>;
+
 export interface GroupActions {
   readonly chat: Pick<ChatService, 'updateChatBuddy'>;
   readonly routeBuddies: Pick<RouteBuddyListClientService, 'update'>;
@@ -45,15 +47,22 @@ export const addToGroup = (members: readonly PresenceEntry[], name: string, acti
 export const deleteGroup = (members: readonly PresenceEntry[], name: string, actions: GroupActions) =>
   changeGroups(members, (groups) => without(groups, name), actions);
 
-export const renameGroup = (
+/** A favourite stays one, in its place. */
+export async function renameGroup(
   members: readonly PresenceEntry[],
   name: string,
   newName: string,
+  { onFavorite }: Favourites,
   actions: GroupActions,
-) => changeGroups(members, (groups) => [...new Set([...without(groups, name), newName])], actions);
+): Promise<void> {
+  await changeGroups(members, (groups) => [...new Set([...without(groups, name), newName])], actions);
+  const favourites = onFavorite.value ?? [];
+  if (!favourites.includes(name)) return;
+  await onFavorite.set([...new Set(favourites.map((one) => (one === name ? newName : one)))]);
+}
 
 /** The latest favourite stands first. */
-export function markAsFav({ onFavorite }: PresenceService, name: string, favourite: boolean): void {
+export function markAsFav({ onFavorite }: Favourites, name: string, favourite: boolean): void {
   const before = onFavorite.value ?? [];
   if (!name || before.includes(name) === favourite) return;
   const after = favourite ? [name, ...before] : without(before, name);

@@ -90,7 +90,7 @@ export class GroupEditorComponent {
       this.confirmRenameGroup.set(true);
       return;
     }
-    await this.run((members) => renameGroup(members, this.name, name.trim(), this.actions));
+    await this.run((members) => renameGroup(members, this.name, name.trim(), this.presence, this.actions));
   }
 
   protected async remove(): Promise<void> {

@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { PlatformInfo } from '../../../foundation/contract/client';
 import { toggled } from '../../../foundation/contract/helpers';
 import { getLogger } from '../../../foundation/contract/logging';
 import { TranslateService } from '../../../foundation/contract/texts';
@@ -86,6 +87,8 @@ export class PresenceListComponent {
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
   private readonly closed = signal<readonly string[]>([]);
+  /** A finger that moves scrolls. */
+  protected readonly canDrag = !PlatformInfo.isTouch();
   /** What is being dragged, and from which group. */
   private dragged?: { readonly entry: EntryRow; readonly group: string };
   protected readonly dropGroup = signal<string | undefined>(undefined);
