@@ -16,8 +16,10 @@ import { CallEngine } from './engine';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
+/** Some browsers give the data channel a direction, too. */
 const sdpOf = (transport: string, direction = 'sendrecv') =>
-  `v=0\r\nm=audio 9 RTP 0\r\na=mid:0\r\na=ice-ufrag:${transport}\r\na=${direction}\r\n`;
+  'v=0\r\nm=application 9 SCTP\r\na=mid:1\r\na=sendrecv\r\n' +
+  `m=audio 9 RTP 0\r\na=mid:0\r\na=ice-ufrag:${transport}\r\na=${direction}\r\n`;
 
 function setUp() {
   const engine = new CallEngine(systemClock, new Directory(createCompany(createAccounts())), (id) =>

@@ -10,10 +10,11 @@ export const hasCandidates = (sdp: string) => /^a=candidate:/m.test(sdp);
 /** They come later, one by one. */
 export const announcesCandidates = (sdp: string) => /^a=ice-options:.*\btrickle\b/m.test(sdp);
 
+const sections = (sdp: string) => sdp.split(/(?=^m=)/m);
+
 /** Each candidate belongs to the media section that its `mid` names. */
 export function addCandidates(sdp: string, candidates: readonly IceCandidate[]): string {
-  return sdp
-    .split(/(?=^m=)/m)
+  return sections(sdp)
     .map((section) => {
       const mid = /^a=mid:(\S+)/m.exec(section)?.[1];
       const lines = candidates.filter(({ sdpMid, candidate }) => mid === sdpMid && candidate);
@@ -23,14 +24,22 @@ export function addCandidates(sdp: string, candidates: readonly IceCandidate[]):
     .join('');
 }
 
-const direction = /^a=(sendrecv|sendonly|recvonly|inactive)(?=\r?$)/gm;
+const direction = /^a=(sendrecv|sendonly|recvonly|inactive)(?=\r?$)/m;
+
+/** The data channel goes on, whatever direction a browser writes there. */
+const isMedia = (section: string) => /^m=(audio|video)/.test(section);
 
 /** Nothing flows any more, either way. */
-export const isHeld = (sdp: string) => (sdp.match(direction) ?? []).every((line) => line === 'a=inactive');
+export const isHeld = (sdp: string) =>
+  sections(sdp)
+    .filter(isMedia)
+    .every((section) => direction.exec(section)?.[1] === 'inactive');
 
 /** Whoever is held may hear something, but has nothing to look at. */
 export const setDirection = (sdp: string, wanted: 'sendrecv' | 'sendonly' | 'inactive') =>
-  sdp
-    .split(/(?=^m=)/m)
-    .map((section) => section.replace(direction, `a=${section.startsWith('m=audio') ? wanted : 'inactive'}`))
+  sections(sdp)
+    .map((section) => {
+      const next = section.startsWith('m=audio') ? wanted : 'inactive';
+      return isMedia(section) ? section.replace(direction, `a=${next}`) : section;
+    })
     .join('');

@@ -24,3 +24,6 @@ export function wakeAudio(): () => void {
     if (!users) void context.suspend();
   };
 }
+
+/** False as well on machines without a speaker, where nothing can be measured either. */
+export const isAudioAwake = () => shared?.state === 'running';

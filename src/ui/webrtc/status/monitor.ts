@@ -1,9 +1,9 @@
 import type { Clock } from '../../../foundation/clock';
 import { getLogger } from '../../../foundation/contract/logging';
-import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { jsonStringify, worstQuality } from '../connection/stats';
 import type { UserMediaService } from '../contract/media';
 import type { CallStatsSample } from '../contract/webrtc';
+import { isAudioAwake } from '../media/audio-context';
 import type { Calls } from '../signalling/calls';
 import type { ServerLine } from '../signalling/server-line';
 import type { WebRtcCallRecord } from '../signalling/web-rtc-call-record';
@@ -82,7 +82,7 @@ export class CallMonitor {
       connection: call.negotiation.rtpConnectionStatus,
       downlink: worstQuality(sample.inboundStats.values()),
       uplink: worstQuality(sample.outboundStats.values()),
-      unmeasured: MobileNativeHelper.mobileNative,
+      unmeasured: !!call.media.currentStreams?.audio.track && !isAudioAwake(),
     };
     call.status.updateParticipantStatus(0, ownStatus(call.status.own, own, now));
     if (call.open) this.report(call, sample);
