@@ -39,4 +39,11 @@ describe.runIf(ownServer)('the call center', () => {
     await editor.getByRole('button', { name: 'Schließen' }).click();
     await page.getByRole('cell', { name: 'Störungsannahme' }).waitFor();
   });
+
+  it('leads to each moment below the charts, also in a small window', async () => {
+    const page = await app.open({ user: lena, size: 'narrow' }, '?app=LiveCallStatsApp');
+    await page.getByRole('img', { name: 'Beendete Anrufe' }).waitFor();
+    await page.getByRole('grid').getByRole('row').last().click();
+    await page.getByText('In diesem Moment', { exact: true }).waitFor();
+  });
 });

@@ -13,7 +13,7 @@ const count = FieldTypes.IntNotNull({ min: 0 });
 
 const liveCallStatsFields = describeFields(
   LiveCallStats,
-  {},
+  { list: 'ApiList' },
   {
     id: key,
     timestamp: FieldTypes.DateTimeNotNull,

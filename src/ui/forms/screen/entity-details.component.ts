@@ -46,6 +46,7 @@ import { formClasses, formSource } from './sources';
     form { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; }
     .body { overflow: auto; padding: var(--space-4); }
     footer { padding: var(--space-3) var(--space-4); border-top: 1px solid var(--border); flex-wrap: wrap; }
+    footer:not(:has(button)) { display: none; }
     entity-list-display { flex-wrap: wrap; margin-bottom: var(--space-4); }
   `,
 })

@@ -64,7 +64,7 @@ import { listSource } from './sources';
     c-table { padding: 0 var(--space-2); grid-row: 3; }
     error-display { grid-row: 3; align-self: start; }
     c-table-page-controls { grid-row: 4; }
-    .above { grid-row: 2; padding: 0 var(--space-4) var(--space-3); }
+    .above { padding: 0 var(--space-2) var(--space-3); }
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }

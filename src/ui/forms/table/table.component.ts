@@ -59,7 +59,7 @@ const nameShare = 1.5;
     TooltipDirective,
     TranslatePipe,
   ],
-  host: { '(scroll)': 'scrollTop.set(element.scrollTop)' },
+  host: { '(scroll)': 'follow()' },
   templateUrl: './table.component.html',
   styleUrl: './table.component.css',
 })
@@ -216,15 +216,25 @@ export class TableComponent<Row extends object = object> {
     event.preventDefault();
   }
 
+  protected follow(): void {
+    this.scrollTop.set(Math.max(0, this.element.scrollTop - this.tableTop()));
+  }
+
+  /** What stands above the table scrolls with it. */
+  private tableTop(): number {
+    const table = this.body()?.nativeElement.parentElement;
+    return table ? table.offsetTop - this.element.offsetTop : 0;
+  }
+
   private focusRow(index: number): void {
     this.focusIndex.set(index);
     const rowHeight = this.cardLayout() ? 48 : 40;
     const { scrollTop, clientHeight } = this.element;
-    const top = index * rowHeight;
+    const top = this.tableTop() + index * rowHeight;
     if (top < scrollTop) this.element.scrollTop = top;
     else if (top + 2 * rowHeight > scrollTop + clientHeight)
       this.element.scrollTop = top + 2 * rowHeight - clientHeight;
-    this.scrollTop.set(this.element.scrollTop);
+    this.follow();
     // Drawn by then, wherever it was.
     requestAnimationFrame(() =>
       this.body()
