@@ -53,6 +53,8 @@ it.each([
   ['file:///etc/passwd', false],
   ['javascript:alert(1)', false],
   ['ms-msdt:/id', false],
+  ['x-apple.systempreferences:com.apple.preference.security?Privacy_Camera', true],
+  ['x-apple.systempreferences:com.example.pane', false],
   ['smb://server/share', false],
   ['example.com', false],
   ['', false],

@@ -46,7 +46,7 @@ const callOptions = (options: readonly CallNotificationOption[]) =>
             [disabled]="asking.processing()"
             (click)="asking.set('Granted')"
           >
-            {{ 'app.permissions.ask' | translate }}
+            {{ 'notification.native.rerequest' | translate }}
           </button>
         </ui-setting>
       }

@@ -46,6 +46,7 @@ const placeOf: Readonly<Record<string, SectionId>> = {
   activeRoute: 'dialoutDevice',
   oneClickCall: 'dialoutDevice',
   notificationsChat: 'notificationsVisual',
+  conferenceSettings: 'activeCallsSettings',
 };
 
 interface Place {

@@ -68,6 +68,7 @@ export type SectionId =
   | 'notificationsVisual'
   | 'notificationsDevice'
   | 'activeCallsSettings'
+  | 'conferenceSettings'
   | 'chatPrivacy'
   | 'chatMisc'
   | 'telephonyOptions'

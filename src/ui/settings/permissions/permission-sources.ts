@@ -4,6 +4,7 @@ import { DataEventDispatcher } from '../../../foundation/contract/events';
 import { getLogger } from '../../../foundation/contract/logging';
 import { type MediaAccess, OsIntegrationService } from '../../../host/contract/os-integration';
 import { OsNotificationService } from '../../../host/contract/os-notifications';
+import { WindowManagementService } from '../../../host/contract/windows';
 import type { PermissionSource, PermissionSources } from './permissions';
 
 const log = getLogger('Permissions');
@@ -21,7 +22,7 @@ export function permissionSources(): PermissionSources {
   const system = inject(OsNotificationService);
   const notifications = {
     access: system.onOperatingSystemPermission,
-    request: () => system.requestPermission(),
+    rerequest: () => system.requestPermission(),
   };
   if (!host) {
     return {
@@ -30,11 +31,22 @@ export function permissionSources(): PermissionSources {
       camera: browserSource('camera', { video: true }),
     };
   }
+  const windows = inject(WindowManagementService);
+  const openSettings = (page: string) => () =>
+    windows.openExternal(`x-apple.systempreferences:com.apple.preference.${page}`);
   return {
-    notifications,
-    microphone: { access: host.mediaAccessAudio, request: () => host.requestMediaAccessAudio() },
-    camera: { access: host.mediaAccessVideo, request: () => host.requestMediaAccessVideo() },
-    screen: { access: host.mediaAccessScreen, request: () => host.requestMediaAccessScreen() },
+    notifications: { ...notifications, openSettings: openSettings('notifications') },
+    microphone: {
+      access: host.mediaAccessAudio,
+      rerequest: () => host.requestMediaAccessAudio(),
+      openSettings: openSettings('security?Privacy_Microphone'),
+    },
+    camera: {
+      access: host.mediaAccessVideo,
+      rerequest: () => host.requestMediaAccessVideo(),
+      openSettings: openSettings('security?Privacy_Camera'),
+    },
+    screen: { access: host.mediaAccessScreen, openSettings: openSettings('security?Privacy_ScreenCapture') },
   };
 }
 
@@ -57,7 +69,7 @@ function browserSource(name: 'microphone' | 'camera', constraints: MediaStreamCo
   });
   return {
     access,
-    async request() {
+    async rerequest() {
       const stream = await navigator.mediaDevices.getUserMedia(constraints);
       for (const track of stream.getTracks()) track.stop();
     },

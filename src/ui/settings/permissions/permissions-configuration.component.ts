@@ -6,7 +6,7 @@ import { LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { permissionSources } from './permission-sources';
-import { type OsPermission, type PermissionKey, permissionsByFeature } from './permissions';
+import { type OsPermission, type PermissionKey, permissionOf, permissionsByFeature } from './permissions';
 
 const log = getLogger('Permissions');
 
@@ -23,8 +23,8 @@ const log = getLogger('Permissions');
             <div class="line">
               <i class="icon icon-warning" aria-hidden="true"></i>
               <span class="grow">{{ 'app.permissions.permission.' + permission.permissionKey | translate }}</span>
-              <button class="btn" type="button" (click)="fix(permission)">
-                {{ (permission.canRerequest ? 'app.permissions.ask' : 'app.permissions.help') | translate }}
+              <button class="btn" type="button" (click)="performClickAction(permission)">
+                {{ labelOf(permission) | translate }}
               </button>
             </div>
           } @empty {
@@ -40,16 +40,27 @@ export class PermissionsConfigurationComponent {
   private readonly layout = inject(LayoutManager);
   private readonly sources = permissionSources();
   private readonly access = Object.entries(this.sources).map(
-    ([key, { access }]) => [key as PermissionKey, dataEventToSignal(access)] as const,
+    ([key, source]) => [key as PermissionKey, source, dataEventToSignal(source.access)] as const,
   );
-  protected readonly features = computed(() =>
-    permissionsByFeature(Object.fromEntries(this.access.map(([key, access]) => [key, access()]))),
+  private readonly uniquePermissions = computed(() =>
+    this.access.flatMap(([key, source, access]) => {
+      const known = access();
+      return known ? permissionOf(key, known, source) : [];
+    }),
   );
+  protected readonly features = computed(() => permissionsByFeature(this.uniquePermissions()));
 
-  protected fix({ permissionKey, canRerequest }: OsPermission): void {
-    const done = canRerequest
-      ? this.sources[permissionKey]?.request()
-      : openDocumentation(this.layout, DocuPageId.AUDIO_DEVICES);
+  protected labelOf({ canRerequest, canOpenSettings }: OsPermission): string {
+    if (canRerequest) return 'notification.native.rerequest';
+    return canOpenSettings ? 'notification.native.opensettings' : 'notification.openDocu';
+  }
+
+  protected performClickAction({ permissionKey, canRerequest, canOpenSettings }: OsPermission): void {
+    const source = this.sources[permissionKey];
+    let done: Promise<unknown> | undefined;
+    if (canRerequest) done = source?.rerequest?.();
+    else if (canOpenSettings) done = source?.openSettings?.();
+    else done = openDocumentation(this.layout, DocuPageId.AUDIO_DEVICES);
     done?.catch((error: unknown) => log.reason(`Request permission ${permissionKey}`, error)());
   }
 }

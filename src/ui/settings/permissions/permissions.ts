@@ -17,15 +17,30 @@ export interface OsPermission {
   readonly granted: boolean;
   /** The user has not refused yet, so asking once more helps. */
   readonly canRerequest: boolean;
+  /** The system has a place where the user can allow it after all. */
+  readonly canOpenSettings: boolean;
 }
 
 /** Where one permission comes from: the browser, or the system around the desktop application. */
 export interface PermissionSource {
   readonly access: IDataEvent<MediaAccess>;
-  request(): Promise<unknown>;
+  /** Asks the user, if the system has a question for it. */
+  rerequest?(): Promise<unknown>;
+  openSettings?(): Promise<unknown>;
 }
 
 export type PermissionSources = Partial<Record<PermissionKey, PermissionSource>>;
+
+export const permissionOf = (
+  permissionKey: PermissionKey,
+  access: MediaAccess,
+  { rerequest, openSettings }: Partial<PermissionSource>,
+): OsPermission => ({
+  permissionKey,
+  granted: access === 'Granted',
+  canRerequest: access === 'Unknown' && !!rerequest,
+  canOpenSettings: !!openSettings,
+});
 
 export interface FeaturePermissions {
   readonly feature: PermissionFeature;
@@ -33,17 +48,12 @@ export interface FeaturePermissions {
 }
 
 /** The features that need anything on this platform, each with what it still lacks. */
-export function permissionsByFeature(
-  access: Partial<Record<PermissionKey, MediaAccess>>,
-): readonly FeaturePermissions[] {
+export function permissionsByFeature(permissions: readonly OsPermission[]): readonly FeaturePermissions[] {
   return Object.entries(features).flatMap(([feature, keys]) => {
-    const needed = (keys as readonly PermissionKey[]).filter((key) => access[key] !== undefined);
-    const permissions = needed.map((permissionKey) => ({
-      permissionKey,
-      granted: access[permissionKey] === 'Granted',
-      canRerequest: access[permissionKey] === 'Unknown',
-    }));
-    const unmet = permissions.filter(({ granted }) => !granted);
+    const needed = permissions.filter(({ permissionKey }) =>
+      (keys as readonly PermissionKey[]).includes(permissionKey),
+    );
+    const unmet = needed.filter(({ granted }) => !granted);
     return needed.length ? [{ feature: feature as PermissionFeature, unmet }] : [];
   });
 }
