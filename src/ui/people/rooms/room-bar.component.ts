@@ -18,7 +18,7 @@ import { injectLeaveRoom } from './leave-room';
       </button>
       <button class="btn btn-s" type="button" (click)="confirming.set(false)">{{ 'generic.cancel' | translate }}</button>
     } @else {
-      @if (room().chatRoomInfo.inviteAccess) {
+      @if (room().joined && room().chatRoomInfo.inviteAccess) {
         <button class="btn btn-s" type="button" [clickPopup]="invitation">
           <i class="icon icon-plus" aria-hidden="true"></i>{{ 'people.room.invite' | translate }}
         </button>
