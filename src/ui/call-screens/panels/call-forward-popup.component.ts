@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import type { ForwardAction } from '../../../api/contract/messages';
 import type { Call } from '../../calls/contract/call-model';
 import { backAfterMsecs } from '../../calls/contract/calls';
+import type { NotificationText } from '../../notifications/contract/notification';
 import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
@@ -22,6 +23,7 @@ export class CallForwardPopupComponent {
   readonly done = output();
 
   protected readonly searchTerm = signal('');
+  protected readonly busy = signal(false);
   protected readonly isPhoneNumber = computed(() => isDiallable(this.searchTerm()));
   protected readonly callRinging = computed(() => this.call().status === 'Connecting');
   private readonly actions = inject(CallControlMenu);
@@ -36,17 +38,15 @@ export class CallForwardPopupComponent {
   protected readonly backAfter = computed(() => this.usual()?.forwardBackOnIdleMsec || backAfterMsecs);
   protected readonly voipVipFeaturesAllowed = inject(RightsService).hasRight('VoipVipFeatures');
 
-  protected async forwardNow(number = this.searchTerm().trim()): Promise<void> {
+  protected forwardNow(number = this.searchTerm().trim()): void {
     if (!number) return;
-    const { control } = this.actions;
     const options = this.voipVipFeaturesAllowed
       ? { onBusy: this.selectedForwardAction(), back: this.selectedForwardBackOnIdle() }
       : undefined;
-    const forwarded = await this.actions.run(() => control.forwardCall(this.call(), { number }, options), {
+    void this.run(() => this.actions.control.forwardCall(this.call(), { number }, options), {
       key: 'call.forward.failed',
       args: number,
     });
-    if (forwarded) this.done.emit();
   }
 
   protected forwardToMachine(): void {
@@ -55,8 +55,17 @@ export class CallForwardPopupComponent {
   }
 
   /** The user talks to the new one first, and connects both afterwards. */
-  protected async attended(): Promise<void> {
+  protected attended(): void {
     const number = this.searchTerm().trim();
-    if (await this.actions.run(() => this.actions.control.initiateCall({ number }))) this.done.emit();
+    void this.run(() => this.actions.control.initiateCall({ number }));
+  }
+
+  /** A double click calls once. */
+  private async run(action: () => unknown, failure?: NotificationText): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    const succeeded = await this.actions.run(action, failure);
+    this.busy.set(false);
+    if (succeeded) this.done.emit();
   }
 }

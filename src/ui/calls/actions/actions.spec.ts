@@ -126,7 +126,9 @@ describe('taking a call', () => {
 
   it('moves an open one to the chosen device', async () => {
     const { control, controller, act, device, call } = withCall(null);
-    expect(await control.moveToDevice(call)).toBe(true);
+    const doubleClick = [control.moveToDevice(call), control.moveToDevice(call)];
+    expect(await Promise.all(doubleClick)).toEqual([true, true]);
+    expect(controller.makeCall).toHaveBeenCalledOnce();
     expect(controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { targetNumber: '*898*17' }]);
     device.trigger({ ...device.value!, type: 'Mobile' });
     await control.moveToDevice(call);

@@ -33,8 +33,14 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
 /** The first picks up a call that rings elsewhere, the second takes over one that is open elsewhere. */
 type DialCode = '*80*' | '*898*';
 
+/** So long the server may take to connect a call with whoever has dialled its code. */
+const connectingMsecs = 2000;
+
 /** What all actions are made of. */
 export class CallContext {
+  /** The call looks as before until it is connected, and a double click would dial again. */
+  private readonly dialled = new Set<string>();
+
   constructor(
     readonly around: CallSurroundings,
     readonly lists: CallLists,
@@ -103,14 +109,24 @@ export class CallContext {
     callId: string,
     { call, type, routeId }: { call?: Call; type: MediaStreamType; routeId?: EntityId },
   ): Promise<void> {
+    const targetNumber = `${code}${callId.split('_')[0]}`;
+    if (this.dialled.has(targetNumber)) return;
+    this.dialled.add(targetNumber);
+    const forget = () => void this.dialled.delete(targetNumber);
     const other = call && otherParty(call);
-    await this.callWith(phone, {
-      routeId: Number(routeId) || this.activeRouteId,
-      targetNumber: `${code}${callId.split('_')[0]}`,
-      type,
-      dialledNumber: other?.internalNumber || other?.externalNumber,
-      displayName: other?.displayName,
-    });
+    try {
+      await this.callWith(phone, {
+        routeId: Number(routeId) || this.activeRouteId,
+        targetNumber,
+        type,
+        dialledNumber: other?.internalNumber || other?.externalNumber,
+        displayName: other?.displayName,
+      });
+      this.around.clock.after(connectingMsecs, forget);
+    } catch (error) {
+      forget();
+      throw error;
+    }
   }
 
   /** Answers whether the server has begun; fails when it refuses. */
