@@ -1,5 +1,6 @@
 import type { UserRight } from '../../../../api/messages/roles';
 import { addBuddyApp } from '../../../people/contract/apps';
+import type { SectionId } from '../../../settings/contract/sections';
 import type { FeatureFlag, ServerFeature } from '../../contract/access-checker';
 import type { AppType } from '../../contract/layout';
 
@@ -28,7 +29,7 @@ export interface FeatureInfo {
   readonly since: string;
   readonly iconCssClass: string;
   /** The part of the settings where it can be changed. */
-  readonly settingsSection?: string;
+  readonly settingsSection?: SectionId;
   /** What the text speaks of, to try it at once. */
   readonly opens?: { readonly type: AppType; readonly labelKey: string };
   /** Rows with more about it, whose texts have the feature's name and these behind it. */
@@ -77,14 +78,14 @@ export const features: readonly FeatureInfo[] = [
     feature: 'SimpleClient',
     since: '2.3.104',
     iconCssClass: 'icon-layout',
-    settingsSection: 'general',
+    settingsSection: 'applicationAppearance',
     when: (at) => at.mayLeaveSimpleUi && at.hasApp(settingsApp),
   },
   {
     feature: 'CustomRingtones',
     since: '2.3.104',
     iconCssClass: 'icon-sound',
-    settingsSection: 'ringtones',
+    settingsSection: 'notificationsCustomRingtones',
     when: (at) => at.hasApp(settingsApp),
   },
   {
