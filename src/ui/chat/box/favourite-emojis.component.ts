@@ -42,7 +42,7 @@ export class FavouriteEmojisComponent {
   readonly chosen = output<string>();
 
   private readonly preferences = inject(EmojiPreferences);
-  private readonly used = dataEventToSignal(this.preferences.emojis);
+  private readonly used = dataEventToSignal(this.preferences.topEmojis);
   protected readonly favourites = computed(() =>
     this.preferences.top(this.used() ?? {}).slice(0, maxOffered),
   );

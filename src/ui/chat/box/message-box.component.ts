@@ -121,7 +121,7 @@ export class RichTextEditorComponent implements MessageBox {
   });
   protected readonly list = new OptionList();
   private readonly touch = mediaSignal('(pointer: coarse)');
-  private readonly usedEmojis = dataEventToSignal(this.emojis.emojis);
+  private readonly usedEmojis = dataEventToSignal(this.emojis.topEmojis);
 
   protected readonly optionTypes = injectOptionTypes(() => this.conversation().groupChat);
 

@@ -14,7 +14,7 @@ export function injectOptionTypes(isRoom: () => boolean): Signal<readonly Messag
   const texts = inject(TranslateService);
   const presence = inject(PresenceService);
   const emojis = inject(EmojiPreferences);
-  const usedReactions = dataEventToSignal(emojis.reactions);
+  const usedReactions = dataEventToSignal(emojis.topReactions);
 
   const load = () => EmojiFinder.load(texts.usedLanguage);
   const favourites = () =>

@@ -38,11 +38,13 @@ export class EmojiFinderAppComponent {
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
   private readonly finder = resource({ loader: () => EmojiFinder.load(this.texts.usedLanguage) });
   private readonly used = dataEventToSignal(
-    this.app.appSettings().reaction ? this.preferences.reactions : this.preferences.emojis,
+    this.app.appSettings().reaction ? this.preferences.topReactions : this.preferences.topEmojis,
   );
 
   protected readonly tones = tones;
-  protected readonly skinTone = dataEventToSignal(this.preferences.skinTone, { initialValue: 0 });
+  protected readonly skinTone = dataEventToSignal(this.preferences.emojiSkinTonePreference, {
+    initialValue: 0,
+  });
   protected readonly searchTerm = signal('');
   protected readonly recent = computed(() => this.preferences.top(this.used() ?? {}));
   protected readonly groups = computed(() => this.finder.value()?.groups ?? []);

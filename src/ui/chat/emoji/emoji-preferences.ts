@@ -13,30 +13,35 @@ const halfLifeMsecs = 14 * 24 * 3600_000;
 /** The emojis that the user likes, in messages and as reactions. */
 export class EmojiPreferences {
   /** From 0 for the usual yellow to 5. */
-  readonly skinTone: StoredSetting<number>;
-  readonly emojis: StoredSetting<Usage>;
-  readonly reactions: StoredSetting<Usage>;
+  readonly emojiSkinTonePreference: StoredSetting<number>;
+  readonly topEmojis: StoredSetting<Usage>;
+  readonly topReactions: StoredSetting<Usage>;
 
   constructor(
     store: Pick<SettingsStoreService, 'dataEvent'>,
     private readonly now = () => systemClock.now(),
   ) {
     const usage = (key: string) => store.dataEvent<Usage>({ key, storeLocation: 'Server', defaultValue: {} });
-    this.emojis = usage('usedEmojis');
-    this.reactions = usage('usedReactions');
-    this.skinTone = store.dataEvent({ key: 'emojiSkinTone', storeLocation: 'Server', defaultValue: 0 });
+    this.topEmojis = usage('usedEmojis');
+    this.topReactions = usage('usedReactions');
+    this.emojiSkinTonePreference = store.dataEvent({
+      key: 'emojiSkinTone',
+      storeLocation: 'Server',
+      defaultValue: 0,
+    });
   }
 
   destroy(): void {
-    for (const setting of [this.emojis, this.reactions, this.skinTone]) setting.destroy();
+    for (const setting of [this.topEmojis, this.topReactions, this.emojiSkinTonePreference])
+      setting.destroy();
   }
 
   rememberEmojis(text: string): Promise<unknown> {
-    return this.remember(this.emojis, EmojiText.getOnlyEmojis(text, true));
+    return this.remember(this.topEmojis, EmojiText.getOnlyEmojis(text, true));
   }
 
   rememberReaction(reaction: string): Promise<unknown> {
-    return this.remember(this.reactions, [reaction]);
+    return this.remember(this.topReactions, [reaction]);
   }
 
   private async remember(setting: StoredSetting<Usage>, emojis: readonly string[]): Promise<void> {

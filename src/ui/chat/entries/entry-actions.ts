@@ -47,7 +47,7 @@ export class EntryActions {
   private readonly features = inject(AccessCheckerService);
   private readonly login = inject(LoginService);
   private readonly emojis = inject(EmojiPreferences);
-  private readonly usedReactions = dataEventToSignal(this.emojis.reactions);
+  private readonly usedReactions = dataEventToSignal(this.emojis.topReactions);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);

@@ -77,11 +77,11 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
       (request) => chat.requestHistory(request),
       () => {
         this.waitingForFirstServerResponse = false;
-        this.report();
+        this.sendStatus();
       },
       (error) => log.reason('The history of a conversation', error)(),
     );
-    const report = () => this.report();
+    const report = () => this.sendStatus();
     let subscribed = chat.onSubscribed.value;
     this.removers = [
       chat.onNewChatMessages.on(({ message }) => this.add(message)),
@@ -89,12 +89,12 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
       chat.onChatMessageUpdated.on((update) => {
         this.online = this.online.map((message) => applyChatMessageUpdate(message, update));
         this.history.update(update);
-        this.report();
+        this.sendStatus();
       }),
       chat.onDeletedChatMessage.on(({ stableId }) => {
         this.online = this.online.filter((message) => message.stableId !== stableId);
         this.history.remove(stableId);
-        this.report();
+        this.sendStatus();
       }),
       chat.onSubscribed.on((now) => {
         if (now && !subscribed) void this.history.reload();
@@ -116,11 +116,11 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
 
   request(filter: TimelineQuickFilter): void {
     if (this.isEnabled(filter)) this.history.request(conditionsOf(filter), filter.historyCount);
-    this.report();
+    this.sendStatus();
   }
 
   triggerUpdate(): Promise<void> {
-    return this.report();
+    return this.sendStatus();
   }
 
   onDestroy(): void {
@@ -130,11 +130,11 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
 
   private add(message: ChatMessage): void {
     this.online = [...this.online.filter(({ stableId }) => stableId !== message.stableId), message];
-    this.report();
+    this.sendStatus();
   }
 
   /** Whatever happens at once is reported once. */
-  private report(): Promise<void> {
+  private sendStatus(): Promise<void> {
     this.reported ??= Promise.resolve().then(() => {
       this.reported = undefined;
       if (this.destroyed) return;
@@ -143,13 +143,13 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
         loading: history.loading,
         haveMore: history.haveMore,
         waitingForFirstServerResponse,
-        bundles: this.isEnabled(timeline.filter) ? this.produce(timeline.filter) : [],
+        bundles: this.isEnabled(timeline.filter) ? this.produceTimelineEntries(timeline.filter) : [],
       });
     });
     return this.reported;
   }
 
-  private produce(filter: TimelineQuickFilter): EntryBundle[] {
+  private produceTimelineEntries(filter: TimelineQuickFilter): EntryBundle[] {
     const groupChat = filter.groupChat && !filter.own;
     const jid = filter.own ? this.ownJid : filter.jid;
     if (!jid) return [];

@@ -64,7 +64,7 @@ export class ChatAnswerComponent {
   private readonly notifications = inject(NotificationService);
 
   private readonly emojis = inject(EmojiPreferences, { optional: true });
-  private readonly used = this.emojis && dataEventToSignal(this.emojis.reactions);
+  private readonly used = this.emojis && dataEventToSignal(this.emojis.topReactions);
   protected readonly reactions = computed(() => {
     const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
     return getReactionsForMessage(3, { favourites });

@@ -47,7 +47,7 @@ export class ChatMiscSettingsComponent {
     });
     if (!confirmed) return;
     try {
-      await Promise.all([this.emojis.emojis.set({}), this.emojis.reactions.set({})]);
+      await Promise.all([this.emojis.topEmojis.set({}), this.emojis.topReactions.set({})]);
     } catch (error) {
       this.notifications.publishError(error, { key: 'generic.save.fail' });
     }

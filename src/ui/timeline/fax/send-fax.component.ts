@@ -43,7 +43,7 @@ export class SendFaxAppComponent {
   protected readonly numbers = signal(this.app.appSettings().targetNumber ?? '');
   protected readonly document = signal<CompletedUpload | undefined>(undefined);
   protected readonly busy = signal(false);
-  protected readonly ready = computed(
+  protected readonly readyToSend = computed(
     () =>
       !this.busy() &&
       !!this.device() &&
@@ -74,9 +74,9 @@ export class SendFaxAppComponent {
     });
   }
 
-  protected async send(event: Event): Promise<void> {
+  protected async sendFax(event: Event): Promise<void> {
     event.preventDefault();
-    if (!this.ready()) return;
+    if (!this.readyToSend()) return;
     this.busy.set(true);
     const targetNumbers = [...targetNumbersOf(this.numbers())];
     const request = { faxId: this.device()?.id, documentId: this.document()?.documentId, targetNumbers };

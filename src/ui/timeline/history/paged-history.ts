@@ -77,13 +77,13 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.wanted = filter.historyCount;
     if (this.conditions?.equals(conditions)) {
       // Other kinds may be shown of what is there.
-      this.report();
+      this.sendStatus();
       void this.loadMore();
     } else this.start(conditions);
   }
 
   async triggerUpdate(): Promise<void> {
-    this.report();
+    this.sendStatus();
   }
 
   onDestroy(): void {
@@ -99,7 +99,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.haveMore = false;
     this.asked = this.wanted || usualPage;
     this.loading = true;
-    this.report();
+    this.sendStatus();
     const page = { firstResult: 0, maxResults: this.asked };
     this.firstPage = this.kind
       .observe(conditions, page)
@@ -110,7 +110,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
   private takeFirstPage(answer: HistoryAnswer<T>, { maxResults }: Page): void {
     if (answer.updated?.length || answer.removed?.length) {
       this.store(answer, answer.updated);
-      this.report();
+      this.sendStatus();
       return;
     }
     // After a lost connection, nobody knows what was deleted meanwhile: the history begins anew.
@@ -125,7 +125,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     const page = { firstResult: this.records.length, maxResults: this.wanted - this.asked };
     this.asked = this.wanted;
     this.loading = true;
-    this.report();
+    this.sendStatus();
     try {
       const answer = await this.kind.query(conditions, page, this.records);
       if (this.conditions === conditions) this.finish(answer);
@@ -142,7 +142,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.loading = false;
     this.answered = true;
     if (this.wantsMore) void this.loadMore();
-    else this.report();
+    else this.sendStatus();
   }
 
   /** What was known stays on the screen; the next scroll asks again. */
@@ -150,7 +150,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     log.reason(`Reading the history of ${this.kind.serviceId}`, error)();
     this.loading = false;
     this.answered = true;
-    this.report();
+    this.sendStatus();
   }
 
   private store({ removed = [], referenced }: HistoryAnswer<T>, changed: readonly T[] = []): void {
@@ -159,7 +159,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.records = [...changed, ...this.records.filter((record) => !gone.has(this.kind.idOf(record)))];
   }
 
-  private report(): void {
+  private sendStatus(): void {
     const { conditions, kind } = this;
     if (!conditions) return;
     const { filter } = this.timeline;

@@ -4,7 +4,7 @@ import type { TimelineContainer } from '../contract/timeline';
 import type { TimelineEntry } from '../entries/entry';
 import { at, callEntry, message, told } from '../testing';
 import { createContainers } from './containers';
-import { mergeSources } from './merge-sources';
+import { loadContentSorted } from './merge-sources';
 import { mergeSimilarCalls } from './similar-calls';
 
 const idsOf = (entries: readonly TimelineEntry[]) => entries.map(({ referenceId }) => referenceId);
@@ -15,12 +15,12 @@ it('shows nothing that is older than what a source with more history has loaded'
   const calls = told([[callEntry(3, at(30))], [callEntry(2, at(20))]], { haveMore: true });
   const [old, same, late] = [message('old', at(10)), message('same', at(20)), message('late', at(40))];
   const chat = told([[late], [old], [same]]);
-  expect(idsOf(mergeSources([chat, calls]))).toEqual(['#csame', '#v2', '#v3', '#clate']);
+  expect(idsOf(loadContentSorted([chat, calls]))).toEqual(['#csame', '#v2', '#v3', '#clate']);
 });
 
 it('keeps a message and its files together', () => {
   const [text, file] = [message('text', at(10)), message('file', at(50))];
-  expect(idsOf(mergeSources([told([[text, file]]), told([[callEntry(1, at(20))]])]))).toEqual([
+  expect(idsOf(loadContentSorted([told([[text, file]]), told([[callEntry(1, at(20))]])]))).toEqual([
     '#ctext',
     '#cfile',
     '#v1',

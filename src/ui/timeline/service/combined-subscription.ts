@@ -10,7 +10,7 @@ import type { TimelineCacheResult, TimelineSubscription } from '../contract/time
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import type { TimelineCacheService } from './cache';
 import { createContainers } from './containers';
-import { mergeSources } from './merge-sources';
+import { loadContentSorted } from './merge-sources';
 import { mergeSimilarCalls } from './similar-calls';
 
 const log = getLogger('TimelineService');
@@ -96,9 +96,9 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     const states = enabled.map(({ state }) => state);
     const loading = states.some((state) => state.loading);
     const waiting = !states.length || states.some((state) => state.waitingForFirstServerResponse);
-    if (!loading && !waiting) this.values = this.build(states);
+    if (!loading && !waiting) this.values = this.createTimeline(states);
     const full = this.sources.filter(({ subscription }) => subscription?.capacityLimitReached);
-    this.publish({
+    this.triggerNext({
       cacheResult: false,
       loading,
       haveMore: states.some(({ haveMore }) => haveMore),
@@ -108,13 +108,13 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     });
   }
 
-  private build(states: readonly SourceState[]) {
+  private createTimeline(states: readonly SourceState[]) {
     // A source may tell more than its part, such as the text that a file was sent with.
-    const entries = mergeSources(states).filter((entry) => this.current.visibleByType(entry));
+    const entries = loadContentSorted(states).filter((entry) => this.current.visibleByType(entry));
     return createContainers(this.current.mergeSimilarCalls ? mergeSimilarCalls(entries) : entries);
   }
 
-  private publish(result: TimelineCacheResult): void {
+  private triggerNext(result: TimelineCacheResult): void {
     if (!result.loading && !result.waitingForFirstServerResponse) {
       this.fromServer = true;
       this.cache.storeTimeline(this.current, result);

@@ -13,7 +13,7 @@ const oldestOf = ({ bundles }: SourceState) =>
  * All entries in the order of time. None is older than what every source with more history has loaded: there would be
  * gaps, which fill while somebody reads.
  */
-export function mergeSources(sources: readonly SourceState[]): readonly TimelineEntry[] {
+export function loadContentSorted(sources: readonly SourceState[]): readonly TimelineEntry[] {
   const cuts = sources
     .filter(({ haveMore }) => haveMore)
     .map(oldestOf)

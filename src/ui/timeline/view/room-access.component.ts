@@ -27,13 +27,13 @@ const log = getLogger('TimelineRoom');
   imports: [TranslatePipe],
   template: `
     @if (chatRoomLeft()) {
-      <form #form class="card stack" (submit)="retry($event)">
+      <form #form class="card stack" (submit)="retryJoin($event)">
         <p role="alert">{{ error()?.key ?? 'timeline.room.left' | translate: name() : error()?.details }}</p>
         <label class="field">
           <span class="label">{{ 'timeline.room.nickname' | translate }}</span>
-          <input #nickname class="input" [value]="nick()" (input)="nick.set(nickname.value)" />
+          <input #nickname class="input" [value]="chatRoomNick()" (input)="chatRoomNick.set(nickname.value)" />
         </label>
-        @if (locked()) {
+        @if (hadPasswordError()) {
           <label class="field">
             <span class="label">{{ 'timeline.room.password' | translate }}</span>
             <input
@@ -41,12 +41,12 @@ const log = getLogger('TimelineRoom');
               class="input"
               type="password"
               autocomplete="off"
-              [value]="password()"
-              (input)="password.set(secret.value)"
+              [value]="chatRoomPassword()"
+              (input)="chatRoomPassword.set(secret.value)"
             />
           </label>
         }
-        <button class="btn btn-solid push" type="submit" [disabled]="joining()">
+        <button class="btn btn-solid push" type="submit" [disabled]="joiningRoom()">
           {{ 'app.room.participant.join' | translate }}
         </button>
       </form>
@@ -67,17 +67,17 @@ export class RoomAccessComponent {
     return !!known && !known.some(({ jId }) => JidHelper.bareJidEquals(jId, this.jid()));
   });
 
-  protected readonly nick = signal('');
-  protected readonly password = signal('');
+  protected readonly chatRoomNick = signal('');
+  protected readonly chatRoomPassword = signal('');
   /** The room has asked for its password, and will again. */
-  protected readonly locked = signal(false);
-  protected readonly joining = signal(false);
-  private readonly tried = signal(false);
+  protected readonly hadPasswordError = signal(false);
+  protected readonly joiningRoom = signal(false);
+  private readonly joinRoomTried = signal(false);
   protected readonly error = signal<JoinError | undefined>(undefined);
   protected readonly name = computed(() => this.room()?.name ?? this.jid());
   /** Also when somebody has removed the user, or they have left elsewhere. */
   readonly chatRoomLeft = computed(
-    () => this.tried() && (this.room() ? !this.room()?.joined : !!this.error() || this.joining()),
+    () => this.joinRoomTried() && (this.room() ? !this.room()?.joined : !!this.error() || this.joiningRoom()),
   );
 
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');
@@ -90,21 +90,21 @@ export class RoomAccessComponent {
     });
     effect(() => {
       const room = this.room();
-      if ((!room && !this.isHidden()) || untracked(() => this.tried() || this.joining())) return;
-      if (room?.joined) this.tried.set(true);
+      if ((!room && !this.isHidden()) || untracked(() => this.joinRoomTried() || this.joiningRoom())) return;
+      if (room?.joined) this.joinRoomTried.set(true);
       else untracked(() => void this.join());
     });
   }
 
-  protected retry(event: Event): void {
+  protected retryJoin(event: Event): void {
     event.preventDefault();
     void this.join();
   }
 
   private async join(): Promise<void> {
-    const nick = this.nick().trim() || undefined;
-    const password = this.password() || undefined;
-    this.joining.set(true);
+    const nick = this.chatRoomNick().trim() || undefined;
+    const password = this.chatRoomPassword() || undefined;
+    this.joiningRoom.set(true);
     this.error.set(undefined);
     try {
       if (!(await this.chat.join(this.jid(), { autoJoin: true, nick, password })))
@@ -113,11 +113,11 @@ export class RoomAccessComponent {
       log.reason('Joining a room', error)();
       const reason = joinErrorOf(error);
       this.error.set(reason);
-      if (reason.nickname) this.nick.set(reason.nickname);
-      if (reason.reason === 'passwordRequired') this.locked.set(true);
+      if (reason.nickname) this.chatRoomNick.set(reason.nickname);
+      if (reason.reason === 'passwordRequired') this.hadPasswordError.set(true);
     } finally {
-      this.tried.set(true);
-      this.joining.set(false);
+      this.joinRoomTried.set(true);
+      this.joiningRoom.set(false);
     }
   }
 }
