@@ -292,10 +292,12 @@ export const kinds: readonly EntityKind[] = [
       type: VoipCallRow,
       field: 'voipCall',
       add(call) {
-        const { dialedNumber, remoteNumberBeautified } = call as VoipCall;
+        const { remoteNumberBeautified, targets } = call as VoipCall;
         return {
           sourceParticipant: CallParticipant.of({ externalNumber: remoteNumberBeautified }),
-          targetParticipants: [CallParticipant.of({ internalNumber: dialedNumber })],
+          targetParticipants: targets?.map(({ dialedNumber, resolvedName }) =>
+            CallParticipant.of({ internalNumber: dialedNumber, displayName: resolvedName }),
+          ),
         };
       },
     },

@@ -5,8 +5,8 @@ import { NumberBlock } from '../../src/api/messages/numbers';
 import { Division, Holiday, HolidayCollection } from '../../src/api/messages/organisation';
 import { UserAppKey } from '../../src/api/messages/user-security';
 import type { User } from '../../src/api/messages/users';
-import { VoipCall } from '../../src/api/messages/voip-calls';
 import type { EntityStore } from '../entities/store';
+import { addCallRecords } from './call-records';
 import { addressBookId, companyId, groupId, locationId, tenantId } from './ids';
 
 const named = (de: string, en: string) => ({
@@ -57,9 +57,7 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
   );
   store.put('UserAppKey', UserAppKey.of({ id: 1081, userId, name: 'Kalender', webdav: true, active: true }));
 
-  const starttime = new Date(Date.now() - 3_600_000);
-  const call = { starttime, ack: starttime, duration: 95, dialedNumber: '200', incoming: true };
-  store.put('VoipCall', VoipCall.of({ ...call, id: 1091, remoteNumberBeautified: '+49 231 55010' }));
+  addCallRecords(store, Date.now());
 
   const accessRights = [
     AccessControlAccessRight.of({ everyone: true, rightRead: true }),

@@ -1,5 +1,6 @@
 import { VoipCallRowClientService } from '../../api/clients/organisation';
 import {
+  CallClosedReason,
   type CallParticipant,
   CallTargetDevice,
   CallTargetDeviceParticipationStatus,
@@ -19,6 +20,7 @@ import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
 import { DurationTextHelper } from '../forms/fields/duration-text';
+import { CallStationsComponent } from './call-stations.component';
 
 const {
   BooleanNotNull: flag,
@@ -78,7 +80,7 @@ const callFields = describeFields(VoipCall, lists, {
   internalRingDuration: IntNotNull(),
   internalTalkingDuration: IntNotNull(),
   dialedNumber: StringNull(),
-  callClosedReason: StringNull(),
+  callClosedReason: FieldTypes.EnumNull(CallClosedReason, 'CallClosedReason.'),
   missed: flag,
   targets: field(FieldTypes.List(InlineNotNull(targetRouteFields)), ...forForms),
 });
@@ -171,30 +173,14 @@ export const callRecordScreen = entityScreen({
         ...(['duration', 'waitDuration', 'internalRingDuration', 'internalTalkingDuration'] as const).map(
           (name) => ({
             field: `voipCall.${name}` as const,
-            inputs: seconds,
+            inputs: name === 'waitDuration' ? seconds : { ...seconds, hideEmptyValue: 0 },
           }),
         ),
         ...(['voipCall.missed', 'voipCall.callClosedReason'] as const),
       ],
     },
     {
-      fields: [
-        {
-          field: 'voipCall.targets',
-          rowFields: [
-            ...['routeId', 'personId', 'companyId', 'resolvedName', 'dialedNumber', 'redirectReason', 'info'],
-            ...['starttime', 'acktime', 'endtime'],
-            { field: 'internalRingDuration', inputs: { ...seconds, hideEmptyValue: 0 } },
-            {
-              field: 'targetDevices',
-              rowFields: [
-                ...['deviceId', 'displayName', 'status', 'starttime', 'acktime', 'endtime', 'closeReason'],
-                ...['closeReasonInfo', 'requestUri', 'peerHostPort', 'userAgent', 'toUri', 'toDisplayName'],
-              ],
-            },
-          ],
-        },
-      ],
+      fields: [CallStationsComponent],
     },
   ],
   titleOf: ({ sourceParticipant }) => nameOf(sourceParticipant) || undefined,

@@ -65,7 +65,7 @@ export const holidayCollectionScreen = entityScreen({
   columns: [
     'holidayCollection.name',
     { field: 'holidayCollection.companyId', orderField: 'company.name' },
-    'holidayCollection.globalDefault',
+    { field: 'holidayCollection.globalDefault', hideIfEmpty: true },
     tenantColumn('company.tenant.name,company.name'),
   ],
   singleSelection: true,

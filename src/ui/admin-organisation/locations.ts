@@ -48,9 +48,9 @@ export const locationScreen = entityScreen({
     'locationAddress.streetAndNumber',
     'locationAddress.postalCode',
     'locationAddress.location',
-    'locationAddress.phone1',
+    { field: 'locationAddress.phone1', hideIfEmpty: true },
     { field: 'locationAddress.email', onlyInTable: true, hideIfEmpty: true },
-    'closed',
+    { field: 'closed', hideIfEmpty: true },
   ],
   filter: { hideClosed: false } as LocationFilter,
   filterFields: [

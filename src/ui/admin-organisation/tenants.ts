@@ -66,7 +66,11 @@ export const tenantScreen = entityScreen({
   titleKey: 'navigation.access.tenant',
   service: TenantClientService,
   fields: tenantFields,
-  columns: ['name', { field: 'taxNumber', onlyInTable: true }, { field: 'mailDomains', onlyInTable: true }],
+  columns: [
+    'name',
+    { field: 'taxNumber', onlyInTable: true, hideIfEmpty: true },
+    { field: 'mailDomains', onlyInTable: true },
+  ],
   request: () => new TenantRequest(),
   form: [
     {

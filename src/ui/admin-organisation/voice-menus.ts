@@ -72,10 +72,10 @@ export const voiceMenuScreen = entityScreen({
   ),
   columns: [
     'name',
-    { field: 'personId', orderField: 'person.lastName,person.firstName,name' },
+    { field: 'personId', orderField: 'person.lastName,person.firstName,name', hideIfEmpty: true },
     { field: 'companyId', orderField: 'company.name,person.lastName,name' },
     { field: 'tenantId', onlyInTable: true },
-    { field: 'parentId', onlyInTable: true },
+    { field: 'parentId', onlyInTable: true, hideIfEmpty: true },
   ],
   filter: {} as MenuFilter,
   filterFields: [

@@ -62,7 +62,7 @@ export const numberListScreen = entityScreen({
     'name',
     'numberListType',
     { field: 'plaintextNumbers', orderField: 'numbersSort' },
-    { field: 'personId', orderField: 'person.lastName,person.firstName' },
+    { field: 'personId', orderField: 'person.lastName,person.firstName', hideIfEmpty: true },
     { field: 'companyId', orderField: 'company.name,company.companyNumber' },
     { field: 'tenantId', right: 'ReadAllNumberLists' },
     { field: 'parentsIds', orderField: false, onlyInTable: true, hideIfEmpty: true },

@@ -77,8 +77,8 @@ export const soundFileScreen = entityScreen({
   columns: [
     'name',
     soundColumn,
-    { field: 'description', onlyInTable: true },
-    { field: 'personId', orderField: 'person.sortName' },
+    { field: 'description', onlyInTable: true, hideIfEmpty: true },
+    { field: 'personId', orderField: 'person.sortName', hideIfEmpty: true },
     { field: 'companyId', right: 'ReadTenantVoipSoundFiles' },
     { field: 'tenantId', right: 'ReadAllVoipSoundFiles', onlyInTable: true },
     { field: 'lastModifiedAt', onlyInTable: true },

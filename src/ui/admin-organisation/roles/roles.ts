@@ -43,7 +43,12 @@ export const roleScreen = entityScreen({
   service: RoleClientService,
   fields: roleFields,
   details: { service: RoleDetailsClientService, fields: roleDetailsFields },
-  columns: ['name', 'description', 'companyId', { field: 'tenantId', onlyInTable: true }],
+  columns: [
+    'name',
+    { field: 'description', hideIfEmpty: true },
+    'companyId',
+    { field: 'tenantId', onlyInTable: true },
+  ],
   filter: {} as RoleFilter,
   filterFields: [
     { name: 'tenantId', type: FieldTypes.LookupNull(Tenant), right: 'ReadAllCompanys' },

@@ -78,8 +78,8 @@ export const teamScreen = entityScreen({
   columns: [
     'team.name',
     { field: 'team.companyId', orderField: 'company.name,name', right: 'ReadTenantTeams' },
-    { field: 'team.description', onlyInTable: true },
-    { field: 'team.email', onlyInTable: true },
+    { field: 'team.description', onlyInTable: true, hideIfEmpty: true },
+    { field: 'team.email', onlyInTable: true, hideIfEmpty: true },
     { field: 'team.voipTeam', onlyInTable: true },
     tenantColumn('company.tenant.name,company.name,name'),
   ],

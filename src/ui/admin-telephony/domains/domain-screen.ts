@@ -83,8 +83,8 @@ export const domainScreen = entityScreen({
   columns: [
     'voipDomain.name',
     'voipDomain.companyId',
-    { field: 'voipDomain.defaultCountryCode', onlyInTable: true },
-    { field: 'voipDomain.dialPrefix', onlyInTable: true },
+    { field: 'voipDomain.defaultCountryCode', onlyInTable: true, hideIfEmpty: true },
+    { field: 'voipDomain.dialPrefix', onlyInTable: true, hideIfEmpty: true },
     { field: 'voipDomain.timezone', onlyInTable: true },
     { field: 'voipDomain.tariffId', onlyInTable: true, hideIfEmpty: true },
     { field: 'voipDomain.discountId', onlyInTable: true, hideIfEmpty: true },

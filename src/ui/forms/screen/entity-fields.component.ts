@@ -55,7 +55,7 @@ import { EntityFieldComponent, isFieldShown } from './entity-field.component';
     <ng-template #content>
       <div class="stack">
       @for (group of shown(); track $index) {
-        <section class="stack">
+        <section class="stack" [class.is-bare]="!group.showsFields">
           @if (group.title ?? (group.titleKey && (group.titleKey | translate)); as title) {
             <h3 class="title">{{ title }}</h3>
           }
@@ -82,7 +82,8 @@ import { EntityFieldComponent, isFieldShown } from './entity-field.component';
     .stack { --gap: var(--space-5); }
     section.stack { --gap: 0.875rem; }
     /* Some parts have nothing to show at the moment. */
-    section:has(> .part:only-child > :empty), .part:has(> :empty) { display: none; }
+    .part:has(> :empty) { display: none; }
+    .is-bare:not(:has(> .sub, > .part > :not(:empty))) { display: none; }
     .part { display: grid; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
     .sub { display: block; }
@@ -131,9 +132,10 @@ export class EntityFieldsComponent {
       .map(({ title, titleKey, fields }) => {
         const entries = fields.map(entryOf);
         const specs = entries.flatMap(({ spec }) => spec ?? []);
+        const showsFields = specs.some((spec) => this.isShown(spec));
         // No title stands over nothing.
-        const isFilled = !specs.length || specs.some((spec) => this.isShown(spec));
-        return { entries, isFilled, ...(isFilled && { title, titleKey }) };
+        const isFilled = !specs.length || showsFields;
+        return { entries, isFilled, showsFields, ...(isFilled && { title, titleKey }) };
       })
       .filter(({ entries, isFilled }) => isFilled || entries.some(({ spec }) => !spec)),
   );

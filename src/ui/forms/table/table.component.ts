@@ -122,7 +122,7 @@ export class TableComponent<Row extends object = object> {
   });
   protected readonly nameWidth = computed(() => {
     const [first, ...others] = this.ordered();
-    if (!first || first.width) return first?.width;
+    if (!first || first.width || first.alignRight) return first?.width;
     const fixed = others.reduce((sum, { width = 0 }) => sum + width, 0);
     const flexible = others.filter(({ width }) => !width).length;
     return ((this.size().width - fixed) * nameShare) / (flexible + nameShare);
