@@ -52,3 +52,15 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   await page.locator('value-pill').getByText('Großkunden').waitFor();
 });
+
+it.runIf(ownServer)('a new entry is made without the mouse', async () => {
+  const page = await openCategories();
+  const button = page.getByRole('button', { name: 'Neu', exact: true });
+  await button.focus();
+  await page.keyboard.press('Enter');
+  await page.locator('entity-details input:focus').waitFor();
+  await page.keyboard.type('Behörde');
+  await page.keyboard.press('Enter');
+  await page.getByRole('row', { name: 'Behörde' }).waitFor();
+  await page.locator('entity-details button:focus', { hasText: 'Bearbeiten' }).waitFor();
+});

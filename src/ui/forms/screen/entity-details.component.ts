@@ -106,6 +106,8 @@ export class EntityDetailsComponent {
     let previousMode = this.form.mode();
     effect(() => {
       const mode = this.form.mode();
+      // A new entity comes back from the server first.
+      if (!this.controller.loaded()) return;
       if (mode !== previousMode) afterNextRender({ read: () => this.keepFocus() }, { injector });
       previousMode = mode;
     });
