@@ -54,13 +54,13 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
 });
 
 it.runIf(ownServer)('a new entry is made without the mouse', async () => {
-  const page = await openCategories();
+  const page = await app.open({ user: administrator! }, '?app=BankApp');
   const button = page.getByRole('button', { name: 'Neu', exact: true });
   await button.focus();
   await page.keyboard.press('Enter');
   await page.locator('entity-details input:focus').waitFor();
-  await page.keyboard.type('Behörde');
+  await page.keyboard.type('Hafenbank');
   await page.keyboard.press('Enter');
-  await page.getByRole('row', { name: 'Behörde' }).waitFor();
+  await page.getByRole('row', { name: 'Hafenbank' }).waitFor();
   await page.locator('entity-details button:focus', { hasText: 'Bearbeiten' }).waitFor();
 });
