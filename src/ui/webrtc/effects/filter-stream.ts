@@ -1,10 +1,11 @@
+import { RejectionReason } from '../../../foundation/contract/errors';
 import { IntervalRegistry } from '../../../foundation/contract/helpers';
 import { getLogger } from '../../../foundation/contract/logging';
 import type { VideoFilter } from '../contract/media';
 import { cover, getBgImages } from './backgrounds';
 import { type Composer, canvasComposer, createCanvas, type VideoPipeline } from './composer';
 import { FrameRateCounter } from './frame-rate-counter';
-import { createSegmenter } from './segmenter';
+import { createSegmenter, type Segmenter } from './segmenter';
 import { webGlComposer } from './webgl-composer';
 
 export interface FilteredStream {
@@ -51,6 +52,9 @@ export async function filterStream(
     background: image && cover(image, width, height),
   };
   const compose = (pipeline ?? (await getBestVideoPipeline())) === 'webgl' ? webGlComposer : canvasComposer;
+  const segmenter = await createSegmenter().catch((error) => {
+    throw RejectionReason.from(error, { titleKey: 'error.media.background', hideReason: true });
+  });
   const composer = compose(settings);
 
   const player = document.createElement('video');
@@ -59,7 +63,7 @@ export async function filterStream(
   void player.play();
   const stream = composer.canvas.captureStream(framerate);
   const frameRate = new FrameRateCounter();
-  const next = nextFrame(player, composer, createCanvas(width, height));
+  const next = nextFrame(player, segmenter, composer, createCanvas(width, height));
 
   let working = false;
   let restingUntil = 0;
@@ -94,7 +98,12 @@ export async function filterStream(
 }
 
 /** Draws whatever the camera has sent since the last time; false when there is nothing new. */
-function nextFrame(player: HTMLVideoElement, composer: Composer, still: HTMLCanvasElement) {
+function nextFrame(
+  player: HTMLVideoElement,
+  segmenter: Segmenter,
+  composer: Composer,
+  still: HTMLCanvasElement,
+) {
   const context = still.getContext('2d');
   let lastTime = -1;
   return async (): Promise<boolean> => {
@@ -103,7 +112,6 @@ function nextFrame(player: HTMLVideoElement, composer: Composer, still: HTMLCanv
     lastTime = currentTime;
     // People move on while the mask is made.
     context?.drawImage(player, 0, 0, still.width, still.height);
-    const segmenter = await createSegmenter();
     const mask = await segmenter.segment(still);
     if (!mask || !player.srcObject) return false;
     composer.draw(still, mask);
