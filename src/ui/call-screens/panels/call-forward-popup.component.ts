@@ -23,7 +23,6 @@ export class CallForwardPopupComponent {
   readonly done = output();
 
   protected readonly searchTerm = signal('');
-  protected readonly busy = signal(false);
   protected readonly isPhoneNumber = computed(() => isDiallable(this.searchTerm()));
   protected readonly callRinging = computed(() => this.call().status === 'Connecting');
   private readonly actions = inject(CallControlMenu);
@@ -60,12 +59,7 @@ export class CallForwardPopupComponent {
     void this.run(() => this.actions.control.initiateCall({ number }));
   }
 
-  /** A double click calls once. */
   private async run(action: () => unknown, failure?: NotificationText): Promise<void> {
-    if (this.busy()) return;
-    this.busy.set(true);
-    const succeeded = await this.actions.run(action, failure);
-    this.busy.set(false);
-    if (succeeded) this.done.emit();
+    if (await this.actions.once(`Forward ${this.call().callId}`, action, failure)) this.done.emit();
   }
 }

@@ -34,6 +34,8 @@ export class CallControlMenu {
   /** The ids of those that stand large in this window, and need no card there. */
   readonly onScreen = signal<readonly string[]>([]);
 
+  private readonly underWay = new Set<string>();
+
   private readonly presses: { readonly [T in CallButtonType]: Press | CallPanel } = {
     SilenceRinging: (call) => this.control.silence(call),
     MuteLocal: (call) =>
@@ -79,7 +81,7 @@ export class CallControlMenu {
     const press = this.presses[type];
     if (typeof press === 'string') return press;
     if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
-    void this.run(() => press(call), failureOf(type, call.callActionInfo));
+    void this.once(`${type} ${call.callId}`, () => press(call), failureOf(type, call.callActionInfo));
     return undefined;
   }
 
@@ -98,7 +100,7 @@ export class CallControlMenu {
   }
 
   acceptCall(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
-    return this.run(() => this.control.accept(call, reason, type));
+    return this.once(`Accept ${call.callId}`, () => this.control.accept(call, reason, type));
   }
 
   /** The members whom the user has silenced for everybody, as the server tells that to them alone. */
@@ -122,6 +124,17 @@ export class CallControlMenu {
         ? this.control.reject(call, 'UserDecline', reason)
         : this.control.hangup(call, reason);
     });
+  }
+
+  /** A double click does the same once: the second time it would fail, or call again. */
+  async once(what: string, ...rest: Parameters<typeof this.run>): Promise<boolean> {
+    if (this.underWay.has(what)) return false;
+    this.underWay.add(what);
+    try {
+      return await this.run(...rest);
+    } finally {
+      this.underWay.delete(what);
+    }
   }
 
   /** A refusal is said, too: nothing a user presses may just do nothing. */
