@@ -38,7 +38,7 @@ const durations: readonly (readonly [msecs: number, name?: string])[] = [
     :host {
       display: grid;
       gap: var(--space-3);
-      padding: var(--space-4);
+      padding: 0 var(--space-4) var(--space-4);
     }
   `,
 })

@@ -30,8 +30,7 @@ const log = getLogger('AddToContact');
     TranslatePipe,
   ],
   templateUrl: './add-to-contact.component.html',
-  styles:
-    ':host { display: grid; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }',
+  styles: ':host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }',
 })
 export class AddToContactComponent {
   protected readonly app = inject<AppRef<AddToContactSettings>>(AppRef);

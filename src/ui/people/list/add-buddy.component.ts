@@ -61,7 +61,7 @@ const mostResults = 20;
   ],
   templateUrl: './add-buddy.component.html',
   styles: `
-    :host { display: grid; gap: var(--space-3); padding: var(--space-2) var(--space-4) var(--space-4); }
+    :host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
     .found { max-height: 18rem; overflow: auto; }
   `,
 })

@@ -44,7 +44,7 @@ import type { PresenceEntry } from './presence-rows';
     }
   `,
   styles:
-    ':host { display: grid; gap: var(--space-2); padding: var(--space-3) var(--space-4); justify-items: start; } form, label { width: 100%; }',
+    ':host { display: grid; gap: var(--space-2); padding: 0 var(--space-4) var(--space-3); justify-items: start; } form, label { width: 100%; }',
 })
 export class GroupEditorComponent {
   private readonly app = inject<AppRef<GroupEditorSettings>>(AppRef);

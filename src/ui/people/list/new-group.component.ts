@@ -32,7 +32,7 @@ import { getDisplayName, type PresenceEntry } from './presence-rows';
     </form>
   `,
   styles: `
-    :host { display: block; padding: var(--space-2) var(--space-4) var(--space-4); }
+    :host { display: block; padding: 0 var(--space-4) var(--space-4); }
     fieldset { max-height: 18rem; margin: 0; padding: 0; border: 0; overflow: auto; }
     .btn { justify-self: start; }
   `,

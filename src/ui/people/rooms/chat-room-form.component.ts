@@ -52,7 +52,7 @@ const log = getLogger('RoomForm');
   ],
   templateUrl: './chat-room-form.component.html',
   styles: `
-    :host { display: grid; align-content: start; max-width: 32rem; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }
+    :host { display: grid; align-content: start; max-width: 32rem; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
     fieldset { display: contents; }
   `,
 })

@@ -59,7 +59,7 @@ import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
     </form>
   `,
   styles: `
-    :host { display: grid; gap: var(--space-3); padding: var(--space-3) var(--space-4) var(--space-4); }
+    :host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
     .found { max-height: 16rem; overflow: auto; }
   `,
 })

@@ -24,7 +24,7 @@ export const targetNumbersOf = (text: string): readonly string[] =>
   imports: [TranslatePipe],
   host: { class: 'stack' },
   templateUrl: './send-fax.component.html',
-  styles: ':host { padding: var(--space-3) var(--space-4); }',
+  styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
 })
 export class SendFaxAppComponent {
   private readonly app = inject<AppRef<SendFaxSettings>>(AppRef);
