@@ -52,7 +52,7 @@ const pauseMsecs = 500;
         (click)="reopen()"
         (keydown)="press($event)"
       />
-      @if (!term()) {
+      @if (!term() && shortcut()) {
         <kbd class="end">{{ shortcut() }}</kbd>
       }
     </label>
