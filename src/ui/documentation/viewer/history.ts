@@ -15,8 +15,8 @@ export interface DocuHistory {
 
 export const emptyHistory: DocuHistory = { back: [], forward: [] };
 
-export const canGoBack = ({ back }: DocuHistory) => back.length > 1;
-export const canGoForward = ({ forward }: DocuHistory) => forward.length > 0;
+export const canGoBackInHistory = ({ back }: DocuHistory) => back.length > 1;
+export const canGoForwardInHistory = ({ forward }: DocuHistory) => forward.length > 0;
 
 export const addToHistory = ({ back }: DocuHistory, item: DocuHistoryItem): DocuHistory => ({
   back: [...back, item],

@@ -18,7 +18,7 @@ export class Matches {
   }
 
   /** The last one is followed by the first. */
-  step(by: number): void {
+  changeLocalSearchIndex(by: number): void {
     const count = untracked(this.count);
     if (!count) return;
     this.index.update((index) => (index + by + count) % count);

@@ -16,8 +16,8 @@ import { asChapterMark } from '../markdown/text';
 import { loadArticle } from './article';
 import {
   addToHistory,
-  canGoBack,
-  canGoForward,
+  canGoBackInHistory,
+  canGoForwardInHistory,
   type DocuHistoryItem,
   emptyHistory,
   leavePlace,
@@ -28,9 +28,9 @@ import { OverviewSearch } from './overview-search';
 import {
   type ChapterPositions,
   chapterAt,
-  createPositions,
-  createToc,
+  determineChapterPositions,
   flattenToc,
+  generateHeaderContents,
   type ShownHeading,
   type TocEntry,
 } from './toc';
@@ -68,8 +68,8 @@ export class DocumentationReader {
   private positions: ChapterPositions = new Map();
 
   private readonly history = signal(emptyHistory);
-  readonly canGoBack = computed(() => canGoBack(this.history()));
-  readonly canGoForward = computed(() => canGoForward(this.history()));
+  readonly canGoBackInHistory = computed(() => canGoBackInHistory(this.history()));
+  readonly canGoForwardInHistory = computed(() => canGoForwardInHistory(this.history()));
 
   /** Held until the reader scrolls, as examples on the page may still grow. */
   private start: Start | undefined;
@@ -88,18 +88,18 @@ export class DocumentationReader {
       else untracked(() => this.matches.clear());
     });
     const ends = inject(DestroyRef);
-    ends.onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
+    ends.onDestroy(this.app.registerOnScroll(() => this.selectChapterOnScroll()));
     ends.onDestroy(() => this.service.deregisterNodesOf(this.viewer));
   }
 
   /** The page has taken another height, so everything on it has moved. */
   measure(): void {
-    this.positions = createPositions(untracked(this.toc), (id) => {
+    this.positions = determineChapterPositions(untracked(this.toc), (id) => {
       const heading = this.headingOf(id);
       return heading && this.app.getScrollOffsetTop(heading);
     });
     if (this.start) this.scrollToStart(this.start);
-    this.followScrolling();
+    this.selectChapterOnScroll();
   }
 
   /** From now on the reader decides what is seen. */
@@ -129,7 +129,7 @@ export class DocumentationReader {
     this.select(undefined);
   }
 
-  move(goesBack: boolean): void {
+  moveInHistory(goesBack: boolean): void {
     this.remember();
     this.history.update((history) => moveInHistory(history, goesBack));
     const target = untracked(this.history).back.at(-1);
@@ -165,7 +165,7 @@ export class DocumentationReader {
   private readHeadings(): void {
     const headings = [...this.viewer.querySelectorAll<HTMLElement>(`article ${headingSelector}`)];
     this.toc.set(
-      createToc(
+      generateHeaderContents(
         headings.map(
           ({ id, tagName }): ShownHeading => ({
             depth: Number(tagName.slice(1)),
@@ -186,7 +186,7 @@ export class DocumentationReader {
     this.selectedChapter.set(undefined);
   }
 
-  private followScrolling(): void {
+  private selectChapterOnScroll(): void {
     if (this.start?.chapterElId) return;
     // A page that fits into the window is at its beginning as much as at its end.
     const atEnd = this.app.scrolledDown && !this.app.scrolledUp;

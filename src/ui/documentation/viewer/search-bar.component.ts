@@ -77,11 +77,11 @@ import { DocumentationTocComponent } from './toc.component';
         }
       </div>
     }
-    <form class="line" [class.grow]="!reader().selectedFile() || searches" [class.push]="isNarrow()" (submit)="$event.preventDefault(); reader().matches.step(1)">
+    <form class="line" [class.grow]="!reader().selectedFile() || searches" [class.push]="isNarrow()" (submit)="$event.preventDefault(); reader().matches.changeLocalSearchIndex(1)">
       <app-search class="grow" [app]="app" [fixed]="!isNarrow() || !reader().selectedFile()" [placeholder]="'documentation.search' | translate" />
       @if (reader().term()) {
         <span class="num caption muted" role="status">{{ position() }}</span>
-        <button class="btn btn-icon btn-quiet" type="button" [disabled]="!reader().matches.count()" [text-tooltip]="'documentation.match.previous' | translate" (click)="reader().matches.step(-1)">
+        <button class="btn btn-icon btn-quiet" type="button" [disabled]="!reader().matches.count()" [text-tooltip]="'documentation.match.previous' | translate" (click)="reader().matches.changeLocalSearchIndex(-1)">
           <i class="icon icon-up" aria-hidden="true"></i>
         </button>
         <button class="btn btn-icon btn-quiet" type="submit" [disabled]="!reader().matches.count()" [text-tooltip]="'documentation.match.next' | translate">
@@ -130,14 +130,14 @@ export class DocumentationSearchComponent {
     {
       icon: 'icon-back',
       label: 'app.documentation.prev',
-      enabled: () => this.reader().canGoBack(),
-      click: () => this.reader().move(true),
+      enabled: () => this.reader().canGoBackInHistory(),
+      click: () => this.reader().moveInHistory(true),
     },
     {
       icon: 'icon-next',
       label: 'app.documentation.next',
-      enabled: () => this.reader().canGoForward(),
-      click: () => this.reader().move(false),
+      enabled: () => this.reader().canGoForwardInHistory(),
+      click: () => this.reader().moveInHistory(false),
     },
     {
       icon: 'icon-book',

@@ -18,7 +18,7 @@ type OpenEntry = TocEntry & { readonly subChapters: OpenEntry[] };
 
 const deepest = 4;
 
-export function createToc(headings: readonly ShownHeading[]): readonly TocEntry[] {
+export function generateHeaderContents(headings: readonly ShownHeading[]): readonly TocEntry[] {
   const toc: OpenEntry[] = [];
   /** The latest entry of each level, from the outermost on. */
   const current: (OpenEntry | undefined)[] = [];
@@ -54,7 +54,7 @@ export type ChapterPositions = ReadonlyMap<number, TocEntry>;
 
 const lookAhead = 30;
 
-export function createPositions(
+export function determineChapterPositions(
   toc: readonly TocEntry[],
   offsetOf: (elementId: string) => number | undefined,
 ): ChapterPositions {

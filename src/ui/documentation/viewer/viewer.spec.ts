@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest';
-import { addToHistory, canGoBack, canGoForward, emptyHistory, leavePlace, moveInHistory } from './history';
+import {
+  addToHistory,
+  canGoBackInHistory,
+  canGoForwardInHistory,
+  emptyHistory,
+  leavePlace,
+  moveInHistory,
+} from './history';
 import { isDocuUrl, parseDocuUrl } from './links';
-import { chapterAt, createPositions, createToc, type TocEntry } from './toc';
+import { chapterAt, determineChapterPositions, generateHeaderContents, type TocEntry } from './toc';
 
 const heading = (depth: number) => ({ depth, elementId: `chapter_${depth}`, title: `h${depth}` });
 
@@ -18,18 +25,18 @@ it.each([
   [[1, 4, 2], [['h1', [['-', [['-', ['h4']]]], 'h2']]]],
   [[1, 5, 6], ['h1']],
 ])('headings %j give the chapters %j', (depths, expected) => {
-  expect(outline(createToc(depths.map(heading)))).toEqual(expected);
+  expect(outline(generateHeaderContents(depths.map(heading)))).toEqual(expected);
 });
 
 it('the chapter that is read follows the scrolling', () => {
-  const toc = createToc([1, 2, 3].map(heading));
+  const toc = generateHeaderContents([1, 2, 3].map(heading));
   const offsets: Record<string, number> = { chapter_1: 20, chapter_2: 330, chapter_3: 930 };
-  const positions = createPositions(toc, (id) => offsets[id]);
+  const positions = determineChapterPositions(toc, (id) => offsets[id]);
   const read = (top: number, atEnd = false) => chapterAt(positions, top, atEnd)?.title;
   expect([read(0), read(299), read(300), read(400, true)]).toEqual(['h1', 'h1', 'h2', 'h3']);
   expect(
     chapterAt(
-      createPositions(toc.slice(0, 1), () => 200),
+      determineChapterPositions(toc.slice(0, 1), () => 200),
       10,
       false,
     ),
@@ -38,12 +45,12 @@ it('the chapter that is read follows the scrolling', () => {
 
 it('the way back leads to where the reader had left, and forward again', () => {
   let history = addToHistory(emptyHistory, { file: 'calls' });
-  expect(canGoBack(history)).toBe(false);
+  expect(canGoBackInHistory(history)).toBe(false);
   history = leavePlace(history, { file: 'calls', latestScrollPosition: 300 });
   history = addToHistory(history, { file: 'rooms', chapterElId: 'chapter_members' });
   history = moveInHistory(history, true);
   expect(history.back).toEqual([{ file: 'calls', latestScrollPosition: 300 }]);
-  expect(canGoForward(history)).toBe(true);
+  expect(canGoForwardInHistory(history)).toBe(true);
   expect(moveInHistory(history, false).back.at(-1)).toEqual({
     file: 'rooms',
     chapterElId: 'chapter_members',
