@@ -1,3 +1,4 @@
+import { ErrorReport } from '../../src/api/messages/call-actions';
 import {
   CallHistoryActionRequest,
   CallHistoryActionResponse,
@@ -19,6 +20,7 @@ export function historyPaths(server: Server): [string, Handler][] {
   return [
     ['/call/history', list(server)],
     ['/call/history/action', act(server)],
+    ['/voip/errorReport', reportProblem(server)],
     ['/voip/missedAndUnread', missedAndUnread(server)],
     ['/voip/telephoneNumberService', resolveNumber(server)],
     ...faxPaths(server),
@@ -68,6 +70,15 @@ function createOrder({ orderField, orderDesc }: CallHistoryListRequest) {
   const sign = !orderField || orderDesc ? -1 : 1;
   return (a: HistoryCall, b: HistoryCall) => sign * (a[field] - b[field]);
 }
+
+/** Nobody reads the reports. */
+const reportProblem =
+  ({ history }: Server): Handler =>
+  (content) => {
+    if (!(content instanceof ErrorReport) || !content.description)
+      throw new Refusal('INVALID_QUERY', 'What was wrong?');
+    return history.get(content.voipCallId) ? 'Ok' : 'There is no such call.';
+  };
 
 const act =
   ({ history, clock }: Server): Handler =>
