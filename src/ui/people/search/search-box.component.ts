@@ -69,7 +69,12 @@ const pauseMsecs = 500;
   `,
   styles: `
     :host { display: flex; align-items: center; gap: var(--space-2); padding: 0 var(--space-2); height: 100%; }
-    .search { flex: 0 1 23rem; }
+    .search { flex: 0 1 23rem; container-type: inline-size; }
+    /* The hint would stand upon the field's text. */
+    @container (max-width: 16rem) {
+      kbd.end { display: none; }
+      .input.input { padding-inline-end: var(--space-2); text-overflow: ellipsis; }
+    }
     search-hints { margin-inline-start: auto; }
     .input::-webkit-search-cancel-button { display: none; }
   `,

@@ -98,6 +98,23 @@ it.each<[string, unknown, readonly string[]]>([
   expect(layout.loadingState()).toBe(false);
 });
 
+it('what was in sight comes first, and the others behind it keep their order', async () => {
+  const first = await setUp();
+  for (const id of ['a', 'b', 'c']) await first.layout.openApp('Center', id, note);
+  await first.layout.openApp('RightBar', 'list', note);
+  first.layout.selectApp('b');
+  const saved = windowState.getWindowState(first.layout.state);
+  TestBed.resetTestingModule();
+
+  const { layout, settle } = await setUp();
+  const created = vi.spyOn(NoteApp.prototype, 'afterAppInitialized');
+  await layout.loadState(saved);
+  await settle();
+  const inOrder = (created.mock.contexts as NoteApp[]).map(({ app }) => app.appId);
+  expect(inOrder).toEqual(['list', 'b', 'c', 'a']);
+  expect(layout.getAllAppRefs().map(({ appId }) => appId)).toEqual(['a', 'b', 'c', 'list']);
+});
+
 it('settings of an older version are completed', async () => {
   const { layout } = await setUp();
   await layout.loadState({ apps: { a: entry }, settings: { a: { text: 'Old' } } });

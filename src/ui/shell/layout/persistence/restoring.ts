@@ -28,8 +28,8 @@ export class Restoring {
       this.state.restoredInlineApps.set(id, app);
     this.state.restoring.set(true);
     try {
-      // All at once, as each may have to come from the server.
-      await Promise.allSettled(entries.map(({ type }) => this.registry.getAppType(type)?.load()));
+      // All at once, as each may have to come from the server. None waits for those that open behind it.
+      void Promise.allSettled(entries.map(({ type }) => this.registry.getAppType(type)?.load()));
       let restored = 0;
       for (const entry of entries) if (await this.restore(entry, windowState)) restored += 1;
       for (const [id, { backTo, hideSidebars }] of Object.entries(windowState.surroundings)) {

@@ -60,6 +60,8 @@ function withPlace(state: LayoutState, entry: AppEntry): AppEntry {
   return left === undefined || top === undefined ? entry : { ...entry, popupBox: { left, top } };
 }
 
+const isBesideCenter = ({ area }: AppEntry) => area === 'LeftBar' || area === 'RightBar';
+
 type Fields = Readonly<Record<string, unknown>>;
 
 const isFields = (value: unknown): value is Fields =>
@@ -67,7 +69,10 @@ const isFields = (value: unknown): value is Fields =>
 const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
 const numberOr = <T>(value: unknown, fallback: T) => (Number.isFinite(value) ? (value as number) : fallback);
 
-/** What is usable of a stored state, which may be damaged or from another version; owners come before their apps. */
+/**
+ * What is usable of a stored state, which may be damaged or from another version. What was in sight comes first, and
+ * owners before their apps.
+ */
 export function readWindowState(stored: unknown): LayoutWindowState {
   const { apps, inlineSettings, scrollPositions, settings, surroundings } = fieldsOf(stored);
   const entries = new Map(
@@ -82,7 +87,8 @@ export function readWindowState(stored: unknown): LayoutWindowState {
     add(entries.get(entry.associateOf ?? ''), [...below, entry]);
     ordered.set(entry.id, entry);
   };
-  for (const entry of [...entries.values()].sort((a, b) => a.sortValue - b.sortValue)) add(entry);
+  const byFocus = [...entries.values()].sort((a, b) => b.lastFocusTimeMs - a.lastFocusTimeMs);
+  for (const entry of [...byFocus.filter(isBesideCenter), ...byFocus]) add(entry);
   return {
     apps: Object.fromEntries(ordered),
     settings: fieldsOf(settings),
