@@ -9,7 +9,7 @@ import type { EntityAction } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import type { FormState } from '../../forms/contract/form-state';
 import { failuresIn } from '../shared/failures';
-import { replacePhones } from './replace-phones';
+import { replaceMacs } from './replace-phones';
 import { ReplacementsComponent } from './replacements.component';
 
 type Action = EntityAction<AutoconfigDeviceDetails>;
@@ -74,6 +74,6 @@ export const phoneActions = (form: FormState<AutoconfigDeviceDetails>): readonly
             .join('\n'),
       },
     ],
-    run: (api, _ids, _form, { pairs }) => replacePhones(api, pairs),
+    run: (api, _ids, _form, { pairs }) => replaceMacs(api, pairs),
   },
 ];

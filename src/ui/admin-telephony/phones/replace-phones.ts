@@ -23,7 +23,7 @@ export const readReplacements = (text: string): readonly Replacement[] =>
   });
 
 /** Gives the settings of old phones to those that take their places, one after the other. */
-export async function replacePhones(api: ApiClientService, text: string): Promise<readonly ActionError[]> {
+export async function replaceMacs(api: ApiClientService, text: string): Promise<readonly ActionError[]> {
   const service = new AutoconfigDeviceDetailsClientService(api);
   const errors: ActionError[] = [];
   for (const { deviceType, newMac, oldMac } of readReplacements(text)) {

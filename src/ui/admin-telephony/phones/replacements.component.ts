@@ -34,7 +34,7 @@ interface Preview {
       </p>
     }
     @if (ids().length) {
-      <button class="btn btn-s" type="button" (click)="select()">
+      <button class="btn btn-s" type="button" (click)="selectMacs()">
         {{ 'autoconfigDevice.replace.select' | translate }}
       </button>
     }
@@ -59,7 +59,7 @@ export class ReplacementsComponent extends FormFieldBase<string> {
   }
 
   /** Shows all of them in the form, the old ones and those that take their places. */
-  protected select(): void {
+  protected selectMacs(): void {
     const selectedIds = this.ids();
     this.app.appSettings.update((settings) => ({
       ...settings,
