@@ -17,6 +17,9 @@ const reason = 'button of a call';
 
 type Press = (call: Call) => unknown;
 
+/** After these the call is elsewhere; the others can be taken back at once. */
+const handsOver: readonly CallButtonType[] = ['AnsweringMachine', 'Conference', 'Connect', 'MoveDevice'];
+
 /** What the buttons of a call do, wherever they stand. */
 @Injectable({ providedIn: 'root' })
 export class CallControlMenu {
@@ -81,7 +84,8 @@ export class CallControlMenu {
     const press = this.presses[type];
     if (typeof press === 'string') return press;
     if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
-    void this.once(`${type} ${call.callId}`, () => press(call), failureOf(type, call.callActionInfo));
+    const action = [() => press(call), failureOf(type, call.callActionInfo)] as const;
+    void (handsOver.includes(type) ? this.once(`${type} ${call.callId}`, ...action) : this.run(...action));
     return undefined;
   }
 
