@@ -63,6 +63,8 @@ import { selectionRules } from './option-rules';
     /* What has no room is pushed into a second line, out of sight. */
     .segments { flex-wrap: wrap; overflow: hidden; height: var(--control); }
     .segments > button { display: inline-flex; align-items: center; gap: var(--space-2); }
+    /* Words need what room there is. */
+    @media (width < 500px) { .segments .icon { display: none; } }
   `,
 })
 export class OptionsSelectComponent<Value = unknown> {
