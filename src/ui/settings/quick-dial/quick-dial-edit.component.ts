@@ -110,7 +110,7 @@ export class QuickDialEditComponent {
     return (
       this.kind() === 'DialContact' &&
       !!type &&
-      numbers.length > 0 &&
+      this.targets.knowsContact() &&
       !numbers.some(({ value }) => value === type)
     );
   });

@@ -103,6 +103,7 @@ export function quickDialTargets(typed: Signal<Partial<QuickDial>>) {
       return withChosen(people, 'Contact', typed().contactId);
     }),
     contactNumberType: computed(() => numbersOn(card())),
+    knowsContact: computed(() => !!card()),
     routeId: computed(() => {
       const buddies = (list()?.routes ?? []).map(({ routeId, displayName }) => ({
         value: routeId,
