@@ -11,7 +11,7 @@ export function guarded(callbacks: ConnectionCallbacks): ConnectionCallbacks {
       try {
         call(...args);
       } catch (error) {
-        log.reason('A callback of the connection failed', error)();
+        log.reason('A callback of the connection', error)();
       }
     };
   return {

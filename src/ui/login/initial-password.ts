@@ -14,7 +14,7 @@ export async function requestInitialPassword(baseUrl: string, userNameOrEmail: s
     if (status !== 200) log.w(`The password request failed with status ${status}`)();
     return status === 200;
   } catch (error) {
-    log.reason('The password request failed', error)();
+    log.reason('The password request', error)();
     return false;
   }
 }

@@ -191,7 +191,7 @@ export class LoginStore extends LoginPage {
     this.loginsFailed.set(undefined);
     this.startProcessing();
     const outcome = await login().catch((error: unknown): LoginOutcome => {
-      log.reason('The login failed', error)();
+      log.reason('The login', error)();
       return { success: false, error: 'SERVER_ERROR' };
     });
     // An older attempt has nothing to say any more.

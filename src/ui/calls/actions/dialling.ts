@@ -55,7 +55,7 @@ export function dialling(context: CallContext) {
         if (device === 'WebRTC' && number) await callFromHere(number, target, { ...options, justification });
         else await callByServer(target, { ...options, justification });
       } catch (error) {
-        log.reason(`Initiate call to ${number} failed`, error)();
+        log.reason(`Initiate call to ${number}`, error)();
         throw error;
       }
     },

@@ -70,7 +70,7 @@ export class CallInitiationHelper {
       await request;
       run(attempt.success);
     } catch (error) {
-      log.reason(`Call to ${number} failed`, error)();
+      log.reason(`Call to ${number}`, error)();
       const title = { key: 'app.dialout.callFailedTo', args: number };
       this.notifications.publishError(error, title, ...this.remedies(error));
       this.failure.start(type);

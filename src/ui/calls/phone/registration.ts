@@ -60,8 +60,7 @@ export class Registration {
     if (!own || !available || !settings.webRtcInputDevicesEnumerated.value) return;
     if (own.type !== 'WebRTC') {
       const inCall = controller.calls.value?.some(({ terminated }) => !terminated);
-      if (!inCall)
-        controller.unregisterIncomingCalls().catch((error) => log.reason('unregister failed', error)());
+      if (!inCall) controller.unregisterIncomingCalls().catch((error) => log.reason('unregister', error)());
       return;
     }
     const { phoneShell } = autoAnswer();

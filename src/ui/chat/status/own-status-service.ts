@@ -142,7 +142,7 @@ export class StatusAppServiceImpl extends StatusAppService {
     try {
       await this.around.chat.setOwnPresenceStatus(PresenceStatusMapper.presenceStatus(status, sent));
     } catch (error) {
-      log.reason(`Setting chat status ${status} for own presence failed`, error)();
+      log.reason(`Setting chat status ${status} for own presence`, error)();
       this.around.notifications.publishError(error, { key: 'presence.own.status.failed' });
     }
   }

@@ -145,7 +145,7 @@ export class RecentChatRowComponent {
       const timeline = await this.openTimeline();
       if (timeline) (await messageBoxOf(timeline)).uploadTransferFiles(files);
     } catch (error) {
-      log.reason('file upload from recents failed', error)();
+      log.reason('file upload from recents', error)();
     }
   }
 }

@@ -76,7 +76,7 @@ export class PushRegistration {
     if (!force && EqualityHelper.equals(facts, this.sent)) return;
     this.sent = facts;
     this.around.platform.register(toMessage(facts, this.around.platform.pushApp)).catch((error) => {
-      log.reason('Push registration with backend failed', error, { logErrorAsWarn: true })();
+      log.reason('Push registration with backend', error, { logErrorAsWarn: true })();
       // The next occasion tries again; a newer registration may have got through meanwhile.
       if (this.sent === facts) this.sent = undefined;
     });

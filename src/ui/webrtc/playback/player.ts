@@ -76,7 +76,7 @@ export class Player implements CallPlayer {
       log.i('Playing', what)();
       return true;
     } catch (error) {
-      log.reason(`Playing ${what} failed`, error)();
+      log.reason(`Playing ${what}`, error)();
       return false;
     }
   }

@@ -159,7 +159,7 @@ export class Registration {
       this.serverStatus.trigger('NoSipPhones');
       this.updateSettingsInfo();
     } else {
-      log.reason('Registration failed', error)();
+      log.reason('Registration', error)();
       this.serverStatus.trigger('Error');
     }
   }
