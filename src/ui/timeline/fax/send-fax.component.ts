@@ -11,6 +11,7 @@ import { OutgoingFaxMessageSendRequest } from '../../../api/messages/outgoing-fa
 import { type CompletedUpload, FileUploadService } from '../../chat/contract/upload';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
+import { FileDropDirective } from '../../widgets/file-drop';
 import { TranslatePipe } from '../../widgets/translate';
 import type { SendFaxSettings } from '../contract/apps';
 
@@ -22,6 +23,7 @@ export const targetNumbersOf = (text: string): readonly string[] =>
 @Component({
   selector: 'send-fax',
   imports: [TranslatePipe],
+  hostDirectives: [FileDropDirective],
   host: { class: 'stack' },
   templateUrl: './send-fax.component.html',
   styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
@@ -52,6 +54,7 @@ export class SendFaxAppComponent {
   );
 
   constructor() {
+    inject(FileDropDirective).fileDrop.subscribe((files) => this.attach(files));
     this.app.setTitle('app.sendFax.title', undefined, 'icon-fax');
     this.app.setLayoutingPreferences({ sizes: [{ width: 350 }] });
   }
