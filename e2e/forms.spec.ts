@@ -53,7 +53,7 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.locator('value-pill').getByText('Großkunden').waitFor();
 });
 
-it.runIf(ownServer)('a new entry is made without the mouse', async () => {
+it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {
   const page = await app.open({ user: administrator! }, '?app=BankApp');
   const button = page.getByRole('button', { name: 'Neu', exact: true });
   await button.focus();
@@ -63,4 +63,11 @@ it.runIf(ownServer)('a new entry is made without the mouse', async () => {
   await page.keyboard.press('Enter');
   await page.getByRole('row', { name: 'Hafenbank' }).waitFor();
   await page.locator('entity-details button:focus', { hasText: 'Bearbeiten' }).waitFor();
+
+  const remove = page.locator('entity-details').getByRole('button', { name: 'Löschen', exact: true });
+  await remove.press('Enter');
+  await page.getByText('Nicht löschen').waitFor();
+  await remove.press('Enter');
+  await page.getByRole('row', { name: 'Hafenbank' }).waitFor({ state: 'detached' });
+  await page.locator('entity-list :focus').waitFor();
 });

@@ -56,6 +56,8 @@ export class EntitySearchComponent implements OnDestroy {
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly list = signal<AppRef | undefined>(undefined);
   private opening = false;
+  /** The keyboard may have gone on before the list is there. */
+  private wanted = false;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('input');
   private readonly app = inject(AppRef, { optional: true });
@@ -74,6 +76,7 @@ export class EntitySearchComponent implements OnDestroy {
   }
 
   protected async open(): Promise<void> {
+    this.wanted = true;
     const lookup = this.registry?.getEntity(this.className())?.lookup?.();
     const owner = this.app ?? this.layout?.getAppRefFromElement(this.host);
     if (!lookup || !owner || this.list() || this.opening || this.disabled()) {
@@ -90,7 +93,8 @@ export class EntitySearchComponent implements OnDestroy {
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
     this.opening = false;
-    if (!list) return;
+    if (!this.wanted) list?.close();
+    if (!list || !this.wanted) return;
     this.list.set(list);
     list.searchTerm.set(this.typed() ?? '');
     (list.instance as LookupApp).onChoose?.on((ids) => this.choose(ids));
@@ -111,7 +115,10 @@ export class EntitySearchComponent implements OnDestroy {
   protected press(event: KeyboardEvent): void {
     const { key } = event;
     const list = this.list();
-    if (!list) {
+    if (this.opening && key === 'Escape') {
+      event.stopPropagation();
+      this.end();
+    } else if (!list) {
       if (!['ArrowDown', 'ArrowUp', 'Enter'].includes(key)) return;
       event.preventDefault();
       void this.open();
@@ -139,6 +146,7 @@ export class EntitySearchComponent implements OnDestroy {
   }
 
   private end(): void {
+    this.wanted = false;
     this.typed.set(undefined);
     this.list()?.close();
   }

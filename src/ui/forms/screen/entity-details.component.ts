@@ -3,7 +3,7 @@ import {
   afterNextRender,
   Component,
   computed,
-  type ElementRef,
+  ElementRef,
   effect,
   Injector,
   inject,
@@ -75,6 +75,7 @@ export class EntityDetailsComponent {
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || lists.some((list) => list.closeProhibited());
   });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
@@ -173,7 +174,13 @@ export class EntityDetailsComponent {
   }
 
   protected async delete(): Promise<void> {
-    if (await this.controller.delete()) this.context.app.close();
+    if (!(await this.controller.delete())) return;
+    // A button that waits loses the keyboard, which is to go on where the form was opened.
+    if (document.activeElement === document.body) {
+      this.element.tabIndex = -1;
+      this.element.focus({ preventScroll: true });
+    }
+    this.context.app.close();
   }
 
   /** Of several entities, one that is to stay as it is. */

@@ -78,6 +78,13 @@ it('chooses rows by mouse and keyboard, and is sorted by its titles', async () =
   expect(screen.queryByRole('button', { name: 'Name' })).toBeNull();
 });
 
+it('keeps the keyboard when the row that has it goes', async () => {
+  await show(3);
+  screen.getByRole('row', { name: /Room 3/ }).focus();
+  await show(2);
+  await expect.poll(() => document.activeElement?.textContent).toContain('Room 2');
+});
+
 it('takes columns where they are dragged', async () => {
   await show(1);
   const titles = () => screen.getAllByRole('columnheader').map(({ textContent }) => textContent?.trim());

@@ -1,17 +1,21 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
+  afterNextRender,
   booleanAttribute,
   Component,
   computed,
   DestroyRef,
   ElementRef,
+  effect,
+  Injector,
   inject,
   input,
   model,
   output,
   signal,
   type TemplateRef,
+  untracked,
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '../../../api/messages/envelope';
@@ -162,6 +166,18 @@ export class TableComponent<Row extends object = object> {
     });
     observer.observe(this.element);
     inject(DestroyRef).onDestroy(() => observer.disconnect());
+    const injector = inject(Injector);
+    // The keyboard stays in the list when its row goes.
+    effect(() => {
+      const last = this.rows().length - 1;
+      const hadFocus = this.body()?.nativeElement.contains(document.activeElement);
+      if (!hadFocus || last < 0) return;
+      const keep = () => {
+        if (document.activeElement === document.body)
+          this.focusRow(Math.min(untracked(this.focusIndex) ?? 0, last));
+      };
+      afterNextRender({ read: keep }, { injector });
+    });
   }
 
   protected isSelected(id: EntityId | undefined): boolean {
