@@ -1,5 +1,6 @@
 import type { Observable } from 'rxjs';
 import type { SettingsClientService } from '../../../api/clients/functions';
+import { ApiClientError } from '../../../api/contract/api-client-error';
 import type { LoginService } from '../../../api/contract/login';
 import {
   UserSettingNodeRequest,
@@ -68,8 +69,10 @@ export class ServerSettingsImpl extends ServerSettings {
   }
 }
 
-/** How often another device may have been faster. */
+/** How often another device may have been faster, or the line may have broken. */
 const attempts = 5;
+
+const isLineLost = (error: unknown) => error instanceof ApiClientError && error.isConnectionFailure;
 
 /** One text, followed for as long as the user is logged in. */
 class SettingNode {
@@ -100,16 +103,20 @@ class SettingNode {
   store(newContent: string, storeInProfile: boolean): Promise<void> {
     return this.writing.invoke(async () => {
       for (let attempt = 1; attempt <= attempts; attempt++) {
-        const { result, newVersion } = await this.client.update(
-          UserSettingNodeUpdateRequest.of({
-            userId: this.userId(),
-            nodeType: 'User',
-            nodeName: this.name,
-            previousVersion: this.version,
-            storeInProfile,
-            newContent,
-          }),
-        );
+        const request = UserSettingNodeUpdateRequest.of({
+          userId: this.userId(),
+          nodeType: 'User',
+          nodeName: this.name,
+          previousVersion: this.version,
+          storeInProfile,
+          newContent,
+        });
+        const answer = await this.client.update(request).catch((error) => {
+          if (!isLineLost(error) || attempt === attempts) throw error;
+        });
+        // It may have arrived or not; the version tells the server.
+        if (!answer) continue;
+        const { result, newVersion } = answer;
         if (result === 'Ok' || result === 'Unchanged') return this.take(newVersion, newContent);
         // What the user has chosen last counts, also when another device has stored something meanwhile.
         if (result !== 'ConcurrentModificationError')

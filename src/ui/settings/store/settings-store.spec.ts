@@ -3,6 +3,7 @@ import { concat, defer, of, Subject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { SettingsClientService } from '../../../api/clients/functions';
 import type { ApiClientService } from '../../../api/contract/api-client';
+import { ApiClientError } from '../../../api/contract/api-client-error';
 import {
   UserSettingNodeContent,
   type UserSettingNodeRequest,
@@ -36,8 +37,9 @@ let host: TestHost;
 afterEach(() => host.close());
 
 /** The connection window, and others that ask it. */
-function setUp(stored?: string) {
+function setUp(stored?: string, lostAnswers = 0) {
   let node = UserSettingNodeContent.of({ nodeName: filter.key, version: stored ? 4 : 0, content: stored });
+  let breaksLine = lostAnswers;
   const changes = new Subject<UserSettingNodeResponse>();
   const answering = new Subject<void>();
   const write = (content: string | undefined) => {
@@ -56,6 +58,7 @@ function setUp(stored?: string) {
     update: async ({ previousVersion, newContent }: UserSettingNodeUpdateRequest) => {
       const isNewest = previousVersion === node.version;
       if (isNewest) write(newContent);
+      if (breaksLine-- > 0) throw new ApiClientError('ConnectionError');
       const result = isNewest ? 'Ok' : 'ConcurrentModificationError';
       return UserSettingNodeUpdateResponse.of({ result, newVersion: node.version });
     },
@@ -107,6 +110,13 @@ it('keeps what is stored when a part is changed before it is known', async () =>
 it('stores the latest choice although the server has not told yet what there is', async () => {
   const { openWindow, onServer } = setUp('{"view":"Small"}');
   await openWindow().dataEvent(filter).set({ view: 'List' });
+  expect(onServer()).toBe('{"view":"List"}');
+});
+
+it('stores a choice although the line breaks meanwhile', async () => {
+  const { openWindow, answer, onServer } = setUp('{"view":"Small"}', 2);
+  answer();
+  expect(await openWindow().dataEvent(filter).set({ view: 'List' })).toEqual({ view: 'List' });
   expect(onServer()).toBe('{"view":"List"}');
 });
 
