@@ -5,7 +5,7 @@ import { QuickDialComponent } from '../../call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
 import { QuickdialService } from '../../calls/contract/quick-dial';
 import { openTopic } from '../../documentation/contract/search';
-import { AppRef, LayoutManager } from '../../shell/contract/layout';
+import { type AppHooks, AppRef, LayoutManager } from '../../shell/contract/layout';
 import { NavigationService } from '../../shell/contract/navigation';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TimelineOpenService } from '../../timeline/contract/open';
@@ -55,7 +55,7 @@ interface Row extends ResultView {
   templateUrl: './search-results.component.html',
   styleUrl: './search-results.component.css',
 })
-export class GlobalSearchResultsComponent {
+export class GlobalSearchResultsComponent implements AppHooks {
   protected readonly app = inject<AppRef<SearchRequest>>(AppRef);
   private readonly search = inject(GlobalSearchService);
   private readonly layout = inject(LayoutManager);
@@ -182,6 +182,11 @@ export class GlobalSearchResultsComponent {
       this.focused();
       this.host.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
     });
+  }
+
+  /** The field is empty after a restart. */
+  afterAppInitialized(restoring: boolean): void {
+    if (restoring && !this.app.inlineApp) this.app.close();
   }
 
   /** From there, Escape ends the search. */

@@ -4,7 +4,7 @@ import type { ClearLocalStorageMode } from '../../../../api/contract/login';
 import { DesktopShellFlags, MobileNativeHelper } from '../../../../foundation/platform/shell';
 import { LogoutService } from '../../../../host/contract/logout';
 import { TranslatePipe } from '../../../widgets/translate';
-import { AppRef } from '../../contract/layout';
+import { type AppHooks, AppRef } from '../../contract/layout';
 import { dataEventToSignal } from '../../contract/signals';
 
 interface Choice {
@@ -90,7 +90,7 @@ const ofPhone: readonly Choice[] = [{ ...ofOtherDevice[1]!, removeDevice: true }
     .setting > .btn { margin-inline-start: auto; }
   `,
 })
-export class LogoutComponent {
+export class LogoutComponent implements AppHooks {
   protected readonly app = inject(AppRef);
   private readonly guard = inject(LogoutService);
   private readonly connection = dataEventToSignal(inject(ApiClientService).onConnectionStatus);
@@ -109,6 +109,11 @@ export class LogoutComponent {
   constructor() {
     this.app.setTitle('login.logout');
     this.app.setLayoutingPreferences({ sizes: [{ width: 460 }], preferPopupPlacement: ['Centered'] });
+  }
+
+  /** Whoever has logged in again is not to be asked once more. */
+  afterAppInitialized(restoring: boolean): void {
+    if (restoring) this.app.close();
   }
 
   protected logOut({ removeDevice = false, clear }: Choice): void {

@@ -6,6 +6,7 @@ import { DataEventDispatcher } from '../../../../foundation/contract/events';
 import { LogoutService } from '../../../../host/contract/logout';
 import { logoutApp } from '../apps';
 import { openNavigationWindow } from '../testing';
+import { LogoutComponent } from './logout.component';
 
 afterEach(() => TestBed.resetTestingModule());
 
@@ -29,5 +30,19 @@ it.each([
   await settle();
   fireEvent.click(screen.getByRole('button', { name }));
   expect(logout).toHaveBeenCalledExactlyOnceWith(...expected);
+  expect(layout.getAppRef('popup.logout')).toBeUndefined();
+});
+
+it('whoever has logged in again is not asked once more', async () => {
+  const { layout, settle } = await openNavigationWindow({
+    providers: [
+      { provide: ApiClientService, useValue: { onConnectionStatus: new DataEventDispatcher({}) } },
+      { provide: LogoutService, useValue: {} },
+    ],
+  });
+  const closed = vi.spyOn(LogoutComponent.prototype, 'afterAppInitialized');
+  await layout.loadState({ apps: { 'popup.logout': { type: logoutApp.name, area: 'Popup' } } });
+  await settle();
+  expect(closed).toHaveBeenCalledWith(true);
   expect(layout.getAppRef('popup.logout')).toBeUndefined();
 });
