@@ -199,6 +199,13 @@ describe('a call that the user places', () => {
   });
 });
 
+it('a browser that cannot carry calls can still say that it takes none', async () => {
+  vi.stubGlobal('RTCRtpSender', undefined);
+  vi.stubGlobal('RTCRtpReceiver', undefined);
+  const { controller } = setUp();
+  await expect(controller.unregisterIncomingCalls()).resolves.toBeUndefined();
+});
+
 it('a guest calls from the device that the server has made', async () => {
   const { controller, client, news, dial } = setUp();
   controller.registerGuestDevice('Visitor');

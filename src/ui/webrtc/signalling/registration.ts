@@ -175,14 +175,16 @@ export class Registration {
   }
 }
 
+/** None in a browser that cannot carry calls. */
 function videoCodecs() {
-  const names = (...sides: (typeof RTCRtpSender | typeof RTCRtpReceiver)[]) => {
-    const codecs = sides.flatMap((side) => side.getCapabilities('video')?.codecs ?? []);
+  const { RTCRtpSender: sender, RTCRtpReceiver: receiver } = globalThis as Partial<typeof globalThis>;
+  const names = (...sides: (typeof sender | typeof receiver)[]) => {
+    const codecs = sides.flatMap((side) => side?.getCapabilities('video')?.codecs ?? []);
     return [...new Set(codecs.map(({ mimeType }) => mimeType.replace('video/', '')))].join(',');
   };
   return {
-    videoCodecSupport: names(RTCRtpSender, RTCRtpReceiver),
-    videoCodecSupportSend: names(RTCRtpSender),
-    videoCodecSupportRecv: names(RTCRtpReceiver),
+    videoCodecSupport: names(sender, receiver),
+    videoCodecSupportSend: names(sender),
+    videoCodecSupportRecv: names(receiver),
   };
 }
