@@ -25,6 +25,9 @@ import { connectionTrouble } from './connection-trouble';
     @if (call().callActionInfo.muteRemote) {
       <span class="chip"><i class="icon icon-speaker-off" aria-hidden="true"></i>{{ 'activecall.remoteMuted' | translate }}</span>
     }
+    @if (call().callActionInfo.requestingAttention) {
+      <span class="chip tone-warning"><i class="icon icon-attention" aria-hidden="true"></i>{{ 'activecall.attentionOwn' | translate }}</span>
+    }
     @if (attention(); as count) {
       <span class="chip tone-warning" [text-tooltip]="'activecall.attentionCount' | translate: count">
         <i class="icon icon-attention" aria-hidden="true"></i>{{ count }}
