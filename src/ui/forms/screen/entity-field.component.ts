@@ -69,6 +69,9 @@ function controlFor(type: FieldType | undefined): Type<unknown> {
 export function isFieldShown(spec: FormField<AnyEntity>, form: FormState): boolean {
   const field = form.field(spec.field);
   if (!(spec.visible?.(form) ?? true) || !field.visible()) return false;
+  // Some numbers stand for nothing, which is not worth a line while nobody can enter one.
+  const { hideEmptyValue } = spec.inputs ?? {};
+  if (!form.modify() && hideEmptyValue !== undefined && field.value() === hideEmptyValue) return false;
   return (
     !spec.disabled?.(form) || !isEmptyValue(field.value(), field.type) || field.alternatives().length > 0
   );
