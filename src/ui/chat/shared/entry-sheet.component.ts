@@ -1,6 +1,15 @@
 import { DIALOG_DATA, DialogRef } from '@angular/cdk/dialog';
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, resource, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  resource,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
@@ -76,6 +85,7 @@ export class EntryActionOverlayComponent {
   private readonly texts = inject(TranslateService);
   protected readonly searching = signal(false);
   protected readonly searchTerm = signal('');
+  private readonly field = viewChild<ElementRef<HTMLElement>>('term');
   private readonly finder = resource({
     params: () => this.searching() || undefined,
     loader: () => EmojiFinder.load(this.texts.usedLanguage),
@@ -85,4 +95,8 @@ export class EntryActionOverlayComponent {
     const found = this.finder.hasValue() ? this.finder.value().search(this.searchTerm(), maxFound) : [];
     return found.map(({ emoji }) => emoji);
   });
+
+  constructor() {
+    afterRenderEffect(() => this.field()?.nativeElement.focus());
+  }
 }

@@ -1,4 +1,13 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import type { Data } from '../../../api/contract/messages';
 import { ChatRoomNotificationFlags } from '../../../api/messages/chat-rooms';
 import { JidHelper } from '../../../foundation/contract/jids';
@@ -82,6 +91,7 @@ export class RoomPopupComponent {
   protected readonly conferenceCard = popupForDialCard(() => ({ phoneNumber: this.conferenceNumber() }));
   protected readonly editingSubject = signal(false);
   protected readonly subjectFailed = signal(false);
+  private readonly subject = viewChild<ElementRef<HTMLElement>>('subject');
 
   private readonly configs = dataEventToSignal(this.chat.onChatRoomUserConfig);
   private readonly config = computed(() => this.configs()?.get(JidHelper.getBareJidLowerCase(this.roomJid)));
@@ -111,6 +121,8 @@ export class RoomPopupComponent {
   );
 
   constructor() {
+    // Whoever wants to change it begins at once.
+    afterRenderEffect(() => this.subject()?.nativeElement.focus());
     if (this.app.appSettings().titlebar) this.app.setTitle('app.room.popup', undefined, 'icon-bell');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 350 }],

@@ -26,7 +26,9 @@ const log = getLogger('TimelineRoom');
   selector: 'timeline-room-access',
   imports: [TranslatePipe],
   template: `
-    @if (chatRoomLeft()) {
+    @if (deleted()) {
+      <p class="card muted" role="alert">{{ 'room.RoomRemoved' | translate }}</p>
+    } @else if (chatRoomLeft()) {
       <form #form class="card stack" (submit)="retryJoin($event)">
         <p role="alert">{{ error()?.key ?? 'timeline.room.left' | translate: name() : error()?.details }}</p>
         <label class="field">
@@ -78,6 +80,13 @@ export class RoomAccessComponent {
   /** Also when somebody has removed the user, or they have left elsewhere. */
   readonly chatRoomLeft = computed(
     () => this.joinRoomTried() && (this.room() ? !this.room()?.joined : !!this.error() || this.joiningRoom()),
+  );
+
+  private readonly members = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.jid()));
+  /** Nobody can come back to it. */
+  protected readonly deleted = computed(
+    () =>
+      this.chatRoomLeft() && !!this.members()?.removedUsers.some(({ reason }) => reason === 'RoomRemoved'),
   );
 
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');

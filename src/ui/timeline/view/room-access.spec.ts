@@ -15,10 +15,16 @@ it('enters a room that shows itself only to its members, and says when that fail
   const join = vi.fn(async () => false);
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('en') };
   const onRoomList = new DataEventDispatcher<unknown>();
+  const observeNothing = () => NEVER;
+  const rooms = {
+    onRoomList,
+    observeChatRoomPresence: observeNothing,
+    observeChatRoomMemberList: observeNothing,
+  };
   TestBed.configureTestingModule({
     providers: [
       { provide: ChatService, useValue: { join } },
-      { provide: RoomService, useValue: { onRoomList, observeChatRoomPresence: () => NEVER } },
+      { provide: RoomService, useValue: rooms },
       { provide: TimelineModel, useValue: { filter: signal(new TimelineQuickFilter({ jid })) } },
       { provide: TranslateService, useValue: texts },
     ],
