@@ -84,7 +84,7 @@ export class CallDisplayComponent {
   }
 
   protected callWhenFree(): void {
-    void this.actions.run(() => this.whenFree.ask(this.call()));
+    void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));
   }
 
   protected openScreen(): void {

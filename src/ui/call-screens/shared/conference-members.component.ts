@@ -95,7 +95,8 @@ export class ConferenceMembersComponent {
   );
 
   protected remove({ call, party }: Member): void {
-    void this.actions.run(() => this.actions.control.removeFromConference(call, party.caller));
+    const leave = () => this.actions.control.removeFromConference(call, party.caller);
+    void this.actions.once(`Remove ${memberKey(call, party.caller)}`, leave);
   }
 
   protected isSilenced({ call, party }: Member): boolean {

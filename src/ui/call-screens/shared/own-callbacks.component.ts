@@ -57,7 +57,7 @@ export class OwnAutomaticCallbackRequestsComponent {
   ]);
 
   protected remove(id: number): void {
-    void this.actions.run(async () => {
+    void this.actions.once(`Remove callback ${id}`, async () => {
       const request = DaoUpdateRequest.of({ requestType: 'Delete', ids: [id] });
       return !!(await this.client.update(request)).success;
     });

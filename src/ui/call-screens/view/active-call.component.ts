@@ -147,7 +147,7 @@ export class ActiveCallComponent {
   }
 
   protected callWhenFree(): void {
-    void this.actions.run(() => this.whenFree.ask(this.call()));
+    void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));
   }
 
   protected async open(choice: PanelChoice): Promise<void> {
