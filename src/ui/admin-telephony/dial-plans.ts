@@ -17,6 +17,7 @@ import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
 import { dialplanEntryApp } from './contract/apps';
+import { DialPlanCompanyComponent } from './dial-plan-company.component';
 import { DialplanUsagesComponent } from './dial-plan-usages.component';
 
 const text = (maxLength: number) => FieldTypes.StringNull(maxLength, { emptyAllowed: false });
@@ -68,7 +69,7 @@ export const dialplanScreen = entityScreen({
   form: [
     {
       fields: [
-        'dialplan.companyId',
+        { field: 'dialplan.companyId', component: DialPlanCompanyComponent },
         'dialplan.name',
         'dialplan.description',
         'dialplan.parentsFirst',
