@@ -318,7 +318,7 @@ export const contactScreen = entityScreen({
   head: ContactHeadComponent,
   form: [...ofPersons, ...ofCompanies, ...common, ...related],
   createNames: ['Person', 'Company'],
-  newEntity: (className, filter) => {
+  newInstance: (className, filter) => {
     const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;
     if (scanned?.getClassName() === className) return scanned.deepCopy();
     const owner = { addressBookId, tenantId };
@@ -328,7 +328,7 @@ export const contactScreen = entityScreen({
     const [companyId = 0] = companyIds ?? [];
     return Person.of({ ...owner, companyId, employee: !!onlyEmployees, personAddress: address });
   },
-  validators: timeValidators('timedDialplans'),
+  customValidatorByFieldName: timeValidators('timedDialplans'),
   deleteNoticeKey: (form) => (isCompany(form) ? 'contact.delete.company' : undefined),
   titleOf: nameOf,
 });

@@ -100,5 +100,5 @@ export const holidayScreen = entityScreen({
   filter: {} as CollectionFilter,
   request: (filter) => HolidayRequest.of(filter),
   form: [{ fields: ['name', 'date'] }],
-  newEntity: (_, filter) => Holiday.of(filter),
+  newInstance: (_, filter) => Holiday.of(filter),
 });

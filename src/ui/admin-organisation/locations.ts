@@ -72,5 +72,5 @@ export const locationScreen = entityScreen({
       'website',
     ]),
   ],
-  newEntity: (_, { companyId = 0 }) => Location.of({ companyId, locationAddress: new Address() }),
+  newInstance: (_, { companyId = 0 }) => Location.of({ companyId, locationAddress: new Address() }),
 });

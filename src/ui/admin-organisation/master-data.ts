@@ -168,7 +168,7 @@ export const bankAccountScreen = entityScreen({
       ],
     },
   ],
-  newEntity: (_, { companyId }) => BankAccountDetails.of({ bankAccount: BankAccount.of({ companyId }) }),
+  newInstance: (_, { companyId }) => BankAccountDetails.of({ bankAccount: BankAccount.of({ companyId }) }),
 });
 
 export const tariffScreen = entityScreen({

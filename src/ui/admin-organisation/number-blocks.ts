@@ -126,6 +126,6 @@ export const numberBlockScreen = entityScreen({
       ],
     },
   ],
-  newEntity: (_, { companyId }) => NumberBlockDetails.of({ numberBlock: NumberBlock.of({ companyId }) }),
+  newInstance: (_, { companyId }) => NumberBlockDetails.of({ numberBlock: NumberBlock.of({ companyId }) }),
   titleOf: ({ numberBlock }) => numberBlock?.numberblock?.split('\n')[0],
 });

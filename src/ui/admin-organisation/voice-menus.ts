@@ -108,7 +108,7 @@ export const voiceMenuScreen = entityScreen({
       fields: [{ list: voiceMenuSoundApp, filter: ({ id }) => ({ personalIvrConfigurationId: id }) }],
     },
   ],
-  newEntity: (_, filter) => PersonalIvrConfiguration.of(filter),
+  newInstance: (_, filter) => PersonalIvrConfiguration.of(filter),
 });
 
 const files = List(
@@ -180,7 +180,7 @@ export const voiceMenuSoundScreen = entityScreen({
       })),
     },
   ],
-  newEntity: (_, filter) =>
+  newInstance: (_, filter) =>
     PersonalIvrConfigurationSoundFileDetails.of({
       personalIvrConfigurationSoundFile: PersonalIvrConfigurationSoundFile.of(filter),
     }),
@@ -224,5 +224,5 @@ export const scriptTemplateScreen = entityScreen({
     },
     { fields: [{ field: 'script', multiline: true, inputs: { multilineRowCount: 30 } }] },
   ],
-  newEntity: (_, { companyId }) => ScriptTemplate.of({ companyId }),
+  newInstance: (_, { companyId }) => ScriptTemplate.of({ companyId }),
 });

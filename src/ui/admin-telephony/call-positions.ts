@@ -58,7 +58,7 @@ export const callPositionGroupScreen = entityScreen({
   filter: {} as OwnerFilter,
   filterFields: [{ name: 'companyId', type: LookupNull(Company) }],
   request: (filter) => CallPositionGroupRequest.of(filter),
-  newEntity: (_, { companyId }) => CallPositionGroup.of({ companyId }),
+  newInstance: (_, { companyId }) => CallPositionGroup.of({ companyId }),
   form: [
     {
       fields: [
@@ -118,7 +118,7 @@ export const callPositionAnnouncementScreen = entityScreen({
     { name: 'companyId', type: LookupNull(Company), lookupFilter: ({ tenantId }) => ({ tenantId }) },
   ],
   request: (filter) => CallPositionAnnouncementRequest.of(filter),
-  newEntity: (_, filter) => CallPositionAnnouncement.of(filter),
+  newInstance: (_, filter) => CallPositionAnnouncement.of(filter),
   form: [
     {
       fields: [
@@ -164,7 +164,7 @@ export const positionSoundFileScreen = entityScreen({
   ],
   filter: {} as { readonly callPositionAnnouncementId?: number },
   request: (filter) => PositionAnnouncementSoundFileRequest.of(filter),
-  newEntity: (_, filter) => PositionAnnouncementSoundFile.of(filter),
+  newInstance: (_, filter) => PositionAnnouncementSoundFile.of(filter),
   titleOf: ({ fromPos }) => fromPos?.toString(),
   form: [
     { fields: ['fromPos', { field: 'mimeDocuments', inputs: { accept: 'audio/*' } }] },

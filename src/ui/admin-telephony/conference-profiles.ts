@@ -63,7 +63,7 @@ export const conferenceProfileScreen = entityScreen({
     { name: 'companyId', type: LookupNull(Company), lookupFilter: ({ tenantId }) => ({ tenantId }) },
   ],
   request: (filter) => ConferenceRoomProfileRequest.of(filter),
-  newEntity: (_, filter) => ConferenceRoomProfile.of(filter),
+  newInstance: (_, filter) => ConferenceRoomProfile.of(filter),
   form: [
     {
       tabKey: 'conferenceRoomProfile.tab.general',

@@ -124,7 +124,7 @@ export const dialplanEntryScreen = entityScreen({
   ],
   filter: {} as { readonly dialplanId?: number },
   request: (filter) => DialplanEntryRequest.of(filter),
-  newEntity: (_, filter) => DialplanEntry.of(filter),
+  newInstance: (_, filter) => DialplanEntry.of(filter),
   titleOf: ({ plaintextDestinations }) => plaintextDestinations,
   form: [
     {

@@ -99,5 +99,5 @@ export const numberListScreen = entityScreen({
       ],
     },
   ],
-  newEntity: (_, filter) => NumberList.of(filter),
+  newInstance: (_, filter) => NumberList.of(filter),
 });

@@ -99,7 +99,7 @@ export const soundFileScreen = entityScreen({
     { name: 'personId', type: LookupNull(Person), lookupFilter: ({ tenantId }) => ({ tenantId }) },
   ],
   request: (filter) => SoundFileRequest.of(filter),
-  newEntity: (_, filter) => SoundFile.of(filter),
+  newInstance: (_, filter) => SoundFile.of(filter),
   form: [
     {
       tabKey: 'soundFile.tab.sound',
@@ -172,10 +172,10 @@ export const timedSoundFileScreen = entityScreen({
   singleSelection: true,
   filter: {} as { readonly soundFileId?: number },
   request: (filter) => TimedSoundFileRequest.of(filter),
-  newEntity: (_, filter) => TimedSoundFile.of(filter),
+  newInstance: (_, filter) => TimedSoundFile.of(filter),
   form: [
     { fields: ['name', sounds, ...timeControls, 'fromFilter'] },
     { titleKey: 'soundFile.processing', fields: processingControls },
   ],
-  validators: timeValidators(),
+  customValidatorByFieldName: timeValidators(),
 });

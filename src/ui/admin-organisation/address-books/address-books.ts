@@ -180,11 +180,11 @@ export const addressBookScreen = entityScreen({
     { visible: (form) => form.showsOne(), fields: [AddressBookJobsComponent] },
     { visible: mayListContacts, fields: [{ list: contactApp, filter: ({ id }) => ({ addressBookId: id }) }] },
   ],
-  validators: {
+  customValidatorByFieldName: {
     'accessControl.accessRights.rightRead': missingRight,
     'accessControl.accessRights.everyone': missingTarget,
   },
-  newEntity: () => AddressBook.of({ accessControl: new AccessControl() }),
+  newInstance: () => AddressBook.of({ accessControl: new AccessControl() }),
   deleteNoticeKey: () => 'addressBook.delete',
-  beforeUpdate: cleanAccessRights,
+  onBeforeUpdateSend: cleanAccessRights,
 });

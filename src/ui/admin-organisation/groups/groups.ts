@@ -93,8 +93,8 @@ export const groupScreen = entityScreen({
       AutoconfigDevice: ({ id }) => ({ groupId: id }),
     }),
   ],
-  newEntity: (_, { companyId, tenantId }) => Group.of({ companyId, tenantId }),
-  beforeUpdate({ updateData }, form) {
+  newInstance: (_, { companyId, tenantId }) => Group.of({ companyId, tenantId }),
+  onBeforeUpdateSend({ updateData }, form) {
     const { callJournalSettings = [] } = updateData as Partial<Group>;
     for (const settings of callJournalSettings) {
       if (settings && !settings.groupId) settings.groupId = form.objects()[0]?.id ?? 0;

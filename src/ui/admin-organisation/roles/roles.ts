@@ -85,5 +85,5 @@ export const roleScreen = entityScreen({
       fields: ['role.lastModifiedAt', 'role.lastModifiedByUserId'],
     },
   ],
-  newEntity: (_, { companyId, tenantId }) => RoleDetails.of({ role: Role.of({ companyId, tenantId }) }),
+  newInstance: (_, { companyId, tenantId }) => RoleDetails.of({ role: Role.of({ companyId, tenantId }) }),
 });

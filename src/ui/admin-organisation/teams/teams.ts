@@ -136,5 +136,5 @@ export const teamScreen = entityScreen({
     },
     { visible: (form) => form.showsOne(), fields: [TeamBookingComponent] },
   ],
-  newEntity: (_, { companyId, voipTeam }) => TeamDetails.of({ team: Team.of({ companyId, voipTeam }) }),
+  newInstance: (_, { companyId, voipTeam }) => TeamDetails.of({ team: Team.of({ companyId, voipTeam }) }),
 });

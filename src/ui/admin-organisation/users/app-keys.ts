@@ -122,5 +122,5 @@ export const userAppKeyScreen = entityScreen({
       fields: ['userAppKey.createdAt', 'userAppKey.lastUse'],
     },
   ],
-  newEntity: (_, { userId = 0 }) => UserAppKeyDetails.of({ userAppKey: UserAppKey.of({ userId }) }),
+  newInstance: (_, { userId = 0 }) => UserAppKeyDetails.of({ userAppKey: UserAppKey.of({ userId }) }),
 });

@@ -121,7 +121,7 @@ export const otpMethodScreen = entityScreen({
       ],
     },
   ],
-  newEntity: (_, { userId = 0, type = 'TOTP' }) =>
+  newInstance: (_, { userId = 0, type = 'TOTP' }) =>
     UserOtpAuthenticationMethodDetails.of({
       userOtpAuthenticationMethod: UserOtpAuthenticationMethod.of({ userId, type }),
     }),
@@ -185,7 +185,7 @@ export const emailMethodScreen = entityScreen({
       ],
     },
   ],
-  newEntity: (_, { userId = 0 }) =>
+  newInstance: (_, { userId = 0 }) =>
     UserEmailAuthenticationMethodDetails.of({
       userEmailAuthenticationMethod: UserEmailAuthenticationMethod.of({ userId }),
     }),

@@ -247,17 +247,17 @@ export const userScreen = entityScreen({
       ],
     },
   ],
-  validators: {
+  customValidatorByFieldName: {
     newPasswordRepeated: (again, user) => isSame(again as string, (user as UserSecrets).newPassword),
     newMailPasswordRepeated: (again, user) => isSame(again as string, (user as UserSecrets).newMailPassword),
   },
-  newEntity: (_, { createForPersonId = 0 }) =>
+  newInstance: (_, { createForPersonId = 0 }) =>
     UserResponse.of({
       user: User.of({ personId: createForPersonId, approved: true, settings: new Settings() }),
       person: new Person(),
       personAddress: new Address(),
     }),
   actions: userActions,
-  beforeUpdate: sendSecrets,
+  onBeforeUpdateSend: sendSecrets,
   titleOf: ({ fullDisplay, person, user }) => nameOf(person) || fullDisplay || user?.loginName,
 });

@@ -366,7 +366,7 @@ export const deviceScreen = entityScreen({
       ],
     },
   ],
-  validators: {
+  customValidatorByFieldName: {
     ...timeValidators('device.timedDialplans'),
     'device.digitTargets': targetNeedsKey,
   },

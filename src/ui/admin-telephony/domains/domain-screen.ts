@@ -152,5 +152,5 @@ export const domainScreen = entityScreen({
     },
     { tabKey: 'voipDomain.tab.dialplans', fields: [timedDialplans('voipDomain.timedDialplans')] },
   ],
-  validators: timeValidators('voipDomain.timedDialplans'),
+  customValidatorByFieldName: timeValidators('voipDomain.timedDialplans'),
 });

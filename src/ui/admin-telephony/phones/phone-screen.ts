@@ -173,7 +173,7 @@ export const phoneScreen = entityScreen({
       fields: [KeyProblemsComponent, { list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
-  newEntity: (_, { groupId, personId }) =>
+  newInstance: (_, { groupId, personId }) =>
     AutoconfigDeviceDetails.of({ autoconfigDevice: AutoconfigDevice.of({ groupId, personId }) }),
   titleOf: ({ autoconfigDevice, macAddressBeautified }) => autoconfigDevice?.name || macAddressBeautified,
   actions: phoneActions,

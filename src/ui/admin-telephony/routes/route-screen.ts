@@ -343,7 +343,7 @@ export const routeScreen = entityScreen({
       ],
     },
   ],
-  validators: {
+  customValidatorByFieldName: {
     ...timeValidators('route.timedDialplans'),
     ...timeValidators('route.timedRedirects'),
   },

@@ -110,5 +110,5 @@ export const callbackRequestsScreen = entityScreen({
     { fields: ['targetPersonId', 'targetRouteId', 'targetNumber'] },
     { fields: ['scheduleTime', 'expires', 'attemptCount', 'lastAttemptTime'] },
   ],
-  newEntity: () => AutomaticCallbackRequest.of({ createTime: new Date() }),
+  newInstance: () => AutomaticCallbackRequest.of({ createTime: new Date() }),
 });

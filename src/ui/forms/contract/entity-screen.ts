@@ -238,11 +238,11 @@ export interface EntityScreen<
   readonly head?: Type<unknown>;
   readonly form: readonly FormGroup<NoInfer<Entity>, NoInfer<Path | SubPath<Sub>>>[];
   /** Also of the fields that the rows of a list have: `timedDialplans.endDate`. */
-  readonly validators?: {
+  readonly customValidatorByFieldName?: {
     readonly [P in NoInfer<Path | SubPath<Sub>> | `${NoInfer<Path>}.${string}`]?: Validator<NoInfer<Entity>>;
   };
   /** What a new entity starts with. */
-  readonly newEntity?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
+  readonly newInstance?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
   /** Makes a new one with an app of its own, in place of the form. */
   readonly createWith?: AppType;
   /** The lists that people often need together with this one, by the ids of their entries in the menu. */
@@ -259,7 +259,7 @@ export interface EntityScreen<
   /** What to think of before deleting; the key of a text. */
   readonly deleteNoticeKey?: (form: FormState<NoInfer<Entity>>) => string | undefined;
   /** The last word on what is saved. */
-  readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
+  readonly onBeforeUpdateSend?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
   /** What the entity is called, where that is not its name. */
   readonly titleOf?: (entity: NoInfer<Entity>) => string | undefined;
 }

@@ -61,7 +61,7 @@ function open(settings: ListDetailSettings) {
         getId: ({ id }) => id,
         nameOf: ({ name }) => name,
         fieldsOf: () => fields,
-        newEntity: () => new NumberList(),
+        newInstance: () => new NumberList(),
         copyOf: (template) => NumberList.of({ ...template, id: 0 }),
       }),
   );

@@ -30,11 +30,11 @@ export interface FormSource<Entity extends object> {
   readonly getId: (entity: Entity) => EntityId | undefined;
   readonly nameOf?: (entity: Entity) => string | undefined;
   readonly fieldsOf: (...entities: readonly Entity[]) => FieldDescriptionList;
-  readonly newEntity: (className: string) => Entity;
+  readonly newInstance: (className: string) => Entity;
   /** A new entity that begins with the values of another. */
   readonly copyOf: (template: Entity) => Entity;
-  readonly beforeUpdate?: (request: DaoUpdateRequest, form: FormState<Entity>) => void;
-  readonly validators?: Readonly<Partial<Record<string, Validator<Entity>>>>;
+  readonly onBeforeUpdateSend?: (request: DaoUpdateRequest, form: FormState<Entity>) => void;
+  readonly customValidatorByFieldName?: Readonly<Partial<Record<string, Validator<Entity>>>>;
 }
 
 /** Loads the chosen entities into a form, and saves or deletes them. Over with the injection context it is made in. */
@@ -64,8 +64,11 @@ export class FormController<Entity extends object = object> {
     private readonly clock: Clock = systemClock,
   ) {
     inject(DestroyRef).onDestroy(() => this.forgetSaved());
-    const empty = source.newEntity(untracked(settings).createEntityName ?? '');
-    this.form = new FormState({ fields: source.fieldsOf(empty), objects: [empty] }, source.validators);
+    const empty = source.newInstance(untracked(settings).createEntityName ?? '');
+    this.form = new FormState(
+      { fields: source.fieldsOf(empty), objects: [empty] },
+      source.customValidatorByFieldName,
+    );
     effect((onCleanup) => {
       const [ids, created] = [this.selected(), this.created()];
       const subscription = untracked(() => this.load(ids, created));
@@ -100,7 +103,7 @@ export class FormController<Entity extends object = object> {
     if (!isNew && !changes.updateFields.length) return this.done({ formMode: 'View' });
 
     const request = isNew ? createRequest(changes, created, ids[0]) : updateRequest(changes, ids);
-    source.beforeUpdate?.(request, form);
+    source.onBeforeUpdateSend?.(request, form);
     const answer = await this.send(request);
     if (!answer) return false;
     form.adopt();
@@ -185,7 +188,7 @@ export class FormController<Entity extends object = object> {
       // Whoever has begun to write is not disturbed by changes to the template.
       if (this.loaded()) return;
       const [template] = ids.length ? list : [];
-      this.show([template ? source.copyOf(template) : source.newEntity(created)], result);
+      this.show([template ? source.copyOf(template) : source.newInstance(created)], result);
       return;
     }
     this.isGone.set(!list.length);

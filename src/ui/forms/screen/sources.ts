@@ -35,19 +35,19 @@ export const formClasses = ({ details, entityName, fields }: EntityScreen) =>
   new EntityClasses({ entityName, fields, ...details });
 
 export function formSource(screen: EntityScreen, { api, filter }: EntityScreenContext): FormSource<object> {
-  const { beforeUpdate, details, idOf, newEntity, request, validators } = screen;
+  const { onBeforeUpdateSend, details, idOf, newInstance, request, customValidatorByFieldName } = screen;
   // What is opened or has just been made is shown, whether or not the list would leave it out.
   const lasting = () => ({ ...filter(), ...startOfFilter(screen) });
   const described = [details?.fields ?? screen.fields, ...(details?.subclasses ?? [])];
   const client = new (details?.service ?? screen.service)(api);
   const classes = formClasses(screen);
-  const create = (className: string) => newEntity?.(className, filter()) ?? classes.create(className);
+  const create = (className: string) => newInstance?.(className, filter()) ?? classes.create(className);
   return {
-    validators,
-    beforeUpdate,
+    customValidatorByFieldName,
+    onBeforeUpdateSend,
     getId: idOf ?? ((object) => classes.entityIn(object).id),
     fieldsOf: (...objects) => classes.fieldsOf(...objects),
-    newEntity: create,
+    newInstance: create,
     copyOf(template) {
       const copy = CopyHelper.deepCopy(template);
       const entity = classes.entityIn(copy);

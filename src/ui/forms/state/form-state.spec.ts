@@ -67,13 +67,16 @@ describe('a form', () => {
   });
 
   it('asks the screen too, which may fail itself', () => {
-    const validators = {
+    const customValidatorByFieldName = {
       name: (value: unknown) => (value === 'Robots' ? (['taken', 3] as const) : undefined),
       companyId: () => {
         throw new Error('broken');
       },
     };
-    const form = new FormState<NumberList>({ fields, objects: [blocked], editAllowed: true }, validators);
+    const form = new FormState<NumberList>(
+      { fields, objects: [blocked], editAllowed: true },
+      customValidatorByFieldName,
+    );
     form.setMode('Modify');
     form.field('name').set('Robots');
     expect(form.check()).toBe(false);

@@ -102,7 +102,7 @@ export class FormState<T extends object = object> {
 
   constructor(
     content: FormContent<T>,
-    private readonly validators: Readonly<Partial<Record<string, Validator<T>>>> = {},
+    private readonly customValidatorByFieldName: Readonly<Partial<Record<string, Validator<T>>>> = {},
   ) {
     this.content = signal(content);
   }
@@ -156,7 +156,7 @@ export class FormState<T extends object = object> {
     const { allowedWriteFields } = this.content();
     const paths = [
       ...this.shown.keys(),
-      ...Object.keys(this.validators).flatMap((path) => this.inRows(path)),
+      ...Object.keys(this.customValidatorByFieldName).flatMap((path) => this.inRows(path)),
     ];
     const checked = paths.filter((path) => isWritable(allowedWriteFields, path));
     return !this.refused().size && !checked.some((path) => this.validate(path));
@@ -278,7 +278,7 @@ export class FormState<T extends object = object> {
     const value = readPath(current, place + inner);
     const { inlinedIn } = description ?? {};
     const isAbsent = inlinedIn?.type.nullAllowed && isEmptyValue(readPath(current, inlinedIn.valuePath));
-    const validator = this.validators[withoutIndexes(path)];
+    const validator = this.customValidatorByFieldName[withoutIndexes(path)];
     return ValidationErrorHelper.mergeValidationErrors(
       description && !isAbsent ? checkValue(value, description.type) : undefined,
       validator && runValidator(validator, value, current, path),
