@@ -112,7 +112,9 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     effect(() => this.app.setAppNotificationInfo(!!telephony()?.statusModified));
     this.followSearch();
     afterRenderEffect(() => {
-      if (this.complete() && !untracked(this.wanted)) this.app.scrollToLastScrollPosition();
+      if (!this.complete() || untracked(this.wanted)) return;
+      this.app.scrollToLastScrollPosition();
+      this.isOpen = true;
     });
     afterRenderEffect(() => {
       const section = this.complete() && this.wanted();
@@ -178,10 +180,14 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     }
     this.selectedSection.set(section);
     this.chosen = true;
-    block.scrollIntoView({ block: 'start' });
+    block.scrollIntoView({ behavior: this.isOpen ? 'smooth' : 'instant', block: 'start' });
+    this.isOpen = true;
     // From here, the keyboard goes on.
     block.focus({ preventScroll: true });
   }
+
+  /** Whoever sees the page already can follow where it goes. */
+  private isOpen = false;
 
   /** Near the end of the page, the chosen section can't reach the top. */
   private chosen = false;
