@@ -26,7 +26,7 @@ const anybody = 0;
         [placeholder]="placeholder() | translate"
         [choices]="choices()"
         [value]="chosenId()"
-        (valueChange)="chosen.emit($event || undefined)"
+        (valueChange)="term.set(''); chosen.emit($event || undefined)"
         (typed)="term.set($event)"
       />
     </ui-setting>
@@ -68,7 +68,10 @@ export class ConditionLookupComponent {
     if (!id) return found;
     const named = this.present.value().find(({ value }) => value === id);
     const present = named ?? { value: id, label: this.nameOf(id) ?? String(id) };
-    return [{ value: anybody, label: '–' }, present, ...found.filter(({ value }) => value !== id)];
+    const kept = [{ value: anybody, label: '–' }, present];
+    const others = found.filter(({ value }) => value !== id);
+    // Whoever types a name wants what is found, and may take the first one by a key.
+    return this.term().trim() ? [...others, ...kept.reverse()] : [...kept, ...others];
   });
 
   private nameOf(id = 0): string | undefined {
