@@ -86,7 +86,7 @@ export class FormController<Entity extends object = object> {
   /** Answers false when there is nothing to go back to: what was to be made is given up. */
   cancel(): boolean {
     const isNew = this.form.mode() === 'Create';
-    this.form.reset();
+    this.form.resetAll();
     this.remoteChange.set(false);
     if (!isNew) this.change({ formMode: 'View' });
     return !isNew;

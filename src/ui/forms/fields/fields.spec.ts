@@ -99,7 +99,7 @@ it('keeps on its tab what is no value yet, until it is taken back', async () => 
   await stable();
   expect([field('Seats').value, rooms.form().check()]).toEqual(['32', true]);
   await write('Seats', 'few');
-  rooms.form().reset();
+  rooms.form().resetAll();
   await stable();
   expect(field('Seats').value).toBe('32');
 });

@@ -69,7 +69,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   }
 
   discardChanges(): void {
-    this.details()?.controller.form.reset();
+    this.details()?.controller.form.resetAll();
   }
 
   scrollElement(): ElementRef<HTMLElement> | undefined {

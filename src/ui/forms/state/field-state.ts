@@ -82,7 +82,7 @@ export class FieldState<Value = unknown> {
   reset(): void {
     this.refuse(undefined);
     const before = this.form.placeBefore(this.place, this.inner);
-    if (!this.inner) this.form.resetField(this.place);
+    if (!this.inner) this.form.reset(this.place);
     else if (before) this.form.write(this.place, this.inner, readPath(this.form.base(), before));
   }
 

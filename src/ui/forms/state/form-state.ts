@@ -114,7 +114,7 @@ export class FormState<T extends object = object> {
   }
 
   /** Back to what the server has. */
-  reset(): void {
+  resetAll(): void {
     this.edits.set(new Map());
     this.origins.set(new Map());
     this.actions.set(new Map());
@@ -135,7 +135,7 @@ export class FormState<T extends object = object> {
         .reduce((saved, [place, value]) => this.with(saved, place, value), object),
     );
     this.content.update((content) => ({ ...content, objects }));
-    this.reset();
+    this.resetAll();
   }
 
   field<Value = unknown>(path: string): FieldState<Value> {
@@ -201,12 +201,12 @@ export class FormState<T extends object = object> {
       (this.actions().get(place) ?? 'Replace') === 'Replace'
         ? this.objects().every((object) => isSameValue(readPath(object, place), next, type))
         : isEmptyValue(next, type);
-    if (isUnchanged) this.resetField(place);
+    if (isUnchanged) this.reset(place);
     else this.edits.update((edits) => new Map(edits).set(place, next));
     this.errors.update((errors) => ({ ...errors, byField: without(errors.byField, place) }));
   }
 
-  resetField(place: string): void {
+  reset(place: string): void {
     this.edits.update((edits) => without(edits, place));
     this.origins.update((origins) => without(origins, place));
   }
@@ -216,7 +216,7 @@ export class FormState<T extends object = object> {
     const had = (readPath(this.base(), place) ?? []) as readonly unknown[];
     const chosen = (this.edits().get(place) ?? []) as readonly unknown[];
     const kept = action === 'Replace' && had.length ? [] : chosen.filter((value) => !had.includes(value));
-    this.resetField(place);
+    this.reset(place);
     this.actions.update((actions) => new Map(actions).set(place, action));
     if (kept.length) this.write(place, '', kept);
   }
