@@ -88,6 +88,14 @@ describe.runIf(ownServer)('chat', () => {
 
   it('loses no message with the line or the window', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
+    // Nothing gets into the database before the page is reloaded.
+    await one.evaluate(() => {
+      IDBObjectStore.prototype.put = () => new EventTarget() as IDBRequest<IDBValidKey>;
+    });
+    await write(one, 'Schnell noch');
+    await one.reload();
+    await other.getByText('Schnell noch').waitFor();
+
     app.expectErrors(/WebSocket/, /503/);
     await control.refuseSockets({ refuse: true });
     await control.cutSockets({ user: anna.name });

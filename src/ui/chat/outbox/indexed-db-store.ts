@@ -30,22 +30,43 @@ export class IndexedDbOutboxStore implements OutboxStore {
     const { held = [] } = (await navigator.locks?.query()) ?? {};
     const alive = new Set(held.map(({ name }) => name));
     const stored = await this.run<StoredMessage[]>('readonly', (messages) => messages.getAll());
-    const orphans = stored.filter(({ owner }) => !alive.has(this.lockOf(owner)));
+    const known = new Set(stored.map(({ id }) => id));
+    const hurried = this.hurried().filter(({ id }) => !known.has(id));
+    const orphans = [...stored, ...hurried].filter(({ owner }) => !alive.has(this.lockOf(owner)));
     for (const message of orphans) await this.put(message);
     return orphans.map(({ owner: _, ...message }) => message);
   }
 
   async put(message: WaitingMessage): Promise<void> {
     const stored: StoredMessage = { ...message, owner: this.owner };
+    const key = this.hurriedKey(message.id);
+    try {
+      // The database takes a moment, in which a reload of the page would lose the message.
+      localStorage.setItem(key, JSON.stringify(stored));
+    } catch {
+      // It is full, so only that moment stays at risk.
+    }
     await this.run('readwrite', (messages) => messages.put(stored));
+    localStorage.removeItem(key);
   }
 
   async remove(id: string): Promise<void> {
+    localStorage.removeItem(this.hurriedKey(id));
     await this.run('readwrite', (messages) => messages.delete(id));
   }
 
   async clear(): Promise<void> {
+    for (const { id } of this.hurried()) localStorage.removeItem(this.hurriedKey(id));
     await this.run('readwrite', (messages) => messages.clear());
+  }
+
+  private readonly hurriedKey = (id: string) => `${this.name} ${id}`;
+
+  /** What has not reached the database. */
+  private hurried(): readonly StoredMessage[] {
+    return Object.entries(localStorage).flatMap(([key, text]) =>
+      key.startsWith(this.hurriedKey('')) ? JSON.parse(text) : [],
+    );
   }
 
   private readonly lockOf = (owner: string) => `${this.name} ${owner}`;
