@@ -47,13 +47,14 @@ export class CallContextComponent {
   private readonly displays = inject(EntityDisplayService);
   private readonly login = inject(LoginService);
 
-  /** A call over the user's personal line says nothing new. */
+  /** A personal line says nothing new, nor does the one that the server uses to fetch the user's own phone. */
   protected readonly line = computed(() => {
     const call = this.call();
-    const { routeId } = (callType(call) === 'Incoming' ? call.callee : call.caller) ?? {};
+    if (call.calls[0]?.dialout) return undefined;
+    const { routeId, displayName } = (callType(call) === 'Incoming' ? call.callee : call.caller) ?? {};
     const name = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
     const ownName = this.displays.get('Person', this.login.user.value?.userPersonId)?.fullDisplay;
-    return name && name !== ownName
+    return name && name !== ownName && name !== displayName
       ? { name, icon: DialTargetDisplayHelper.getRouteIconCss(this.displays, routeId) }
       : undefined;
   });
