@@ -171,8 +171,11 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     return [id, ...subs.map((section) => section.id)].includes(this.selectedSection() as never);
   }
 
-  private scrollNow(section: string): void {
+  private scrollNow(wanted: string): void {
     this.wanted.set(undefined);
+    // The headline of a section without neighbours is that of its chapter.
+    const chapter = this.chapters().find(({ subs }) => subs.length === 1 && subs[0]?.id === wanted);
+    const section = chapter?.id ?? wanted;
     const block = this.blockOf(section);
     if (!block) {
       log.w(`Can't scroll to unknown section ${section}`)();
