@@ -1,6 +1,6 @@
 import { AccessControl, AccessControlAccessRight, AddressBook } from '../../src/api/messages/address-books';
 import { Company, type Contact, Person } from '../../src/api/messages/contacts';
-import { Bank, BillingType, Campaign } from '../../src/api/messages/master-data';
+import { Bank, BillingType, Campaign, Tariff } from '../../src/api/messages/master-data';
 import { NumberBlock } from '../../src/api/messages/numbers';
 import { Division, Holiday, HolidayCollection } from '../../src/api/messages/organisation';
 import { UserAppKey } from '../../src/api/messages/user-security';
@@ -43,6 +43,13 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
     'BillingType',
     BillingType.of({ id: 1041, tenantId, intervalType: 'Monthly', ...named('Grundgebühr', 'Basic charge') }),
   );
+  const tariff = {
+    name: 'Flat 20',
+    displayName: 'Alle Gespräche ins Festnetz',
+    flatCharge: 19.9,
+    version: 2,
+  };
+  store.put('Tariff', Tariff.of({ ...tariff, id: 1046, companyId }));
   store.put('Bank', Bank.of({ id: 1051, name: 'Musterbank Köln', bankCode: '37000000', swift: 'MUSTDEKK' }));
   store.put('Campaign', Campaign.of({ id: 1061, teamId: 81, name: 'Herbstaktion', activeFlag: true }));
   store.put(

@@ -26,8 +26,16 @@ export abstract class FieldType {
 
 /** Numbers with decimals. */
 export class NumberFieldType extends FieldType {
+  protected readonly usualDigits: number = 3;
+
   constructor(readonly content?: NumberContent) {
     super(content?.nullAllowed ?? true);
+  }
+
+  /** How many decimals can be entered. */
+  get fractionDigits(): number {
+    const { maxFractionDigits, minFractionDigits } = this.content ?? {};
+    return maxFractionDigits ?? minFractionDigits ?? this.usualDigits;
   }
 
   override parse(value: unknown): number | undefined {
@@ -47,6 +55,8 @@ export class NumberFieldType extends FieldType {
 }
 
 class IntFieldType extends NumberFieldType {
+  protected override readonly usualDigits = 0;
+
   override parse(value: unknown): number | undefined {
     if (value === undefined || value === null || value === '') return undefined;
     if (typeof value === 'number') return value;

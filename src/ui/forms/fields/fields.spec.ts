@@ -5,11 +5,13 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { TranslateHelper } from '../../../foundation/i18n/locale';
 import { englishTexts } from '../../widgets/testing';
 import type { FormGroup } from '../contract/entity-screen';
+import { FieldTypes } from '../contract/field-types';
 import { FormState } from '../contract/form-state';
 import { roomFields, type SampleRoom, sampleRoom } from '../samples/sample-data';
 import { EntityFieldsComponent } from '../screen/entity-fields.component';
 import { ErrorDisplayComponent } from './error-display.component';
 import { FormStateDirective } from './form-state.directive';
+import { NumberEditComponent } from './number-edit.component';
 
 const names = ['name', 'seats', 'since', 'kind', 'numbers', 'bookable'];
 
@@ -175,4 +177,18 @@ it('shows a form that is only looked at as texts', async () => {
   expect(screen.queryAllByRole('textbox')).toEqual([]);
   screen.getByText('Workshop');
   expect(screen.getAllByText('No')).toHaveLength(1);
+});
+
+it.each([
+  ['a price keeps its cents', FieldTypes.FloatNotNull(), '19.9', 20.75],
+  ['a count has none', FieldTypes.IntNotNull(), '20', 20],
+])('%s', async (_, type, shown, typed) => {
+  const price = TestBed.createComponent(NumberEditComponent);
+  price.componentRef.setInput('fieldType', type);
+  price.componentRef.setInput('value', 19.9);
+  await price.whenStable();
+  const input = price.nativeElement.querySelector('input') as HTMLInputElement;
+  expect(input.value).toBe(shown);
+  fireEvent.input(input, { target: { value: '20.75' } });
+  expect(price.componentInstance.value()).toBe(typed);
 });

@@ -81,7 +81,7 @@ export class NumberEditComponent extends TypedFieldBase<number> {
       max: this.maxValue() ?? content?.max,
       minExclusive: this.minExclusive() || content?.minExclusive,
       maxExclusive: this.maxExclusive() || content?.maxExclusive,
-      fractionDigits: content?.maxFractionDigits ?? content?.minFractionDigits,
+      fractionDigits: type instanceof NumberFieldType ? type.fractionDigits : undefined,
       minFractionDigits: content?.minFractionDigits,
       factor: this.factor() || 1,
       duration: this.duration(),
