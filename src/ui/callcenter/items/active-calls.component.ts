@@ -17,25 +17,25 @@ import { TimeComponent } from './seconds';
   template: `
     <div class="card-head">
       <h3 class="title">{{ 'app.callcenter.activeCalls' | translate }}</h3>
-      <span class="muted num">{{ calls().length }}</span>
-      <button type="button" class="btn btn-icon btn-quiet btn-s push" [title]="'app.callcenter.activeCalls.orderBy.' + (view().oldestCallFirst ? 'oldest' : 'newest') | translate"
-        [attr.aria-label]="'app.callcenter.activeCalls.orderBy.' + (view().oldestCallFirst ? 'oldest' : 'newest') | translate"
-        (click)="state.updateUserConfig(item(), { oldestCallFirst: !view().oldestCallFirst })">
-        <i [class]="'icon icon-' + (view().oldestCallFirst ? 'down' : 'up')" aria-hidden="true"></i>
+      <span class="muted num">{{ activeCalls().length }}</span>
+      <button type="button" class="btn btn-icon btn-quiet btn-s push" [title]="'app.callcenter.activeCalls.orderBy.' + (configUserActiveCalls().oldestCallFirst ? 'oldest' : 'newest') | translate"
+        [attr.aria-label]="'app.callcenter.activeCalls.orderBy.' + (configUserActiveCalls().oldestCallFirst ? 'oldest' : 'newest') | translate"
+        (click)="state.updateUserConfig(item(), { oldestCallFirst: !configUserActiveCalls().oldestCallFirst })">
+        <i [class]="'icon icon-' + (configUserActiveCalls().oldestCallFirst ? 'down' : 'up')" aria-hidden="true"></i>
       </button>
     </div>
     <div class="line">
       <div class="segments" role="group" [attr.aria-label]="'app.callcenter.activeCalls.filter.description' | translate">
         @for (filter of filters; track filter.key) {
-          <button type="button" [attr.aria-pressed]="view().callStateFilter === filter.value"
+          <button type="button" [attr.aria-pressed]="configUserActiveCalls().callStateFilter === filter.value"
             (click)="state.updateUserConfig(item(), { callStateFilter: filter.value })">
             {{ 'app.callcenter.activeCalls.filter.' + filter.key | translate }}
           </button>
         }
       </div>
     </div>
-    <div class="calls" [attr.role]="calls().length ? 'list' : null">
-      @for (call of calls(); track call.id) {
+    <div class="calls" [attr.role]="activeCalls().length ? 'list' : null">
+      @for (call of activeCalls(); track call.id) {
         <div class="row" role="listitem">
           <i [class]="'icon icon-' + (call.open ? 'phone' : 'phone-in')" [class.muted]="!call.open" aria-hidden="true"></i>
           <div class="row-main">
@@ -53,8 +53,8 @@ import { TimeComponent } from './seconds';
       }
     </div>
     <label class="choice caption muted">
-      <input type="checkbox" class="check" [checked]="view().withInitialCallee"
-        (change)="state.updateUserConfig(item(), { withInitialCallee: !view().withInitialCallee })" />
+      <input type="checkbox" class="check" [checked]="configUserActiveCalls().withInitialCallee"
+        (change)="state.updateUserConfig(item(), { withInitialCallee: !configUserActiveCalls().withInitialCallee })" />
       {{ 'app.callcenter.activeCalls.withInitialCallee.description' | translate }}
     </label>
   `,
@@ -75,7 +75,7 @@ export class CcActiveCallsComponent {
 
   protected readonly state = inject(DashboardState);
   private readonly control = inject(CallControlService);
-  protected readonly view = computed(() => this.state.viewOf('ActiveCalls', this.item().id));
+  protected readonly configUserActiveCalls = computed(() => this.state.viewOf('ActiveCalls', this.item().id));
 
   private readonly routeIds = computed(
     () => {
@@ -84,13 +84,13 @@ export class CcActiveCallsComponent {
     },
     { equal: (a, b) => a.join() === b.join() },
   );
-  private readonly withInitialCallee = computed(() => this.view().withInitialCallee);
+  private readonly withInitialCallee = computed(() => this.configUserActiveCalls().withInitialCallee);
   private readonly running = latestOf(() =>
     this.routeIds().length ? this.control.monitorCalls(this.routeIds(), this.withInitialCallee()) : undefined,
   );
 
-  protected readonly calls = computed(() => {
-    const { oldestCallFirst, callStateFilter, withInitialCallee } = this.view();
+  protected readonly activeCalls = computed(() => {
+    const { oldestCallFirst, callStateFilter, withInitialCallee } = this.configUserActiveCalls();
     const { selectedAgentIds } = this.item();
     return (this.running()?.calls ?? [])
       .filter((call) => relevantCall(call, this.routeIds(), selectedAgentIds, withInitialCallee))

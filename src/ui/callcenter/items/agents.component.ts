@@ -27,14 +27,14 @@ import { RouteNameComponent } from './route-name.component';
       <span class="muted num">{{ people().length }}</span>
       <span class="line push">
         <label class="choice">
-          <input type="checkbox" class="check" [checked]="view().filterByActivity"
-            (change)="state.updateUserConfig(config(), { filterByActivity: !view().filterByActivity })" />
+          <input type="checkbox" class="check" [checked]="configUserAgents().filterByActivity"
+            (change)="state.updateUserConfig(config(), { filterByActivity: !configUserAgents().filterByActivity })" />
           {{ 'app.callcenter.agent.details.filter' | translate }}
         </label>
         @if (routeIds().length > 1) {
           <label class="choice">
-            <input type="checkbox" class="check" [checked]="view().groupAgentsByRoute"
-              (change)="state.updateUserConfig(config(), { groupAgentsByRoute: !view().groupAgentsByRoute })" />
+            <input type="checkbox" class="check" [checked]="configUserAgents().groupAgentsByRoute"
+              (change)="state.updateUserConfig(config(), { groupAgentsByRoute: !configUserAgents().groupAgentsByRoute })" />
             {{ 'app.callcenter.agents.group.description' | translate }}
           </label>
         }
@@ -50,7 +50,7 @@ import { RouteNameComponent } from './route-name.component';
     }
     <cc-agent-status
       [statuses]="statuses()"
-      [filteredStatus]="view().agentStatus"
+      [filteredStatus]="configUserAgents().agentStatus"
       (filteredStatusChange)="state.updateUserConfig(config(), { agentStatus: $event })"
     />
     @for (group of groups(); track group.routeId) {
@@ -77,7 +77,7 @@ export class CcAgentsComponent {
   readonly agentStats = input<readonly AgentStats[]>([]);
 
   protected readonly state = inject(DashboardState);
-  protected readonly view = computed(() => this.state.viewOf('Agents', this.config().id));
+  protected readonly configUserAgents = computed(() => this.state.viewOf('Agents', this.config().id));
   /** Whom the dashboard leaves out. */
   protected readonly limits = computed(() =>
     [
@@ -98,7 +98,7 @@ export class CcAgentsComponent {
     ),
   );
   protected readonly groups = computed(() => {
-    if (!this.view().groupAgentsByRoute || this.routeIds().length < 2) return [];
+    if (!this.configUserAgents().groupAgentsByRoute || this.routeIds().length < 2) return [];
     const shown = this.meant().filter((agent) => this.isActive(agent) && this.isWanted(agent));
     return [...Map.groupBy(shown, ({ routeId }) => routeId)].map(([routeId, agents]) => ({
       routeId,
@@ -107,12 +107,12 @@ export class CcAgentsComponent {
   });
 
   private isWanted(agent: AgentStats): boolean {
-    const { agentStatus } = this.view();
+    const { agentStatus } = this.configUserAgents();
     return !agentStatus.length || agentStatus.includes(statusOnRoute(agent));
   }
 
   /** Their phones have rung in the considered time, if that matters. */
   private isActive({ figures }: Pick<AgentStats, 'figures'>): boolean {
-    return !this.view().filterByActivity || figures.avgRingDurationMsForType > 0;
+    return !this.configUserAgents().filterByActivity || figures.avgRingDurationMsForType > 0;
   }
 }

@@ -28,7 +28,7 @@ const pageSize = 8;
     </div>
     @for (name of switches; track name) {
       <label class="choice">
-        <input type="checkbox" class="check" [checked]="view()[name]" [disabled]="name === 'notificationsOnDnd' && !view().notifications"
+        <input type="checkbox" class="check" [checked]="configUserAlarm()[name]" [disabled]="name === 'notificationsOnDnd' && !configUserAlarm().notifications"
           (change)="toggle(name)" />
         {{ 'app.callcenter.config.alarm.' + name | translate }}
       </label>
@@ -66,7 +66,7 @@ export class CcAlarmComponent {
 
   protected readonly switches = ['notifications', 'notificationsOnDnd'] as const;
   protected readonly time = (time: number) => DateHelper.formatTime(time);
-  protected readonly view = computed(() => this.state.viewOf('Alarm', this.configAlarm().id));
+  protected readonly configUserAlarm = computed(() => this.state.viewOf('Alarm', this.configAlarm().id));
 
   private readonly log = signal<readonly AlarmLogEntry[]>([]);
   protected readonly hasResolved = computed(() => this.log().some(({ resolved }) => resolved));
@@ -93,7 +93,7 @@ export class CcAlarmComponent {
   }
 
   protected toggle(name: 'notifications' | 'notificationsOnDnd'): void {
-    this.state.updateUserConfig(this.configAlarm(), { [name]: !this.view()[name] });
+    this.state.updateUserConfig(this.configAlarm(), { [name]: !this.configUserAlarm()[name] });
   }
 
   /** What still is wrong stays in the list. */
@@ -108,7 +108,7 @@ export class CcAlarmComponent {
   }
 
   private notify(entry: AlarmLogEntry): void {
-    const { notifications, notificationsOnDnd } = this.view();
+    const { notifications, notificationsOnDnd } = this.configUserAlarm();
     const own = this.presence.onOwnGlobalPersonPresence.value;
     const isDnd =
       own?.simplePhoneStatus === 'Dnd' || own?.chatStatus === 'Dnd' || !!this.host?.osDoNotDisturbMode.value;

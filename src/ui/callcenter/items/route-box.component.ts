@@ -52,19 +52,19 @@ export class CcRouteBoxComponent {
   private readonly texts = inject(TranslateService);
   private readonly app = inject(AppRef);
   private readonly server = inject(ServerSeconds).follow();
-  private readonly view = computed(() => this.state.viewOf('Route', this.item().id));
+  private readonly configUserRoute = computed(() => this.state.viewOf('Route', this.item().id));
 
   protected readonly contents = computed(() => this.item()[`box${this.number()}`]);
   protected readonly content = computed(() => {
-    const chosen = this.view()[`box${this.number()}Selected`];
+    const chosen = this.configUserRoute()[`box${this.number()}Selected`];
     return this.contents().find((content) => content === chosen) ?? this.contents()[0];
   });
   protected readonly timeframe = computed(
-    () => this.view()[`timeframeByTypeBox${this.number()}`][this.content()!] ?? 'Values',
+    () => this.configUserRoute()[`timeframeByTypeBox${this.number()}`][this.content()!] ?? 'Values',
   );
 
   protected readonly statuses = computed(() => this.agents().map(statusOnRoute));
-  protected readonly agentStatus = computed(() => this.view()[`agentStatusBox${this.number()}`]);
+  protected readonly agentStatus = computed(() => this.configUserRoute()[`agentStatusBox${this.number()}`]);
   protected readonly shownAgents = computed(() => {
     const wanted = this.agentStatus();
     return this.agents()
@@ -132,7 +132,7 @@ export class CcRouteBoxComponent {
     if (!chosen?.value) return;
     const list = `timeframeByTypeBox${this.number()}` as const;
     this.state.updateUserConfig(this.item(), {
-      [list]: { ...this.view()[list], [this.content()!]: chosen.value },
+      [list]: { ...this.configUserRoute()[list], [this.content()!]: chosen.value },
     });
   }
 }

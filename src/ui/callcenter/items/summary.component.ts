@@ -64,7 +64,9 @@ export class CcSummaryComponent {
 
   protected readonly state = inject(DashboardState);
   protected readonly timelines = inject(TimelineOpenService);
-  protected readonly view = computed(() => this.state.viewOf('Summary', this.configSummary().id));
+  protected readonly configUserSummary = computed(() =>
+    this.state.viewOf('Summary', this.configSummary().id),
+  );
   protected readonly summary = computed(() => summarize(this.stats()));
 
   protected readonly tiles = computed(() => {
@@ -81,7 +83,7 @@ export class CcSummaryComponent {
   });
 
   protected readonly lists = computed(() => {
-    const { max, call, avg } = this.view();
+    const { max, call, avg } = this.configUserSummary();
     return [
       this.compare(call, others[call], { call: others[call] }),
       this.compare(`avg.${avg}`, `avg.${others[avg]}`, { avg: others[avg] }),
