@@ -17,21 +17,21 @@ export interface UpdateSurroundings {
 export class UpdateNotifications {
   private readonly removers: readonly Remover[];
   private offered?: string;
-  private progressId?: string;
-  private installAtOnce = false;
+  private currentUpdateProgressNotificationId?: string;
+  private updateAfterDownload = false;
 
   constructor(private readonly around: UpdateSurroundings) {
     const { updates } = around;
     this.removers = [
       updates.updateAvailable.on(() => void this.lookForOffer()),
       updates.autoUpdateStatus.on(() => void this.lookForOffer()),
-      updates.downloadProgress.on((percent) => this.showProgress(percent)),
-      updates.updateDownloaded.on(() => this.downloaded()),
-      updates.updateInfo.on((text) => this.tell(text)),
+      updates.downloadProgress.on((percent) => this.publishAutoUpdateProgress(percent)),
+      updates.updateDownloaded.on(() => this.publishAutoUpdateDownloaded()),
+      updates.updateInfo.on((text) => this.publishAutoUpdateInfo(text)),
     ];
     // It may be there since before the login.
     updates.autoUpdateStatus.once((status) => {
-      if (status === 'Downloaded') this.downloaded();
+      if (status === 'Downloaded') this.publishAutoUpdateDownloaded();
     });
   }
 
@@ -44,10 +44,11 @@ export class UpdateNotifications {
     const version = autoUpdateStatus.value === 'Available' ? updateAvailable.value : undefined;
     const isNew = version !== this.offered;
     this.offered = version;
-    if (version && isNew && (await this.around.publishAutoUpdateNotificationNow())) this.offer(version);
+    if (version && isNew && (await this.around.publishAutoUpdateNotificationNow()))
+      this.publishAutoUpdateAvailable(version);
   }
 
-  private offer(version: string): void {
+  private publishAutoUpdateAvailable(version: string): void {
     const { updates, notifications, config } = this.around;
     if (config()?.autoUpdateAsInfo) {
       notifications.publishNotification({
@@ -70,41 +71,44 @@ export class UpdateNotifications {
     });
   }
 
-  private showProgress(percent: number | undefined): void {
+  private publishAutoUpdateProgress(percent: number | undefined): void {
     if (percent === undefined) {
-      if (this.progressId) this.around.notifications.remove(this.progressId);
-      this.progressId = undefined;
+      if (this.currentUpdateProgressNotificationId)
+        this.around.notifications.remove(this.currentUpdateProgressNotificationId);
+      this.currentUpdateProgressNotificationId = undefined;
       return;
     }
     const notification = this.progress(Math.min(100, Math.max(0, Math.ceil(percent))));
-    if (this.progressId) this.around.notifications.publishChange(this.progressId, notification);
-    else this.progressId = this.around.notifications.publishNotification(notification);
+    if (this.currentUpdateProgressNotificationId)
+      this.around.notifications.publishChange(this.currentUpdateProgressNotificationId, notification);
+    else
+      this.currentUpdateProgressNotificationId = this.around.notifications.publishNotification(notification);
   }
 
   private progress(percent: number): NewNotification {
     const key = percent ? 'host.updateProgress' : 'host.updateProgress.0';
     const install = () => {
-      this.installAtOnce = true;
-      this.showProgress(percent);
+      this.updateAfterDownload = true;
+      this.publishAutoUpdateProgress(percent);
     };
     return {
       type: 'AutoUpdateProgress',
       iconCssClass: 'icon-download tone-neutral',
       lines: [
         { key, args: percent },
-        this.installAtOnce ? { key: 'host.update.willUpdateAfterDownload' } : undefined,
+        this.updateAfterDownload ? { key: 'host.update.willUpdateAfterDownload' } : undefined,
       ],
-      ...(this.installAtOnce
+      ...(this.updateAfterDownload
         ? { expiresAfterDisplayedMs: 25_000 }
         : { buttons: [{ messageKey: 'host.update.updateLater', closeOnClick: false, run: install }] }),
     };
   }
 
-  private downloaded(): void {
+  private publishAutoUpdateDownloaded(): void {
     const { updates, notifications } = this.around;
     const install = () => void updates.installUpdate();
-    if (this.installAtOnce) {
-      this.installAtOnce = false;
+    if (this.updateAfterDownload) {
+      this.updateAfterDownload = false;
       install();
       return;
     }
@@ -116,7 +120,7 @@ export class UpdateNotifications {
     });
   }
 
-  private tell(msg: string): void {
+  private publishAutoUpdateInfo(msg: string): void {
     const { notifications, downloadInstaller, updates } = this.around;
     const failed = updates.autoUpdateStatus.value === 'Error';
     notifications.publishNotification({
