@@ -51,6 +51,29 @@ describe.runIf(ownServer)('a small window', () => {
     expect(await page.getByRole('tab').count()).toBe(1);
   });
 
+  it("follows the browser's way back out of what is open, and only then away", async () => {
+    const page = await openSmallWindow();
+    const back = async () => {
+      // Nobody is quick enough to go back while the step before is still underway.
+      await page.waitForFunction(() => !!history.state);
+      await page.evaluate(() => history.back());
+    };
+    await button(page, 'Kontakte').click();
+    await shown(page, 'Kontakte').getByText('Jonas Keller').click();
+    await shown(page, 'Jonas Keller').waitFor();
+    await button(page, 'Menü').click();
+    await button(page, 'Änderungen').waitFor();
+    await back();
+    await button(page, 'Änderungen').waitFor({ state: 'detached' });
+    await shown(page, 'Jonas Keller').waitFor();
+    // Where it opens no card.
+    await page.mouse.move(0, 0);
+    await back();
+    await shown(page, 'Kontakte').waitFor();
+    await back();
+    await button(page, 'Kontakte').waitFor({ state: 'detached' });
+  });
+
   it('is led by the keyboard alone', async () => {
     const page = await openSmallWindow();
     await button(page, 'Kontakte').focus();

@@ -38,6 +38,7 @@ import { offerInstallation } from './install-offer';
 import { loadAhead } from './load-ahead';
 import { tellOfMissingParts } from './missing-parts';
 import { tidyTabs } from './tidy-tabs';
+import { leadBack } from './way-back';
 import { becomeFirst, StoredWindowState } from './window-state';
 
 const loadMsecs = 5000;
@@ -63,6 +64,7 @@ export async function openMainWindow(): Promise<void> {
   showCallCards();
   loadAhead();
   tellOfMissingParts(layout);
+  leadBack();
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);
