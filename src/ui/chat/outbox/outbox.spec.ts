@@ -13,11 +13,14 @@ function setUp(stored = new Map<string, WaitingMessage>()) {
   const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
   const store = {
-    adopt: async () => [...stored.values()],
+    adopt: () =>
+      new Promise<readonly WaitingMessage[]>((resolve) => {
+        clock.after(5, () => resolve([...stored.values()]));
+      }),
     put: async (message: WaitingMessage) => void stored.set(message.id, message),
     remove: async (id: string) => void stored.delete(id),
   };
-  let lastId = 0;
+  let lastId = stored.size;
   const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated };
   const outbox = new ChatOutboxImpl(chat, store, clock, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
@@ -34,11 +37,13 @@ it('sends after a restart what the window had not sent', async () => {
   before.outbox.destroy();
 
   const after = setUp(before.stored);
+  void after.outbox.add(write('drei'));
   await after.clock.pass(10);
   // Either may have arrived just before the window was closed.
   expect(after.sendMessage.mock.calls.map(([{ text, triedSince }]) => [text, !!triedSince])).toEqual([
     ['eins', true],
     ['zwei', true],
+    ['drei', false],
   ]);
   expect(after.stored.size).toBe(0);
   await after.clock.pass(5000);

@@ -21,6 +21,8 @@ const retryMsecs = 10_000;
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
   private readonly removers: readonly Remover[];
+  /** What was left from before goes out first. */
+  private readonly resumed: Promise<void>;
   private ended = false;
   private lastCreated = 0;
 
@@ -42,7 +44,7 @@ export class ChatOutboxImpl extends ChatOutbox {
         if (stableId && edit) this.forget(edit.id);
       }),
     ];
-    void this.resume();
+    this.resumed = this.resume();
   }
 
   async add(message: OutgoingMessage): Promise<void> {
@@ -72,6 +74,7 @@ export class ChatOutboxImpl extends ChatOutbox {
     try {
       const found = await this.store.adopt();
       const ordered = found
+        .filter(({ id }) => !this.find(id))
         .map((message) => ({ triedSince: message.createdAt, ...message }))
         .sort((a, b) => a.createdAt - b.createdAt);
       this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
@@ -85,7 +88,7 @@ export class ChatOutboxImpl extends ChatOutbox {
     const others = (this.waiting.value ?? []).filter(({ id }) => id !== message.id);
     this.waiting.trigger([...others, message]);
     await this.keep(message);
-    void this.send(message);
+    void this.resumed.then(() => this.send(message));
   }
 
   private async keep(message: WaitingMessage): Promise<void> {
