@@ -6,8 +6,10 @@ import { JidHelper } from '../../../foundation/contract/jids';
 import { ChatService } from '../../chat/contract/chat';
 import { claimReaction, doneReaction } from '../../chat/contract/chat-message';
 import { mediaPreviewApp } from '../../chat/contract/media-preview';
+import { RoomService } from '../../chat/contract/rooms';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AvatarComponent } from '../../people/shared/avatar.component';
+import { latestOf } from '../../people/shared/latest-of';
 import { AppRef } from '../../shell/contract/layout';
 import { SideBarContentDirective } from '../../shell/shared/side-bar-content';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -39,7 +41,15 @@ export class TasksAppComponent {
   private readonly subscription = this.subscribe();
   private readonly result = toSignal(this.subscription.results);
   protected readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
-  protected readonly tasks = computed(() => tasksOf(this.result()?.values ?? []));
+  private readonly rooms = inject(RoomService);
+  private readonly room = latestOf(() => {
+    const { jid, isChatRoom } = this.app.appSettings();
+    return isChatRoom ? this.rooms.observeChatRoomPresence(0, jid) : undefined;
+  });
+  /** What is to be done in a room is for those who are in it. */
+  protected readonly tasks = computed(() =>
+    this.room()?.joined === false ? [] : tasksOf(this.result()?.values ?? []),
+  );
   protected readonly processing = signal<string | undefined>(undefined);
 
   constructor() {
