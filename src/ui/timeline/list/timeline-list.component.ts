@@ -90,6 +90,8 @@ export class TimelineEntryListComponent<Row extends ListRow> {
   /** The page has to be scrolled there, which the browser does not do by itself. */
   private forced = true;
   private lastPosition = 0;
+  /** How the scroller stood when it was last looked at; nothing after it has got another size. */
+  private known?: { readonly scrollTop: number; readonly scrollHeight: number };
 
   private readonly rowOffsets = computed(() => {
     const [rows, estimate] = [this.rows(), this.estimate()];
@@ -233,7 +235,10 @@ export class TimelineEntryListComponent<Row extends ListRow> {
   private resized(entries: readonly ResizeObserverEntry[]): void {
     const scroller = this.scroller();
     const items = entries.filter(({ target }) => target !== scroller);
-    if (items.length < entries.length) this.viewHeight.set(scroller.clientHeight);
+    if (items.length < entries.length) {
+      this.viewHeight.set(scroller.clientHeight);
+      this.known = undefined;
+    }
     const heights = items.map(
       ({ target, borderBoxSize }) => [target as HTMLElement, borderBoxSize[0]?.blockSize ?? 0] as const,
     );
@@ -252,6 +257,7 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     const { scrollTop, clientHeight, scrollHeight } = this.scroller();
     // A hidden list has no place.
     if (!clientHeight) return;
+    this.known = { scrollTop, scrollHeight };
     const atNewest =
       this.growsAt() === 'start' ? scrollTop < nearEnd : scrollTop + clientHeight > scrollHeight - nearEnd;
     const position = Math.max(0, this.readPosition());
@@ -259,9 +265,17 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     this.place.set((!atNewest && anchorAt(this.offsets(), position)) || 'newest');
   }
 
+  /** Browsers tell a moment later that the user has scrolled, and an entry that arrives meanwhile must not undo it. */
+  private hasLeftEnd(): boolean {
+    const { scrollTop, clientHeight, scrollHeight } = this.scroller();
+    if (this.growsAt() === 'start' || !this.known || scrollTop >= this.known.scrollTop) return false;
+    return scrollTop + clientHeight < Math.min(scrollHeight, this.known.scrollHeight) - nearEnd;
+  }
+
   private scroll(): void {
     const scroller = this.scroller();
     if (!scroller.clientHeight || !this.rows().length) return;
+    if (!this.forced && this.place() === 'newest' && this.hasLeftEnd()) this.follow();
     const isNewest = this.place() === 'newest';
     // At its very beginning, no browser keeps the place.
     if (!isNewest && !this.forced && keepsPlace && scroller.scrollTop > 0) return;
@@ -269,6 +283,7 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     if (isNewest) {
       const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
       if (Math.abs(scroller.scrollTop - end) > 1) scroller.scrollTop = end;
+      this.known = { scrollTop: scroller.scrollTop, scrollHeight: scroller.scrollHeight };
       return;
     }
     const distance = this.position() - this.readPosition();
