@@ -36,6 +36,8 @@ const afterglow = 1000;
 const longestAnswer = 30_000;
 const mostFailures = 4;
 
+/** Often the far end has hung up, and the server is about to say so. */
+const mayHaveEnded = { logErrorAsWarn: true };
 const log = getLogger('Negotiation');
 
 /**
@@ -111,7 +113,7 @@ export class Negotiation {
         await this.answer(connection, offer);
       } catch (error) {
         if (!same) this.closeConnection(connection);
-        if (!this.closed) log.reason('The far end got no answer', error)();
+        if (!this.closed) log.reason('The far end got no answer', error, mayHaveEnded)();
         return false;
       }
       if (same) this.options.onChange();
@@ -233,7 +235,7 @@ export class Negotiation {
   /** The call goes on as it was, and the change is tried again later. */
   private giveUp(connection: WebRtcConnection, error: unknown): void {
     if (this.closed) return;
-    log.reason('No new agreement with the far end', error)();
+    log.reason('No new agreement with the far end', error, mayHaveEnded)();
     this.settle();
     if (connection !== this.current) this.closeConnection(connection);
     this.options.onChange();
