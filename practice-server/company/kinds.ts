@@ -1,4 +1,3 @@
-import { CallParticipant } from '../../src/api/messages/active-calls';
 import { type AddressBook, AddressBookRow } from '../../src/api/messages/address-books';
 import {
   type AutoconfigDevice,
@@ -44,6 +43,7 @@ import { matchesFields } from '../entities/filter';
 import type { EntityKind } from '../entities/kinds';
 import type { Entity, EntityStore } from '../entities/store';
 import { additionsToContact, additionsToPhone } from './additions';
+import { matchesCallRecord, partiesOf } from './call-record-filter';
 import { validateCategory } from './categories';
 import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
 import { describeFile } from './documents';
@@ -288,18 +288,11 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'VoipCall',
     path: '/voip/voipCall',
+    matches: matchesCallRecord,
     row: {
       type: VoipCallRow,
       field: 'voipCall',
-      add(call) {
-        const { remoteNumberBeautified, targets } = call as VoipCall;
-        return {
-          sourceParticipant: CallParticipant.of({ externalNumber: remoteNumberBeautified }),
-          targetParticipants: targets?.map(({ dialedNumber, resolvedName }) =>
-            CallParticipant.of({ internalNumber: dialedNumber, displayName: resolvedName }),
-          ),
-        };
-      },
+      add: (call) => partiesOf(call as VoipCall),
     },
   },
   {

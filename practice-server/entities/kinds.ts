@@ -27,7 +27,7 @@ export interface EntityKind {
   /** The classes that can be created, if there are several. */
   readonly members?: readonly string[];
   /** Applies the filters of the kind's own request message, where they say more than the values of fields. */
-  matches?(entity: Entity, request: Content, store: EntityStore): boolean;
+  matches?(entity: Entity, request: Content, store: EntityStore, asker: Asker): boolean;
   /** What is wrong with the entity, by field path. */
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */

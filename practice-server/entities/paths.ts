@@ -59,7 +59,7 @@ function query(
   const matches = kind.matches ?? matchesFields;
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
-      const fits = !request.request || matches(entity, request.request, store);
+      const fits = !request.request || matches(entity, request.request, store, exchange.asker);
       return fits && (!ids || ids.has(String(entity.id)));
     });
     return findRows(

@@ -140,7 +140,7 @@ function testsOfCallbacks(request: CallHistoryListRequest, viewerId: number): Te
   return tests;
 }
 
-function sides(call: HistoryCall, side: Side = 'All'): CallParticipant[] {
+export function sides(call: HistoryCall, side: Side = 'All'): CallParticipant[] {
   const { sourceParticipant, targetParticipants: targets = [] } = call;
   const source = sourceParticipant ? [sourceParticipant] : [];
   const choice: Record<NonNullable<Side>, CallParticipant[]> = {
