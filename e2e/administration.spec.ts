@@ -39,3 +39,12 @@ it.runIf(ownServer)('the password of an app key is shown this once', async () =>
   await page.getByRole('button', { name: 'Neues Passwort erzeugen' }).waitFor();
   expect(await page.content()).not.toContain(password);
 });
+
+it.runIf(ownServer)('the record of a call between others opens from the list of the company', async () => {
+  const page = await app.open({ user: administrator! }, '?app=VoipCallApp');
+  await page.getByRole('row', { name: 'Paul Schreiber' }).waitFor();
+  expect(await page.getByRole('row', { name: 'Ruth Abendroth' }).count()).toBe(0);
+  await page.getByText('Firma', { exact: true }).click();
+  await page.getByRole('row', { name: 'Ruth Abendroth' }).click();
+  await page.locator('call-stations').getByText('Ruth Abendroth', { exact: true }).waitFor();
+});

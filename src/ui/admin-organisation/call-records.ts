@@ -165,7 +165,8 @@ export const callRecordScreen = entityScreen({
     { name: 'locationId', type: LookupNull(Location) },
     { name: 'projectCode', type: StringNull(), labelKey: 'callJournal.projectCode.label' },
   ],
-  request: (filter) => VoipCallRowRequest.of(filter),
+  // A call of others opens as well, though the list begins with one's own.
+  request: (filter, forForm) => VoipCallRowRequest.of(forForm ? {} : filter),
   form: [
     {
       fields: [

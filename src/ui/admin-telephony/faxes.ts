@@ -112,7 +112,8 @@ export const faxScreen = entityScreen({
       ],
     },
   ],
-  request: (filter) => OutgoingFaxMessageRequest.of(filter),
+  // A fax of others opens as well, though the list begins with one's own.
+  request: (filter, forForm) => OutgoingFaxMessageRequest.of(forForm ? {} : filter),
   createWith: sendFaxApp,
   titleOf: ({ targetNumber }) => targetNumber,
   form: [
