@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { buttonLooks } from './button-looks';
 import { nameTestApp } from './name-test-app';
 
 /** Each look of a button in each of its states, and each style of a text. */
@@ -41,7 +42,7 @@ import { nameTestApp } from './name-test-app';
     ':host { display: grid; align-content: start; gap: var(--space-5); padding: var(--space-4); } td, th { padding: var(--space-2); text-align: start; }',
 })
 export class ButtonTestAppComponent {
-  protected readonly looks = ['', 'btn-solid', 'btn-quiet', ...tones('btn-solid'), ...tones('btn-quiet')];
+  protected readonly looks = buttonLooks;
   protected readonly states = ['', 'pressed', 'disabled', 'busy'];
   protected readonly textStyles = ['display', 'heading', 'title', 'caption', 'muted', 'num', 'error', 'link'];
 
@@ -49,5 +50,3 @@ export class ButtonTestAppComponent {
     nameTestApp('Buttons');
   }
 }
-
-const tones = (look: string) => ['success', 'warning', 'danger'].map((tone) => `${look} tone-${tone}`);

@@ -2,48 +2,65 @@ import { Component, inject, signal } from '@angular/core';
 import { getLogger } from '../../../foundation/contract/logging';
 import { LocalAddressbookService } from '../../../host/contract/local-addressbook-service';
 import { shareApp } from '../../call-screens/contract/apps';
-import { PresenceService } from '../../people/contract/presence';
-import { PresenceStatusIndicatorComponent } from '../../people/shared/presence-indicator.component';
-import { dataEventToSignal } from '../../shell/contract/signals';
+import { PopupAnchorDirective, type PopupSettings } from '../../shell/shared/popup-anchor';
 import { nameTestApp } from './name-test-app';
+import { TestButtonsComponent } from './test-buttons.component';
 import { TestMenusComponent } from './test-menus.component';
 import { TestNotificationsComponent } from './test-notifications.component';
+import { TestPresenceComponent } from './test-presence.component';
 
 const log = getLogger('MiscTest');
 
 /** What is hard to bring about otherwise. */
 @Component({
   selector: 'misc-test',
-  imports: [PresenceStatusIndicatorComponent, TestMenusComponent, TestNotificationsComponent],
+  imports: [
+    PopupAnchorDirective,
+    TestButtonsComponent,
+    TestMenusComponent,
+    TestNotificationsComponent,
+    TestPresenceComponent,
+  ],
   template: `
     <h2 class="title">Menus</h2>
     <div class="line">
       <test-menus />
-      <button class="btn" type="button" (click)="share('Shared by the test app')">Share a text</button>
+      @for (menu of shareMenus; track menu.name) {
+        <button class="btn" type="button" [clickPopup]="menu.popup">{{ menu.name }}</button>
+      }
     </div>
     <h2 class="title">Notifications</h2>
     <test-notifications />
     <h2 class="title">Own presence</h2>
-    <div class="line"><presence-status-indicator [personPresence]="me()" /> {{ me()?.displayName }}</div>
+    <test-presence />
     <h2 class="title">Progress</h2>
     <input #percent type="range" [value]="progress()" (input)="progress.set(+percent.value)" aria-label="Percent" />
     @for (width of ['100%', '225px', '120px']; track width) {
       <progress max="100" [value]="progress()" [style.width]="width"></progress>
     }
+    <h2 class="title">Buttons</h2>
+    <test-buttons />
     <h2 class="title">Contacts from Microsoft 365</h2>
     <button class="btn" type="button" [disabled]="!addressbooks" (click)="wipeTokens()">Forget the logins</button>
   `,
-  styles:
-    ':host { display: grid; align-content: start; justify-items: start; gap: var(--space-3); padding: var(--space-4); }',
+  styles: `
+    :host { display: grid; align-content: start; justify-items: start; gap: var(--space-3); padding: var(--space-4); }
+    .line { flex-wrap: wrap; }
+  `,
 })
 export class MiscTestAppComponent {
-  private readonly app = nameTestApp('This and that');
   protected readonly addressbooks = inject(LocalAddressbookService, { optional: true });
-  protected readonly me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   protected readonly progress = signal(40);
+  protected readonly shareMenus: readonly { name: string; popup: PopupSettings }[] = [
+    { name: 'Share a text', popup: share('Shared by the test app') },
+    {
+      name: 'Share a text, kept open by a second click',
+      popup: { ...share('Shared by the second menu'), doubleClickAction: () => true },
+    },
+  ];
 
-  protected share(text: string): void {
-    void this.app.openAssociatePopup(this.app.elementRef, 'share', shareApp, { text });
+  constructor() {
+    nameTestApp('This and that');
   }
 
   /** The driver drops what it has stored, and asks for a new login. */
@@ -59,3 +76,5 @@ export class MiscTestAppComponent {
     }
   }
 }
+
+const share = (text: string): PopupSettings => ({ info: () => ({ type: shareApp, settings: { text } }) });

@@ -32,8 +32,8 @@ export async function openSamples(type: AppType): Promise<void> {
   inject(TypeRegistryService).addAppType(type);
   addDeveloperApps();
   for (const area of ['Center', 'Popup', 'PopupImportant'] as const) await layout.addArea(frameOf(area));
-  // The other one shows calls of its own.
-  if (type === samples.notifications) runInInjectionContext(injector, showCallCards);
+  // The one for calls shows them itself.
+  if (type === samples.notifications || type === samples.misc) runInInjectionContext(injector, showCallCards);
   await layout.openApp('Center', 'samples', type);
   layout.markFullyLoaded();
 }
