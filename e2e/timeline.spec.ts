@@ -51,4 +51,16 @@ describe.runIf(ownServer)('a timeline', () => {
     await jonas.getByRole('button', { name: /zurückrufen$/ }).click();
     await page.getByRole('group', { name: 'Jonas Keller' }).waitFor();
   });
+
+  it('lets a finger that rests on a call choose how to call', async () => {
+    const page = await open({ size: 'narrow' }, '?app=PersonalCallHistory');
+    const call = page.locator('timeline-entry-call', { hasText: 'Jonas Keller' }).first();
+    await call.dispatchEvent('pointerdown', { pointerType: 'touch', isPrimary: true });
+    const sheet = page.locator('entry-action-overlay');
+    await sheet.getByText('Anruf an 141').waitFor();
+    await sheet.getByRole('button', { name: 'Mit Bild anrufen' }).waitFor();
+    await sheet.getByRole('button', { name: 'Anrufen', exact: true }).click();
+    await page.getByRole('button', { name: 'Auflegen' }).waitFor();
+    expect(await sheet.count()).toBe(0);
+  });
 });

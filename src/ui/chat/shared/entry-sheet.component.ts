@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslateService } from '../../../foundation/contract/texts';
+import { DialButtonsComponent } from '../../people/shared/dial-buttons.component';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { EmojiFinder } from '../emoji/emoji-finder';
@@ -21,7 +22,7 @@ const maxFound = 24;
 /** Shows an entry with everything that can be done with it, in a size for fingers. */
 @Component({
   selector: 'entry-action-overlay',
-  imports: [NgComponentOutlet, TooltipDirective, TranslatePipe],
+  imports: [DialButtonsComponent, NgComponentOutlet, TooltipDirective, TranslatePipe],
   host: { class: 'dialog' },
   template: `
     <div class="shown">
@@ -57,6 +58,12 @@ const maxFound = 24;
         </button>
       </div>
     }
+    @if (sheet.numberToCall; as number) {
+      <p class="muted">{{ 'generic.makeCallTo' | translate: number }}</p>
+      <div class="line">
+        <dial-buttons showCopyNumber [phoneNumberToCall]="number" (onInitiateCall)="dialog.close()" />
+      </div>
+    }
     <div>
       @for (option of sheet.options; track option.value) {
         @if (option.apart) { <div class="menu-sep"></div> }
@@ -67,7 +74,7 @@ const maxFound = 24;
           (click)="dialog.close({ action: option.value })"
         >
           <i class="icon icon-l {{ option.iconCssClass }}" aria-hidden="true"></i>
-          {{ option.labelKey ? (option.labelKey | translate) : option.label }}
+          {{ option.labelKey! | translate }}
         </button>
       }
     </div>

@@ -18,6 +18,8 @@ export interface EntrySheet<Action> {
   /** What draws the entry. */
   readonly view: Type<unknown>;
   readonly options: readonly EntryOption<Action>[];
+  /** Whoever was on the other side of a call can be called from here. */
+  readonly numberToCall?: string;
   /** Those that are offered at once; without them, nobody can react to the entry. */
   readonly reactions?: readonly string[];
 }

@@ -32,8 +32,8 @@ import { TranslatePipe } from '../../widgets/translate';
 import { searchResultsApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
-import { DialButtonsComponent } from '../dial-card/dial-buttons.component';
 import { AvatarComponent } from '../shared/avatar.component';
+import { DialButtonsComponent } from '../shared/dial-buttons.component';
 import { observeRedials, type RedialEntry } from '../shared/redials';
 import { DialTabsComponent } from './dial-tabs.component';
 

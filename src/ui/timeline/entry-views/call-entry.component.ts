@@ -42,8 +42,6 @@ import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyDisplayComponent } from './call-party.component';
 import { createCallTimeStats } from './call-times';
 
-type EntryAction = CallAction | 'callBack';
-
 /** A past call, with everything that it has left. */
 @Component({
   selector: 'timeline-entry-call',
@@ -144,23 +142,17 @@ export class TimelineEntryCallComponent {
   constructor() {
     // Whoever chose to write a note begins at once.
     afterRenderEffect(() => this.journal()?.nativeElement.querySelector('textarea')?.focus());
-    offerEntrySheet<EntryAction>(
+    offerEntrySheet<CallAction>(
       () => ({
         entry: this.timelineEntry(),
         view: TimelineEntryCallComponent,
-        options: [...this.callBackOption(), ...this.controls()],
+        options: this.controls(),
+        numberToCall: this.shown().callbackNumber,
       }),
       (choice) => {
         if ('action' in choice) void this.act(choice.action);
       },
     );
-  }
-
-  private callBackOption(): readonly EntryOption<EntryAction>[] {
-    const { callbackNumber } = this.shown();
-    if (!callbackNumber) return [];
-    const label = this.texts.getTranslation('timeline.controls.call.callback', [callbackNumber]);
-    return [{ value: 'callBack', label, iconCssClass: 'icon-phone' }];
   }
 
   private nameOf(personId = 0): string | undefined {
@@ -177,10 +169,9 @@ export class TimelineEntryCallComponent {
     return options.map((option) => ({ ...option, labelKey: labelOf[option.value] ?? option.labelKey }));
   });
 
-  protected async act(chosen: EntryAction): Promise<void> {
+  protected async act(chosen: CallAction): Promise<void> {
     const { referenceId } = this.timelineEntry();
     if (chosen === 'participants') this.shortParticipantsActive.set(!this.short());
-    else if (chosen === 'callBack') this.callBack();
     else if (chosen === 'flag') this.list.toggleFlag(referenceId);
     else if (chosen === 'journal') this.editing.set(true);
     else if (chosen === 'select') this.list.startMultiDelete(this.timelineEntry());

@@ -11,6 +11,8 @@ import {
 } from '@angular/core';
 import { CallControlSettingsService, type CallDeviceType } from '../../calls/contract/call-control-settings';
 import { CallInitiationHelper } from '../../calls/contract/call-initiation';
+import { ClipboardButtonComponent } from '../../forms/shared/clipboard-button.component';
+import { NotificationService } from '../../notifications/contract/notifications';
 import { AccessCheckerService } from '../../shell/contract/access-checker';
 import { AppSettingsService } from '../../shell/contract/app-settings';
 import { RightsService } from '../../shell/contract/rights';
@@ -33,7 +35,7 @@ const icons: Readonly<Record<CallDeviceType, string>> = {
 /** Calls a number, with or without a picture, or hands it to the telephone program of this device. */
 @Component({
   selector: 'dial-buttons',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [ClipboardButtonComponent, TooltipDirective, TranslatePipe],
   host: { style: 'display: contents' },
   template: `
     <button
@@ -74,6 +76,9 @@ const icons: Readonly<Record<CallDeviceType, string>> = {
         </button>
       }
     }
+    @if (showCopyNumber()) {
+      <clipboard-button [text]="phoneNumberToCall() ?? ''" (onError)="reportCopyFailure($event)" />
+    }
     @if (asksForReason()) {
       <input
         #reason
@@ -96,12 +101,14 @@ export class DialButtonsComponent {
   readonly disable = input(false);
   /** Lets the user say why, which colleagues see while it rings. */
   readonly callJustificationEnabled = input(false, { transform: booleanAttribute });
+  readonly showCopyNumber = input(false, { transform: booleanAttribute });
   /** A call has been asked for. */
   readonly onInitiateCall = output();
   readonly onInitiateCallSuccess = output();
 
   private readonly destroyRef = inject(DestroyRef);
   private readonly calls = inject(CallInitiationHelper);
+  private readonly notifications = inject(NotificationService);
   private readonly rights = inject(RightsService);
   private readonly features = inject(AccessCheckerService);
   private readonly numbers = inject(PhoneNumberService, { optional: true });
@@ -145,6 +152,10 @@ export class DialButtonsComponent {
       this.features.isEnabled({ name: 'callJustification' }) &&
       this.features.hasMinApiVersion('2.2.246'),
   );
+
+  protected reportCopyFailure(error: unknown): void {
+    this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
+  }
 
   call(type: MediaStreamType): void {
     const justification = this.asksForReason() ? this.justification().trim() : '';
