@@ -14,6 +14,8 @@ export interface SettingBinding<T> {
   /** The user's choice at once, and again the old value when it could not be stored. */
   readonly value: Signal<T | undefined>;
   readonly processing: Signal<boolean>;
+  /** Whether the user has chosen something else than is usual. */
+  readonly changed?: Signal<boolean>;
   /** Why the last choice was refused. */
   readonly problem?: Signal<NotificationText | undefined>;
   set(value: T): Promise<void>;

@@ -17,6 +17,7 @@ import { SettingBoxDirective } from './setting-box.directive';
       [text]="text()"
       [note]="note()"
       [storage]="storage()"
+      [changed]="!!binding().changed?.()"
       [problem]="binding().problem?.()"
       (click)="box.click()"
     />
@@ -64,7 +65,13 @@ const mostSegments = 3;
   imports: [SettingNameComponent, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
+    <setting-name
+      [label]="label()"
+      [hint]="hint()"
+      [storage]="storage()"
+      [changed]="!!binding().changed?.()"
+      [problem]="binding().problem?.()"
+    />
     @if (asList() || (options().length > mostSegments && !asButtons())) {
       <span class="line">
         @if (options()[selected()]?.icon; as icon) { <i [class]="'icon muted ' + icon" aria-hidden="true"></i> }

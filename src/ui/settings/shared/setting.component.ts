@@ -31,6 +31,9 @@ export const storageOf = (location: SettingsStorageLocation | undefined) =>
   imports: [TooltipDirective, TranslatePipe],
   template: `
     <span class="row-name">{{ text() ?? (label() | translate) }}</span>
+    @if (changed()) {
+      <i class="changed" role="img" [text-tooltip]="'settings.changed' | translate"></i>
+    }
     @if (place(); as place) {
       <i [class]="'icon muted ' + place.storageIcon" role="img" [text-tooltip]="place.storageKey | translate"></i>
     }
@@ -45,6 +48,14 @@ export const storageOf = (location: SettingsStorageLocation | undefined) =>
   styles: `
     .icon, .spinner { --icon: 0.875rem; margin-inline-start: var(--space-1); }
     .row-name { white-space: normal; }
+    .changed {
+      display: inline-block;
+      width: 0.5rem;
+      height: 0.5rem;
+      margin-inline-start: var(--space-1);
+      border-radius: 50%;
+      background: var(--accent);
+    }
     .problem { color: var(--danger); }
   `,
 })
@@ -56,6 +67,8 @@ export class SettingNameComponent {
   readonly text = input<string>();
   readonly note = input<string>();
   readonly storage = input<SettingsStorageLocation>();
+  /** From what is usual. */
+  readonly changed = input(false);
   readonly problem = input<NotificationText>();
 
   private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
@@ -77,6 +90,7 @@ export class SettingNameComponent {
       [text]="text()"
       [note]="note()"
       [storage]="storage()"
+      [changed]="changed()"
       [problem]="problem()"
     />
     <ng-content />
@@ -88,5 +102,6 @@ export class SettingComponent {
   readonly text = input<string>();
   readonly note = input<string>();
   readonly storage = input<SettingsStorageLocation>();
+  readonly changed = input(false);
   readonly problem = input<NotificationText>();
 }

@@ -51,6 +51,14 @@ describe('conditions on calls', () => {
     expect(filter.equalsExceptTime(new TimelineFilter({ groupIds: [1, 3], routeIds: [] }))).toBe(true);
     expect(filter.equalsExceptTime(new TimelineFilter({ groupIds: [1, 3], routeIds: [7] }))).toBe(false);
   });
+
+  it('differ from others only in what the user has chosen', () => {
+    const usual = TimelineFilter.createDefaultFilter(() => true).with({ groupIds: [1, 3], routeIds: [] });
+    const kept = TimelineFilter.fromJson(JSON.parse(JSON.stringify(usual.with({ groupIds: [3, 1] }))));
+    expect([...kept.differencesFrom(usual)]).toEqual([]);
+    const changed = kept.with({ startTimeStart: new Date(5), voipCallStatus: 'Missed', routeIds: [7] });
+    expect([...changed.differencesFrom(usual)]).toEqual(['voipCallStatus', 'startTimeStart', 'routeIds']);
+  });
 });
 
 describe('kinds of entries', () => {

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { createTestStore } from '../../settings/shared/testing';
-import { TimelineCallsFilterService } from './named-filters';
-import { TimelineFilter } from './timeline-filter';
+import { TimelineCallsFilterService, withNamedFilter } from './named-filters';
+import { TimelineQuickFilter, type TimelineQuickFilterFields } from './quick-filter';
+import { type CallConditions, TimelineFilter } from './timeline-filter';
 
 const missed = new TimelineFilter({ voipCallStatus: 'Missed' });
 
@@ -40,4 +41,13 @@ it('refuses names that are empty, taken or unknown', async () => {
 it('offers none where the server has no place for them', async () => {
   const { service } = await setUp(false);
   expect([service.filters, service.onFilters]).toEqual([[], undefined]);
+});
+
+it.each<[Partial<TimelineQuickFilterFields>, CallConditions['personalDirection']]>([
+  [{}, 'All'],
+  [{ own: true }, undefined],
+])('without one, the timeline of %j shows the calls of %s again', (subject, personalDirection) => {
+  const filter = new TimelineQuickFilter({ ...subject, callsFilter: missed, searchTerm: 'Vertrag' });
+  const { callsFilter, searchTerm } = withNamedFilter(filter, undefined, { hasRight: () => true });
+  expect([callsFilter, searchTerm]).toEqual([new TimelineFilter({ personalDirection }), undefined]);
 });

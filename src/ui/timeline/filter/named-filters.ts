@@ -1,8 +1,10 @@
 import type { ISettableDataEvent } from '../../../foundation/contract/events';
 import type { SettingsStoreService, StoredSetting } from '../../settings/contract/settings-store';
 import type { AccessCheckerService } from '../../shell/contract/access-checker';
+import type { RightsService } from '../../shell/contract/rights';
 import type { TimelineQuickFilter } from './quick-filter';
 import { type CallConditions, TimelineFilter } from './timeline-filter';
+import { usualCallsOf } from './usual-calls';
 
 /** Conditions on calls that the user wants to have at hand, with the words to search for. */
 export interface NamedCallsFilter {
@@ -92,12 +94,13 @@ export class TimelineCallsFilterService {
   }
 }
 
-/** The same timeline under the conditions of a named filter, or under none; the time stays. */
+/** The same timeline under the conditions of a named filter, or again under the usual ones; the time stays. */
 export function withNamedFilter(
   filter: TimelineQuickFilter,
   chosen: NamedCallsFilter | undefined,
+  rights: Pick<RightsService, 'hasRight'>,
 ): TimelineQuickFilter {
   const { startTimeStart, startTimeEnd } = filter.callsFilter ?? {};
-  const callsFilter = (chosen?.filter ?? new TimelineFilter()).with({ startTimeStart, startTimeEnd });
+  const callsFilter = (chosen?.filter ?? usualCallsOf(filter, rights)).with({ startTimeStart, startTimeEnd });
   return filter.with({ callsFilter, searchTerm: chosen?.searchTerm || undefined });
 }

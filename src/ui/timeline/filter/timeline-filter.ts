@@ -12,7 +12,8 @@ export type CallHistoryOrderField = 'starttime' | 'endtime';
 
 type Ids = readonly number[];
 
-type Methods = 'with' | 'cloneWithoutTime' | 'ofLastWeeks' | 'hasTime' | 'equalsExceptTime' | 'toJson';
+type Methods =
+  'with' | 'cloneWithoutTime' | 'ofLastWeeks' | 'hasTime' | 'differencesFrom' | 'equalsExceptTime' | 'toJson';
 export type CallConditions = Partial<Omit<TimelineFilter, Methods>>;
 
 const timeBounds = ['endTimeStart', 'endTimeEnd', 'startTimeStart', 'startTimeEnd'] as const;
@@ -87,9 +88,13 @@ export class TimelineFilter {
     return timeBounds.some((name) => this[name]);
   }
 
-  equalsExceptTime(other: TimelineFilter | undefined): boolean {
+  differencesFrom(other: TimelineFilter): ReadonlySet<keyof CallConditions> {
     const names = Object.keys(this) as (keyof CallConditions)[];
-    return !!other && names.every((name) => isTimeBound(name) || sameCondition(this[name], other[name]));
+    return new Set(names.filter((name) => !sameCondition(this[name], other[name])));
+  }
+
+  equalsExceptTime(other: TimelineFilter | undefined): boolean {
+    return !!other && [...this.differencesFrom(other)].every(isTimeBound);
   }
 
   /** All that the user may read of the last weeks. */
@@ -120,6 +125,6 @@ export class TimelineFilter {
 const isTimeBound = (name: string) => (timeBounds as readonly string[]).includes(name);
 
 function sameCondition(a: unknown, b: unknown): boolean {
-  if (!Array.isArray(a ?? b)) return a === b;
+  if (!Array.isArray(a ?? b)) return EqualityHelper.equals(a, b);
   return EqualityHelper.equals(new Set((a ?? []) as Ids), new Set((b ?? []) as Ids));
 }

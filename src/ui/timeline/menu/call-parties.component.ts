@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { VoipCallFilterDirectionType } from '../../../api/messages/call-history';
 import type { UserRight } from '../../../api/messages/roles';
+import { SettingNameComponent } from '../../settings/shared/setting.component';
 import { AccessCheckerService, type ServerFeature } from '../../shell/contract/access-checker';
 import { AppRef } from '../../shell/contract/layout';
 import { RightsService } from '../../shell/contract/rights';
@@ -65,7 +66,7 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
 /** Who and what took part in the calls that are looked for. */
 @Component({
   selector: 'call-parties',
-  imports: [ConditionLookupComponent, NgTemplateOutlet, TranslatePipe],
+  imports: [ConditionLookupComponent, NgTemplateOutlet, SettingNameComponent, TranslatePipe],
   template: `
     @for (party of usual(); track party.field) {
       <ng-container [ngTemplateOutlet]="row" [ngTemplateOutletContext]="{ $implicit: party }" />
@@ -81,6 +82,7 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
         <condition-lookup
           [label]="party.label"
           [placeholder]="$first ? 'generic.all' : 'timeline.menu.another'"
+          [changed]="$first && changes().has(party.field)"
           [kind]="party.kind"
           [chosenId]="id"
           [companyId]="calls().companyId"
@@ -89,7 +91,7 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
       }
       @if (party.side && has(party)) {
         <label class="setting">
-          <span class="muted">{{ 'timeline.menu.side' | translate }}</span>
+          <setting-name class="muted" label="timeline.menu.side" [changed]="changes().has(party.side)" />
           <span class="select">
             <select #chosen class="input" (change)="setSide(party.side, chosen.value)">
               @for (one of sides; track one) {
@@ -106,6 +108,8 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
 })
 export class CallPartiesComponent {
   readonly calls = input.required<TimelineFilter>();
+  /** The conditions that the user has changed. */
+  readonly changes = input.required<ReadonlySet<keyof CallConditions>>();
   readonly changed = output<CallConditions>();
 
   private readonly rights = inject(RightsService);

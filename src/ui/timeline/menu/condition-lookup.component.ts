@@ -19,7 +19,7 @@ const anybody = 0;
   selector: 'condition-lookup',
   imports: [ComboboxComponent, SettingComponent, TranslatePipe],
   template: `
-    <ui-setting [label]="label()">
+    <ui-setting [label]="label()" [changed]="changed()">
       <ui-combobox
         [searched]="true"
         [label]="label() | translate"
@@ -37,6 +37,7 @@ export class ConditionLookupComponent {
   /** The key of a text. */
   readonly label = input.required<string>();
   readonly placeholder = input('generic.all');
+  readonly changed = input(false);
   readonly kind = input.required<LookupKind>();
   readonly chosenId = input<number>();
   /** Whose people are offered to users who may see the calls of several companies. */

@@ -15,6 +15,7 @@ import {
   type TimelineQuickFilterType,
 } from '../filter/quick-filter';
 import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
+import { usualCallsOf } from '../filter/usual-calls';
 import {
   allWithWithoutOptions,
   callDirectionOptions,
@@ -68,6 +69,8 @@ export class TimelineFilterMenuComponent {
   protected readonly type = computed(() => this.app.appSettings().timelineType);
   protected readonly filter = computed(() => TimelineQuickFilter.fromJson(this.app.appSettings().filter));
   protected readonly calls = computed(() => this.filter().callsFilter ?? new TimelineFilter());
+  private readonly usualCalls = computed(() => usualCallsOf(this.filter(), this.rights));
+  protected readonly changes = computed(() => this.calls().differencesFrom(this.usualCalls()));
 
   protected readonly kinds = availableQuickFilters.filter((kind) => kind !== 'TaskRecent');
   protected readonly icons = icons;
@@ -156,10 +159,9 @@ export class TimelineFilterMenuComponent {
   }
 
   private bind<K extends keyof CallConditions>(name: K) {
-    return this.binding(
-      computed(() => this.calls()[name]),
-      (value) => this.setCalls({ [name]: value }),
-    );
+    const value = computed(() => this.calls()[name]);
+    const changed = computed(() => this.changes().has(name));
+    return { ...this.binding(value, (choice) => this.setCalls({ [name]: choice })), changed };
   }
 
   private binding<T>(value: Signal<T>, set: (value: T) => void): SettingBinding<T> {

@@ -2,6 +2,7 @@ import { afterRenderEffect, Component, computed, DestroyRef, inject, input, sign
 import { systemClock } from '../../../foundation/clock';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { AppRef } from '../../shell/contract/layout';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { type NamedCallsFilter, TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
@@ -27,6 +28,7 @@ export class NamedFiltersComponent {
 
   private readonly app = inject<AppRef<FilterMenuSettings>>(AppRef);
   private readonly service = inject(TimelineCallsFilterService);
+  private readonly rights = inject(RightsService);
   private readonly notifications = inject(NotificationService);
   private readonly stored = this.service.onFilters && dataEventToSignal(this.service.onFilters);
 
@@ -87,7 +89,7 @@ export class NamedFiltersComponent {
   }
 
   private use(chosen: NamedCallsFilter | undefined): void {
-    const filter = withNamedFilter(this.filter(), chosen);
+    const filter = withNamedFilter(this.filter(), chosen, this.rights);
     this.typed.set(undefined);
     this.app.appSettings.update((settings) => ({
       ...settings,

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { RightsService } from '../../shell/contract/rights';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TranslatePipe } from '../../widgets/translate';
 import { TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
@@ -35,6 +36,7 @@ import { TimelineModel } from './timeline-model';
 })
 export class NamedFilterChoiceComponent {
   private readonly model = inject(TimelineModel);
+  private readonly rights = inject(RightsService);
   private readonly service = inject(TimelineCallsFilterService, { optional: true });
   private readonly stored = this.service?.onFilters && dataEventToSignal(this.service.onFilters);
 
@@ -51,7 +53,7 @@ export class NamedFilterChoiceComponent {
   protected choose(index: number): void {
     // The first one stands for none.
     const chosen = this.filters()[index - 1];
-    this.model.setFilter(withNamedFilter(this.model.filter(), chosen));
+    this.model.setFilter(withNamedFilter(this.model.filter(), chosen, this.rights));
     this.model.rememberName(chosen?.name);
   }
 }
