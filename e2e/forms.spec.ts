@@ -71,12 +71,3 @@ it.runIf(ownServer)('an entry is made and deleted without the mouse', async () =
   await page.getByRole('row', { name: 'Hafenbank' }).waitFor({ state: 'detached' });
   await page.locator('entity-list :focus').waitFor();
 });
-
-it.runIf(ownServer)('a new entry belongs to the only tenant there is', async () => {
-  const page = await app.open({ user: administrator! }, '?app=CategoryApp');
-  await page.getByRole('button', { name: 'Neu', exact: true }).click();
-  await expect.poll(() => page.getByRole('combobox', { name: 'Mandant' }).inputValue()).toBe('Orvane');
-  await page.getByLabel('Name', { exact: true }).fill('Vermittler');
-  await page.getByRole('button', { name: 'Speichern' }).click();
-  await page.getByRole('row', { name: 'Vermittler' }).getByText('Orvane').waitFor();
-});

@@ -5,7 +5,6 @@ import { Category, CategoryRequest } from '../../api/messages/master-data';
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key } from '../forms/contract/fields';
-import { OnlyTenantComponent } from './shared/only-tenant.component';
 
 const forAll = ['ApiDetails', 'ApiDetailsAll', 'ApiList', 'ApiListAll'] as const;
 
@@ -35,5 +34,5 @@ export const categoryScreen = entityScreen({
     { name: 'showHidden', type: FieldTypes.BooleanNotNull, labelKey: 'category.filter.showHidden' },
   ],
   request: ({ showHidden }) => CategoryRequest.of({ showHidden }),
-  form: [{ fields: ['tenantId', OnlyTenantComponent, 'name', 'description', 'showInFilter', 'hidden'] }],
+  form: [{ fields: ['tenantId', 'name', 'description', 'showInFilter', 'hidden'] }],
 });

@@ -28,7 +28,6 @@ import { type Reference, ReferredNumberComponent } from '../admin-telephony/shar
 import { entityScreen } from '../forms/contract/entity-screen';
 import { FieldTypes } from '../forms/contract/field-types';
 import { describeFields, field, key, unique, usualLists } from '../forms/contract/fields';
-import { OnlyTenantComponent } from './shared/only-tenant.component';
 import { tenantColumn, tenantOfRow } from './shared/tenant-column';
 
 const {
@@ -63,7 +62,7 @@ export const divisionScreen = entityScreen({
   form: [
     {
       fields: [
-        ...(['tenantId', OnlyTenantComponent, 'name', 'description'] as const),
+        ...(['tenantId', 'name', 'description'] as const),
         { field: 'teamId', lookupFilter: (form) => ({ tenantId: form.current().tenantId || undefined }) },
       ],
     },
@@ -87,7 +86,7 @@ export const billingTypeScreen = entityScreen({
   ),
   columns: ['name', 'intervalType', 'tenantId'],
   request: () => new BillingTypeRequest(),
-  form: [{ fields: ['tenantId', OnlyTenantComponent, 'name', 'intervalType'] }],
+  form: [{ fields: ['tenantId', 'name', 'intervalType'] }],
 });
 
 const text = StringNull(0, { emptyAllowed: false });

@@ -7,7 +7,6 @@ import { entityScreen } from '../../forms/contract/entity-screen';
 import { FieldTypes } from '../../forms/contract/field-types';
 import { describeFields, field, key, unique } from '../../forms/contract/fields';
 import { callJournalFields, callJournalGroup } from '../call-journal';
-import { OnlyTenantComponent } from '../shared/only-tenant.component';
 import { telephonyLists } from '../telephony-lists';
 import { createRooms } from './create-rooms';
 
@@ -81,7 +80,6 @@ export const groupScreen = entityScreen({
     {
       fields: [
         'tenantId',
-        OnlyTenantComponent,
         { field: 'companyId', lookupFilter: (form) => ({ tenantId: form.current().tenantId }) },
         'name',
         { field: 'description', multiline: true },
