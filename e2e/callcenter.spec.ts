@@ -12,7 +12,6 @@ describe.runIf(ownServer)('the call center', () => {
     const page = await app.open({ user: lena }, '?app=CallCenterDashboard');
     const queue = page.locator('cc-active-calls');
     await queue.getByText('Gerade keine Anrufe.').waitFor();
-    await page.getByRole('img', { name: 'Anrufe', exact: true }).waitFor();
 
     await control.call({ from: '+49 40 66969 377', to: '200' });
     await queue.getByText('+49 40 66969 377').waitFor();
@@ -21,6 +20,8 @@ describe.runIf(ownServer)('the call center', () => {
     await queue.getByText('Miriam Yılmaz').waitFor();
     await app.photograph(page, 'callcenter');
     await expectAccessible(page, 'cc-dashboard');
+    await control.useDeskPhone({ user: 'miriam', action: 'hangUp' });
+    await page.getByRole('img', { name: 'Anrufe', exact: true }).waitFor();
 
     await page.locator('cc-agent-details').last().hover();
     await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click();
