@@ -20,6 +20,7 @@ export function leaveForeignFullScreen(): void {
 /** Makes the page fill the screen while an app wants to; the layout then gives that app the page. */
 export class FullScreen {
   readonly end: Remover;
+  private wanted = false;
 
   constructor(private readonly state: LayoutState) {
     // The user may leave with a key of the browser.
@@ -31,6 +32,9 @@ export class FullScreen {
   /** Reads the wishes as signals. */
   follow(): void {
     const wanted = [...this.state.appRefs().values()].some((app) => app.fullScreen());
+    // Whoever has just left it would be taken back, as browsers tell of it a moment later.
+    if (wanted === this.wanted) return;
+    this.wanted = wanted;
     const root = document.documentElement;
     const filling = FullScreenHelper.fullScreenElement;
     if (wanted && !filling) {
