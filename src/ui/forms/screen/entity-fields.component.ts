@@ -122,7 +122,7 @@ export class EntityFieldsComponent {
     this.all().flatMap(({ fields, tabKey = '' }) =>
       fields.flatMap((field) => {
         const { spec } = entryOf(field);
-        return spec && this.isShown(spec) ? { path: spec.field, tabKey } : [];
+        return spec && isFieldShown(spec, this.form()) ? { path: spec.field, tabKey } : [];
       }),
     ),
   );
@@ -132,7 +132,7 @@ export class EntityFieldsComponent {
       .map(({ title, titleKey, fields }) => {
         const entries = fields.map(entryOf);
         const specs = entries.flatMap(({ spec }) => spec ?? []);
-        const showsFields = specs.some((spec) => this.isShown(spec));
+        const showsFields = specs.some((spec) => isFieldShown(spec, this.form()));
         // No title stands over nothing.
         const isFilled = !specs.length || showsFields;
         return { entries, isFilled, showsFields, ...(isFilled && { title, titleKey }) };
@@ -159,10 +159,6 @@ export class EntityFieldsComponent {
 
   protected forget(list: AppRef): void {
     this.lists.update((lists) => lists.filter((other) => other !== list));
-  }
-
-  private isShown(spec: FormField<AnyEntity>): boolean {
-    return isFieldShown(spec, this.form()) && this.form().field(spec.field).visible();
   }
 
   protected settingsOf({ filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {
