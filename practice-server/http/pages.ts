@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize, sep } from 'node:path';
+import { cacheControlOf } from '../../src/foundation/page-caching';
 import { text } from './answers';
 
 const types: Record<string, string> = {
@@ -23,9 +24,6 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** Their names change with their content. */
-const keptForEver = /-[\w-]{8}\.js$/;
-
 /** The built user interface; paths that belong to the application itself get its start page. */
 export async function servePage(folder: string | undefined, path: string): Promise<Response> {
   if (folder === undefined) return text('This server was started without pages (--pages=…).', 404);
@@ -34,8 +32,7 @@ export async function servePage(folder: string | undefined, path: string): Promi
   const type = types[extname(file)];
   const content = await readFile(type ? file : join(folder, 'index.html')).catch(() => undefined);
   if (!content) return text('Not found', 404);
-  const caching = keptForEver.test(file) ? 'max-age=31536000, immutable' : 'no-cache';
   return new Response(content, {
-    headers: { 'Content-Type': type ?? 'text/html', 'Cache-Control': caching },
+    headers: { 'Content-Type': type ?? 'text/html', 'Cache-Control': cacheControlOf(file) },
   });
 }

@@ -5,11 +5,9 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize, sep } from 'node:path';
 import { getLogger } from '../foundation/contract/logging';
+import { cacheControlOf } from '../foundation/page-caching';
 
 const log = getLogger('PageServer');
-
-/** Their names change with their content. */
-const keptForEver = /-[\w-]{8}\.js$/;
 
 const types: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -70,10 +68,7 @@ async function answer(folder: string, request: IncomingMessage, response: Server
   }
   // What a window keeps is compiled already when the next one opens.
   const version = `"${createHash('sha256').update(content).digest('hex')}"`;
-  const caching = {
-    'Cache-Control': keptForEver.test(file) ? 'max-age=31536000, immutable' : 'no-cache',
-    ETag: version,
-  };
+  const caching = { 'Cache-Control': cacheControlOf(file), ETag: version };
   if (request.headers['if-none-match'] === version) {
     response.writeHead(304, caching).end();
     return;
