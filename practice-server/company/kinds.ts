@@ -6,7 +6,7 @@ import {
   type ButtonConfiguration,
 } from '../../src/api/messages/autoconfig-devices';
 import { type ChangeLogEntry, ChangeLogEntryRequest } from '../../src/api/messages/client-updates';
-import type { Company, Person } from '../../src/api/messages/contacts';
+import type { Person } from '../../src/api/messages/contacts';
 import { DeviceDetails, DeviceRequest, DeviceRow } from '../../src/api/messages/device-administration';
 import type { Device } from '../../src/api/messages/devices';
 import { DocumentRow } from '../../src/api/messages/documents';
@@ -65,12 +65,10 @@ const bookable = ({ personsIds }: Team, store: EntityStore) =>
     );
     return DeviceIdsOfPersonId.of({ personId, deviceIds: devices.map(({ id }) => id) });
   });
-/** Where the user works whom an address book belongs to. */
-function ownersOf(book: Entity, store: EntityStore): object {
-  const user = store.get('User', (book as AddressBook).userId);
-  const person = store.get('Contact', (user as User | undefined)?.personId) as Person | undefined;
-  const company = store.get('Contact', person?.companyId) as Company | undefined;
-  return { person, company, tenant: store.get('Tenant', company?.tenantId) };
+/** Whom an address book belongs to. */
+function ownerOf(book: Entity, store: EntityStore): object {
+  const user = store.get('User', (book as AddressBook).userId) as User | undefined;
+  return { person: store.get('Contact', user?.personId) };
 }
 
 /** Lists show all classes of a kind, or one. */
@@ -160,7 +158,7 @@ export const kinds: readonly EntityKind[] = [
       const { priv, userId } = book as AddressBook;
       return priv && userId !== login?.account.user.userId;
     },
-    row: { type: AddressBookRow, field: 'addressBook', add: ownersOf },
+    row: { type: AddressBookRow, field: 'addressBook', add: ownerOf },
   },
   { name: 'Campaign', path: '/crm/campaign', row: { type: CampaignRow, field: 'campaign' } },
   {
