@@ -1,5 +1,6 @@
 import { CallCenterConfig, LiveCallStats } from '../../src/api/messages/call-statistics';
 import { groupId } from '../company/ids';
+import { day } from '../company/past';
 import { people } from '../company/people';
 import type { EntityStore } from '../entities/store';
 import type { CountedCall } from './counted-call';
@@ -8,7 +9,6 @@ import type { CountedCall } from './counted-call';
 export const supportLine = 82;
 export const agents = people.filter(({ department }) => department === 'Kundendienst');
 
-const day = 24 * 3600_000;
 /** How many calls come in each half hour from seven o'clock on. */
 const perHalfHour = [10, 15, 22, 27, 28, 31, 26, 19, 14, 16, 23, 25, 21, 24, 20, 17, 12, 9, 6, 3];
 

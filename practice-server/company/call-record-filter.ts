@@ -10,8 +10,8 @@ import { type VoipCall, VoipCallRowRequest } from '../../src/api/messages/voip-c
 import type { Entity, EntityStore } from '../entities/store';
 import { createFilter, sides, viewerOf } from '../history/filter';
 import { type Asker, requireLogin } from '../queries/exchange';
+import { day } from './past';
 
-const day = 24 * 3600_000;
 const known = (id: number | undefined) => (id ? [id] : []);
 
 /** Who took part in a recorded call. */

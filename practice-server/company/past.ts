@@ -1,4 +1,4 @@
-const day = 24 * 3600_000;
+export const day = 24 * 3600_000;
 
 /** The sample company's last busy moment; what happened "today" happened before it. */
 const latest = '11:30';
