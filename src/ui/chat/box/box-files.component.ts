@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { AppRef } from '../../shell/contract/layout';
 import { TooltipDirective } from '../../widgets/tooltip';
@@ -10,7 +11,7 @@ import type { BoxUploads } from './box-uploads';
 /** The files of an unsent message, to be looked at or listened to once more before it goes out. */
 @Component({
   selector: 'box-files',
-  imports: [AudioPlayerComponent, TooltipDirective, TranslatePipe],
+  imports: [AudioPlayerComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { style: 'display: contents' },
   templateUrl: './box-files.component.html',
 })
