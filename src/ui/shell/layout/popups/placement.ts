@@ -65,22 +65,26 @@ interface Checks {
   readonly skipCheck?: boolean;
 }
 
+/** What title bar and frame add to an app. */
+export const frameHeight = ({
+  parameters,
+  titleBarHeight,
+}: Pick<PopupContext, 'parameters' | 'titleBarHeight'>): number =>
+  titleBarHeight + parameters.popupTopBorderWidth + parameters.popupBottomBorderWidth;
+
 /** The size wished for, or else the one measured, with title bar and frame. */
 function getAppSizeWithTitlebar(
-  { popup, parameters, titleBarHeight }: Omit<PopupContext, 'viewPort' | 'area'>,
+  at: Omit<PopupContext, 'viewPort' | 'area'>,
   size: PreferredSize,
 ): PreferredSize {
+  const { popup, parameters } = at;
   const finite = (value: number | undefined) => (Number.isFinite(value) ? value : undefined);
   const width = finite(size.width) ?? popup.calculatedWidth;
   const height = finite(size.height) ?? popup.calculatedHeight;
-  const { popupLeftBorderWidth, popupRightBorderWidth, popupTopBorderWidth, popupBottomBorderWidth } =
-    parameters;
+  const { popupLeftBorderWidth, popupRightBorderWidth } = parameters;
   return {
     width: width === undefined ? undefined : width + popupLeftBorderWidth + popupRightBorderWidth,
-    height:
-      height === undefined
-        ? undefined
-        : height + titleBarHeight + popupTopBorderWidth + popupBottomBorderWidth,
+    height: height === undefined ? undefined : height + frameHeight(at),
   };
 }
 

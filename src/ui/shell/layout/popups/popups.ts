@@ -16,7 +16,7 @@ import type {
   TitleBarLayoutOutput,
 } from '../records';
 import { type Bounds, type PopupBox, preserveLeftBoundaries, preserveTopBoundaries } from './boxes';
-import { calculatePopupPlacement, isSmallFullscreenPopup, type PopupContext } from './placement';
+import { calculatePopupPlacement, frameHeight, isSmallFullscreenPopup, type PopupContext } from './placement';
 import { determinePopupAlignmentTargetAreaType } from './target-area';
 
 interface PlacedPopups {
@@ -115,13 +115,16 @@ function popupBox(at: PopupContext, sizes: NonNullable<AppLayoutInput['preferenc
 }
 
 /** What is higher than the window scrolls, and still stands beside its anchor. */
-function asHighAsFits({ popup, parameters, titleBarHeight, viewPort }: PopupContext, area: Space) {
-  const { calculatedHeight } = popup;
-  if (calculatedHeight === undefined) return popup;
-  const frame = parameters.popupTopBorderWidth + parameters.popupBottomBorderWidth + titleBarHeight;
-  const room = firstYBelow(area, viewPort.windowHeight) - (area.top ?? 0) - frame;
-  return { ...popup, calculatedHeight: Math.min(calculatedHeight, room) };
+function asHighAsFits(at: PopupContext, area: Space) {
+  const { calculatedHeight } = at.popup;
+  if (calculatedHeight === undefined) return at.popup;
+  const room = roomBelow(at, area, area.top);
+  return { ...at.popup, calculatedHeight: Math.min(calculatedHeight, room) };
 }
+
+/** For the app itself, when its popup begins at `top`. */
+const roomBelow = (at: PopupContext, area: Space, top = 0) =>
+  firstYBelow(area, at.viewPort.windowHeight) - top - frameHeight(at);
 
 /** A popup may be dragged partly out of its area, but never so far that it can't be caught again. */
 function confineDragged(
@@ -138,16 +141,13 @@ function confineDragged(
 /** The box less frame and title bar, which leaves what the app itself gets. */
 function contentSize(at: PopupContext, box: PopupBox): Pick<Space, 'width' | 'height' | 'maxHeight'> {
   if (box.height === FILL) return { width: box.width, height: FILL };
-  const { popupLeftBorderWidth, popupRightBorderWidth, popupTopBorderWidth, popupBottomBorderWidth } =
-    at.parameters;
-  const frameHeight = popupTopBorderWidth + popupBottomBorderWidth + at.titleBarHeight;
+  const { popupLeftBorderWidth, popupRightBorderWidth } = at.parameters;
   // A popup that was dragged over the edge keeps its size, or it would shrink under the pointer.
-  const top = at.popup.draggedTo ? (at.area.top ?? 0) : box.top;
-  const room = firstYBelow(at.area, at.viewPort.windowHeight) - top - frameHeight;
+  const room = roomBelow(at, at.area, at.popup.draggedTo ? at.area.top : box.top);
   const limit = box.maxHeight ?? at.popup.preferences.maxHeight ?? room;
   return {
     width: box.width === undefined ? undefined : box.width - popupLeftBorderWidth - popupRightBorderWidth,
-    height: box.height === undefined ? undefined : Math.min(box.height - frameHeight, room),
+    height: box.height === undefined ? undefined : Math.min(box.height - frameHeight(at), room),
     maxHeight: Math.min(limit, room),
   };
 }
