@@ -1,7 +1,6 @@
-import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import type { ProfileSaveType } from '../../../api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '../../../api/messages/telephony-settings-updates';
-import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { NotificationService } from '../../notifications/contract/notifications';
 import { dataEventToSignal } from '../../shell/contract/signals';
@@ -10,16 +9,15 @@ import { DialogService } from '../../widgets/dialog';
 import { TranslatePipe } from '../../widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { ProfileListComponent } from '../shared/profile-list.component';
+import { SavedSignComponent } from '../shared/saved-sign.component';
 import { SettingComponent } from '../shared/setting.component';
 import { telephonyOf } from '../shared/telephony-of';
 import { changedParts } from './changed-parts';
 
-const savedMsecs = 2000;
-
 /** Chooses a set of telephony settings, and keeps what was changed in it. */
 @Component({
   selector: 'manage-profile',
-  imports: [ProfileListComponent, SettingComponent, TranslatePipe],
+  imports: [ProfileListComponent, SavedSignComponent, SettingComponent, TranslatePipe],
   template: `
     <profile-list hint="settings.profile.hint" [personId]="personId()" />
     @if (info()?.editProfilesAllowed) {
@@ -61,11 +59,7 @@ const savedMsecs = 2000;
         </ui-setting>
       }
       <div class="setting actions" [attr.aria-busy]="busy()">
-        <span class="saved tone-success" role="status">
-          @if (isSaved()) {
-            <i class="icon icon-check" aria-hidden="true"></i>{{ 'settings.profile.saved' | translate }}
-          }
-        </span>
+        <saved-sign label="settings.profile.saved" [(shown)]="isSaved" />
         @if ((info()?.profiles?.length ?? 0) > 1) {
           <button class="btn tone-danger" type="button" [disabled]="busy()" (click)="remove()">
             {{ 'settings.profile.delete' | translate }}
@@ -85,7 +79,6 @@ const savedMsecs = 2000;
     .line .input { width: 8rem; }
     .actions { justify-content: flex-end; gap: var(--space-2); }
     .actions > * { flex: none; }
-    .saved { display: inline-flex; align-items: center; gap: var(--space-1); color: var(--tone); }
   `,
 })
 export class ProfileEditorComponent {
@@ -127,12 +120,6 @@ export class ProfileEditorComponent {
     readonly name?: { readonly msg: string };
     readonly quickdial?: { readonly msg: string };
   }>({});
-
-  constructor() {
-    effect((onCleanup) => {
-      if (this.isSaved()) onCleanup(systemClock.after(savedMsecs, () => this.isSaved.set(false)));
-    });
-  }
 
   protected revert(): void {
     const profile = this.profile();

@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { systemClock } from '../../../foundation/clock';
 import { TranslateService } from '../../../foundation/contract/texts';
 import { QuickDialStore } from '../../call-screens/shared/quick-dial';
 import {
@@ -18,10 +17,10 @@ import { TypeRegistryService } from '../../shell/contract/type-registry';
 import { TranslatePipe } from '../../widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
 import { asLabel } from '../shared/hotkey-label';
+import { SavedSignComponent } from '../shared/saved-sign.component';
 import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
 import { quickDialTargets, type TargetOption } from './targets';
 
-const savedMsecs = 2000;
 const kinds = Object.keys(fieldsOf) as QuickdialMode[];
 const texts: readonly string[] = [
   'targetNumber',
@@ -46,13 +45,12 @@ const noErrors: EntryErrors = { byField: new Map(), others: [] };
 /** Makes or changes one quick dial key. */
 @Component({
   selector: 'quick-dial-edit',
-  imports: [EntitySearchComponent, TranslatePipe],
+  imports: [EntitySearchComponent, SavedSignComponent, TranslatePipe],
   templateUrl: './quick-dial-edit.component.html',
   styles: `
     :host { display: block; padding: 0 var(--space-4) var(--space-4); }
     .stack { --gap: var(--space-3); }
     .dialog-actions { align-items: center; }
-    .saved { display: inline-flex; align-items: center; gap: var(--space-1); color: var(--tone); }
   `,
 })
 export class QuickDialEditComponent {
@@ -143,9 +141,6 @@ export class QuickDialEditComponent {
     effect(() => this.app.setAppNotificationInfo(this.changed()));
     effect(() => {
       if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
-    });
-    effect((onCleanup) => {
-      if (this.isSaved()) onCleanup(systemClock.after(savedMsecs, () => this.isSaved.set(false)));
     });
     // A contact with one number needs no further choice.
     effect(() => {
