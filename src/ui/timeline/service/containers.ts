@@ -20,6 +20,9 @@ function startGroup(entry: TimelineEntry, date: Date): Mutable<TimelineEntryGrou
   return { id: entry.referenceId, date, jid, personPresence, targetPersonPresence, displayText, entries: [] };
 }
 
+export const entriesOf = (days: readonly TimelineContainer[]): readonly TimelineEntry[] =>
+  days.flatMap(({ groups }) => groups).flatMap(({ entries }) => entries);
+
 /** Makes days, and groups within them, from entries in the order of time. */
 export function createContainers(entries: readonly TimelineEntry[]): readonly TimelineContainer[] {
   const containers: Mutable<TimelineContainer>[] = [];

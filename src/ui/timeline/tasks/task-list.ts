@@ -6,6 +6,7 @@ import type { PreviewImage } from '../../chat/contract/media-preview';
 import { safeUrl, wordsOf } from '../../chat/shared/message-parts';
 import type { TimelineContainer } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
+import { entriesOf } from '../service/containers';
 
 export interface Task {
   readonly referenceId: string;
@@ -46,8 +47,7 @@ function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {
 
 /** What is open comes first, and of that the newest. */
 export function tasksOf(days: readonly TimelineContainer[]): readonly Task[] {
-  const entries = days.flatMap(({ groups }) => groups.flatMap((group) => group.entries));
-  return entries
+  return entriesOf(days)
     .flatMap((entry) => (entry instanceof ChatTimelineEntry && toTask(entry)) || [])
     .sort((a, b) => Number(a.done) - Number(b.done) || b.createdAtTime - a.createdAtTime);
 }

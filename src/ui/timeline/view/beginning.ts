@@ -1,4 +1,5 @@
 import { effect, type Signal, signal, untracked } from '@angular/core';
+import { entriesOf } from '../service/containers';
 import type { TimelineModel } from './timeline-model';
 
 /** With more than that, a conversation needs no introduction, and the user no welcome. */
@@ -10,7 +11,7 @@ export function followBeginning(model: TimelineModel): Signal<boolean | undefine
   effect(() => {
     const days = model.result()?.values;
     if (untracked(isBeginning) !== undefined || !days || model.waiting() || model.loading()) return;
-    const count = days.flatMap(({ groups }) => groups).flatMap(({ entries }) => entries).length;
+    const count = entriesOf(days).length;
     if (count > untracked(() => fewEntries(model))) isBeginning.set(false);
     else if (!model.haveMore()) isBeginning.set(true);
   });

@@ -26,6 +26,7 @@ import {
 import type { TimelineEntry } from '../entries/entry';
 import { showsAllMissedCalls } from '../filter/own-calls';
 import type { EntryRow, TimelineRow } from '../list/rows';
+import { entriesOf } from '../service/containers';
 import { ReadTracker } from './read-tracker';
 import { TimelineModel } from './timeline-model';
 
@@ -175,9 +176,6 @@ function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
     return entry.associateMessage;
   return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
 }
-
-const entriesOf = (days: readonly TimelineContainer[]): readonly TimelineEntry[] =>
-  days.flatMap(({ groups }) => groups).flatMap((group) => group.entries);
 
 function conversationsIn(days: readonly TimelineContainer[], ownJid?: string): readonly string[] {
   const messages = entriesOf(days).flatMap((entry) => messageOf(entry) ?? []);

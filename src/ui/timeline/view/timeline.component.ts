@@ -33,6 +33,7 @@ import { TimelineFilter } from '../filter/timeline-filter';
 import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { TimelineEntryListComponent } from '../list/timeline-list.component';
+import { entriesOf } from '../service/containers';
 import { followBeginning } from './beginning';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
@@ -273,10 +274,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected moveCallsFilterTime(): void {
     const filter = this.model.filter();
     const { callsFilter = new TimelineFilter() } = filter;
-    const times = (this.model.result()?.values ?? [])
-      .flatMap(({ groups }) => groups)
-      .flatMap(({ entries }) => entries)
-      .flatMap((entry) => (entry instanceof CallTimelineEntry ? entry.content.startTime : []));
+    const times = entriesOf(this.model.result()?.values ?? []).flatMap((entry) =>
+      entry instanceof CallTimelineEntry ? entry.content.startTime : [],
+    );
     const { startTimeStart, orderDesc } = callsFilter;
     const bound = orderDesc
       ? { startTimeEnd: new Date(Math.max(Math.min(...times) + 1, Number(startTimeStart ?? 0))) }
