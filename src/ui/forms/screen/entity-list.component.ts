@@ -89,6 +89,8 @@ export class EntityListComponent {
   );
   protected readonly screen = this.context.screen;
   protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
+  /** Neither a choice for a field nor a part of a form. */
+  protected readonly standsAlone = !(this.isLookup || this.app.inlineApp);
   protected readonly title: string;
   private readonly quickChoice = computed(() => {
     const { name = '', options = [] } = this.screen.quickFilter ?? {};
@@ -194,7 +196,7 @@ export class EntityListComponent {
     // Whatever a list stands in has chosen for it already.
     if (this.filters().fields.length && !this.app.inlineApp)
       this.app.setMenuInfo(entityFilterApp, this.filters, { icon: 'Filter' });
-    if (!this.isLookup && !this.app.inlineApp) offerNeighbours(this.context);
+    if (this.standsAlone) offerNeighbours(this.context);
     effect(() => {
       const mayCreate =
         (this.screen.createWith || this.createNames().length > 0) &&
@@ -269,9 +271,7 @@ export class EntityListComponent {
 
   protected readonly filters = filterSettings(this.context);
   /** Filters that came with the list are not the user's to take away. */
-  protected readonly isFiltered = computed(
-    () => this.filters().filtered && !(this.isLookup || this.app.inlineApp),
-  );
+  protected readonly isFiltered = computed(() => this.filters().filtered && this.standsAlone);
   protected readonly nothing = computed(() => {
     if (this.app.searchTerm()) return 'list.nothingFound';
     return this.isFiltered() ? 'list.nothingLeft' : 'generic.nothing-found-to-display';
