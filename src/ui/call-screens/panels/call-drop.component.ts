@@ -6,6 +6,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import type { CallDropPopupSettings } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { partyName } from '../shared/call-state';
+import { isSameConference } from '../shared/other-members';
 
 /** Asks what is to become of two calls of which one was dropped on the other. */
 @Component({
@@ -41,12 +42,11 @@ export class CallDropPopupComponent {
   });
   /** Everybody who would talk with the user. */
   protected readonly people = computed(() => {
-    const [source, target] = this.pair() ?? [];
-    const conference = this.calls()?.calls.filter(
-      ({ callId, conferenceId }) =>
-        callId === target?.callId || (conferenceId && conferenceId === target?.conferenceId),
-    );
-    return callParticipants([...(source ? [source] : []), ...(conference ?? [])])
+    const pair = this.pair();
+    if (!pair) return [];
+    const [source, target] = pair;
+    const joined = this.calls()?.calls.filter((call) => call === target || isSameConference(call, target));
+    return callParticipants([source, ...(joined ?? [])])
       .filter(({ me, pvxParticipant }) => !me && !pvxParticipant?.conferenceDevice)
       .map(partyName)
       .filter(Boolean);

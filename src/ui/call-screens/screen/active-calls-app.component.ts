@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { EqualityHelper } from '../../../foundation/contract/equality';
 import { WindowHelper } from '../../../foundation/contract/windows';
-import { type Call, ConferenceCallHelper } from '../../calls/contract/call-model';
+import { ConferenceCallHelper } from '../../calls/contract/call-model';
 import { dialApp } from '../../people/contract/apps';
 import { GlobalSearchService } from '../../people/contract/search';
 import { type AppHooks, AppRef } from '../../shell/contract/layout';
@@ -26,12 +26,11 @@ import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps'
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
+import { isSameConference } from '../shared/other-members';
 import { isRunning } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
 import { closeAfterCalls } from './close-after-calls';
-
-const isSameConference = (a: Call, b: Call) => !!a.conferenceId && a.conferenceId === b.conferenceId;
 
 /** The user's calls in a window or tab of their own: one of them large, or all of them. */
 @Component({

@@ -13,7 +13,7 @@ import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
 import { CallControlMenu, memberKey } from './call-control-menu';
-import { otherMembers } from './other-members';
+import { isSameConference, otherMembers } from './other-members';
 
 interface Member {
   readonly call: Call;
@@ -78,8 +78,8 @@ export class ConferenceMembersComponent {
   private readonly groupCalls = dataEventToSignal(this.actions.control.ownGroupCalls);
   /** With those between members whom the user has never called. */
   private readonly conference = computed(() => {
-    const id = this.calls()[0]?.conferenceId;
-    const whole = this.groupCalls()?.calls.filter(({ conferenceId }) => id && conferenceId === id);
+    const [known] = this.calls();
+    const whole = known && this.groupCalls()?.calls.filter((call) => isSameConference(call, known));
     return whole?.length ? whole : this.calls();
   });
   private readonly administrator = inject(RightsService).hasRight('Administrator');

@@ -11,6 +11,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { numberToShow } from '../shared/call-state';
 import { moderates } from '../shared/conference-members.component';
+import { isSameConference } from '../shared/other-members';
 import { isTurnedDown, nameOfParticipant, picturesOf, volumeOverrideDefaultValue } from './participants';
 
 /** What the user can do with somebody else in a call. */
@@ -107,9 +108,8 @@ export class ParticipantMenuComponent {
 
   /** The call through which somebody takes part in the user's conference. */
   private readonly membership = computed(() => {
-    const { conferenceId } = this.call();
     const { callId } = this.participant().callParty;
-    const members = this.calls()?.calls.filter((call) => conferenceId && call.conferenceId === conferenceId);
+    const members = this.calls()?.calls.filter((call) => isSameConference(call, this.call()));
     const mayRemove = !!members && moderates(members, this.administrator);
     return mayRemove && callId ? members.find((call) => call.callId === callId) : undefined;
   });
