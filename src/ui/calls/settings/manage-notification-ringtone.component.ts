@@ -22,7 +22,7 @@ import { SoundPreview, soundOptions } from './sounds';
   template: `
     @for (tone of tones(); track tone.kind + tone.key) {
       <sound-choice
-        [text]="nameOf(tone) ?? ('settings.customTone.Internal' | translate)"
+        [text]="nameOf(tone)"
         [options]="sounds()"
         [binding]="bindingOf(tone)"
         [preview]="preview"
@@ -99,16 +99,15 @@ export class ManageNotificationRingtoneComponent {
     } as SettingBinding<string>;
   }
 
-  protected nameOf({ kind, key }: Tone): string | undefined {
-    if (kind === 'Internal') return undefined;
+  protected nameOf({ kind, key }: Tone): string {
+    if (kind === 'Internal') return this.texts.getTranslation('settings.customTone.Internal');
     const known = this.owners[kind]().find((one) => one.key === key);
     return known?.name || this.displays.get(kind, Number(key))?.fullDisplay || key;
   }
 
   protected async remove(tone: Tone): Promise<void> {
-    const name = this.nameOf(tone) ?? this.texts.getTranslation('settings.customTone.Internal');
     const confirmed = await this.dialogs.ask({
-      title: this.texts.getTranslation('settings.customTone.delete', [name]),
+      title: this.texts.getTranslation('settings.customTone.delete', [this.nameOf(tone)]),
       text: this.texts.getTranslation('settings.customTone.delete.text'),
       confirm: this.texts.getTranslation('generic.delete'),
       cancel: this.texts.getTranslation('generic.cancel'),
