@@ -43,7 +43,6 @@ import { canBecomeOne } from './partners';
             [cdkDragData]="call"
             [cdkDragDisabled]="disabled() || call.status !== 'Open'"
             [call]="call"
-           
             [floating]="floating()"
             (cdkDragStarted)="dragged.set(call)"
             (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"

@@ -3,6 +3,7 @@ import type { RouteSettings } from '../../../api/messages/routes';
 import type { CallDeviceSettings } from '../contract/call-control-settings';
 
 type Phone = Data<SipPhone>;
+
 /** Its text, and behind it ".instruction", is shown to the user. */
 export type PhoneWarning = 'warn.sipPhone.notAvailable' | 'warn.sipPhone.chosenOffline';
 
