@@ -40,6 +40,11 @@ const log = getLogger('RoomPopup');
 type RoomMessageNotificationStyle = 'All' | 'Mentions' | 'None';
 type RoomReactionNotificationStyle = 'All' | 'Own' | 'None';
 
+interface RoomNotificationStyles {
+  readonly messages: RoomMessageNotificationStyle;
+  readonly reactions: RoomReactionNotificationStyle;
+}
+
 /** One chat room: what it is about, who is there, what the user wants to hear of it, and the way in and out. */
 @Component({
   selector: 'room-popup',
@@ -188,10 +193,7 @@ export class RoomPopupComponent {
   }
 
   /** The server learns the user's wishes when they enter. */
-  private async rejoin(styles: {
-    messages: RoomMessageNotificationStyle;
-    reactions: RoomReactionNotificationStyle;
-  }): Promise<void> {
+  private async rejoin(styles: RoomNotificationStyles): Promise<void> {
     await this.chat.join(this.roomJid, {
       autoJoin: true,
       nick: this.room()?.myNick,
@@ -217,23 +219,14 @@ const line = (type: ContactLine['type'], icon: string, labelKey: string, value =
   value,
 });
 
-function stylesOf(flags: Data<ChatRoomNotificationFlags>): {
-  messages: RoomMessageNotificationStyle;
-  reactions: RoomReactionNotificationStyle;
-} {
+function stylesOf(flags: Data<ChatRoomNotificationFlags>): RoomNotificationStyles {
   return {
     messages: flags.notifyOnAll ? 'All' : flags.notifyOnMention ? 'Mentions' : 'None',
     reactions: flags.notifyOnReactToAll ? 'All' : flags.notifyOnReactToOwn ? 'Own' : 'None',
   };
 }
 
-const flagsOf = ({
-  messages,
-  reactions,
-}: {
-  messages: RoomMessageNotificationStyle;
-  reactions: RoomReactionNotificationStyle;
-}) =>
+const flagsOf = ({ messages, reactions }: RoomNotificationStyles) =>
   ChatRoomNotificationFlags.of({
     notifyOnAll: messages === 'All',
     notifyOnMention: messages !== 'None',
