@@ -181,16 +181,11 @@ const readers: { readonly [Type in CcItemType]: Reader<Type> } = {
   }),
 };
 
-const wrongOrder = 'app.callcenter.config.error.route.waitWarnLargerThanError';
-
 /** Keys of texts that say what keeps an item from being saved. */
 export function itemErrors(item: CcConfigItem): readonly string[] {
   if (item.type === 'Route') {
     const noRoute = item.routeId > 0 ? [] : ['app.callcenter.config.error.route.noRoute'];
-    // Two equal colours of the same time would never show the first of them.
-    const { waitTimeWarnThresholdMs: warn, waitTimeErrorThresholdMs: error } = item;
-    const order = warn > 0 && warn === error ? [wrongOrder] : thresholdErrors(item);
-    return [...noRoute, ...order, ...validateCcTimeRange(item)];
+    return [...noRoute, ...thresholdErrors(item), ...validateCcTimeRange(item)];
   }
   if (item.type === 'Routes') {
     const { ringDurationThresholdAccepted: accepted, ringDurationThresholdMissed: missed } = item;
@@ -200,6 +195,9 @@ export function itemErrors(item: CcConfigItem): readonly string[] {
   return [];
 }
 
-function thresholdErrors({ waitTimeWarnThresholdMs: warn, waitTimeErrorThresholdMs: error }: WaitThresholds) {
-  return warn > 0 && error > 0 && warn > error ? [wrongOrder] : [];
+function thresholdErrors(item: CcRouteConfigItem | CcRoutesConfigItem): readonly string[] {
+  const { type, waitTimeWarnThresholdMs: warn, waitTimeErrorThresholdMs: error } = item;
+  // Of a single line, two colours from the same time on would never show the first of them.
+  const isWrong = type === 'Route' ? warn >= error : warn > error;
+  return error > 0 && isWrong ? ['app.callcenter.config.error.route.waitWarnLargerThanError'] : [];
 }
