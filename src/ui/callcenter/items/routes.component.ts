@@ -11,12 +11,11 @@ import {
   missedCalls,
   missedCallsRatio,
   percent,
+  percentText,
 } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { PeriodComponent } from './period.component';
 import { TimeComponent } from './seconds';
-
-const ratio = (value: number | undefined) => (value === undefined ? '–' : `${value} %`);
 
 /** Many lines under each other, to compare them. */
 @Component({
@@ -62,15 +61,15 @@ export class CcRoutesComponent {
       : [figures.avgRingDurationMsForType, figures.maxRingDurationMsForType];
     return {
       accepted: acceptedCalls(figures),
-      acceptedRatio: ratio(acceptedCallsRatio(figures)),
+      acceptedRatio: percentText(acceptedCallsRatio(figures)),
       missed: missedCalls(figures),
-      missedRatio: ratio(missedCallsRatio(figures)),
-      quickly: ratio(percent(counts.ringDurationAcceptedByThreshold ?? 0, figures.count)),
-      missedQuickly: ratio(percent(counts.ringDurationMissedByThreshold ?? 0, figures.count)),
+      missedRatio: percentText(missedCallsRatio(figures)),
+      quickly: percentText(percent(counts.ringDurationAcceptedByThreshold ?? 0, figures.count)),
+      missedQuickly: percentText(percent(counts.ringDurationMissedByThreshold ?? 0, figures.count)),
       ring: `${clockTime(avgRing)} / ${clockTime(maxRing)}`,
       voice: `${clockTime(figures.avgVoiceDurationMs)} / ${clockTime(figures.maxVoiceDurationMs)}`,
-      level: ratio(serviceLevelOf(counts)),
-      quality: ratio(serviceQualityOf(counts)),
+      level: percentText(serviceLevelOf(counts)),
+      quality: percentText(serviceQualityOf(counts)),
     };
   }
 }

@@ -5,6 +5,7 @@ import { TranslatePipe } from '../../widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcSummaryConfigItem } from '../model/items';
 import type { SummaryItemUserConfig } from '../model/user-config';
+import { percentText } from '../statistics/figures';
 import type { RouteStats } from '../statistics/route-stats';
 import { type Measure, summarize, topRoutes } from '../statistics/summary';
 import { RouteNameComponent } from './route-name.component';
@@ -71,14 +72,15 @@ export class CcSummaryComponent {
 
   protected readonly tiles = computed(() => {
     const { total, accepted, acceptedRatio, missed, toExternal, ...sum } = this.summary();
-    const ratio = (value: number | undefined) => (value === undefined ? '–' : `${value} %`);
     const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
     return [
-      { key: 'accepted-calls', value: ratio(acceptedRatio), args: [accepted, total, missed] },
+      { key: 'accepted-calls', value: percentText(acceptedRatio), args: [accepted, total, missed] },
       { key: 'ringDuration', value: clockTime(sum.avgRing), args: [clockTime(sum.maxRing)] },
       { key: 'voiceDuration', value: clockTime(sum.avgVoice), args: [clockTime(sum.maxVoice), toExternal] },
-      ...(serviceLevel ? [{ key: 'serviceLevel', value: ratio(sum.serviceLevel), args: [] }] : []),
-      ...(serviceQuality ? [{ key: 'serviceQuality', value: ratio(sum.serviceQuality), args: [] }] : []),
+      ...(serviceLevel ? [{ key: 'serviceLevel', value: percentText(sum.serviceLevel), args: [] }] : []),
+      ...(serviceQuality
+        ? [{ key: 'serviceQuality', value: percentText(sum.serviceQuality), args: [] }]
+        : []),
     ];
   });
 

@@ -13,6 +13,8 @@ export function percent(part: number, whole: number): number | undefined {
   return Math.min(100, Math.max(0, Math.round((part / whole) * 100)));
 }
 
+export const percentText = (value: number | undefined): string => (value === undefined ? '–' : `${value} %`);
+
 export const missedCalls = (figures: Figures): number =>
   figures.cancelledCalls + figures.rejectedCalls + figures.answeringMachineCalls + figures.otherMissedCalls;
 
