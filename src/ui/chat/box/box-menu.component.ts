@@ -92,7 +92,7 @@ export class MessageBoxMenuComponent {
     const document = entry('document', 'icon-attach', () => this.picker().nativeElement.click());
     return [
       first ?? document,
-      ...(this.features.isEnabled({ name: 'chatTodoItems' })
+      ...(this.features.isEnabled('chatTodoItems')
         ? [entry('task', 'icon-task', () => this.task.emit(taskPrefix))]
         : []),
       ...(this.features.isEnabled('chatVotes') ? [entry('vote', 'icon-poll', () => this.createPoll())] : []),
