@@ -17,7 +17,7 @@ import {
 import { AppRef, LayoutManager } from '../../shell/contract/layout';
 import { dataEventToSignal } from '../../shell/contract/signals';
 import { TypeRegistryService } from '../../shell/contract/type-registry';
-import { findInstaller } from '../../shell/shared/installer';
+import { downloadInstaller } from '../../shell/shared/installer';
 import { TooltipDirective } from '../../widgets/tooltip';
 import { TranslatePipe } from '../../widgets/translate';
 import { ExampleComponent } from './example';
@@ -170,11 +170,7 @@ export class OlderMacComponent extends ExampleComponent {
     this.confirmShowIntelMacDownload.set(true);
   }
 
-  protected async download(): Promise<void> {
-    try {
-      location.assign(await findInstaller(this.api.baseUrl ?? '', 'mac'));
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'install.failed' });
-    }
+  protected download(): Promise<void> {
+    return downloadInstaller(this.api.baseUrl, 'mac', this.notifications);
   }
 }

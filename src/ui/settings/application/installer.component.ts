@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ApiClientService } from '../../../api/contract/api-client';
 import { PlatformInfo } from '../../../foundation/contract/client';
 import { NotificationService } from '../../notifications/contract/notifications';
-import { findInstaller, type InstallerPlatform } from '../../shell/shared/installer';
+import { downloadInstaller, type InstallerPlatform } from '../../shell/shared/installer';
 import { TranslatePipe } from '../../widgets/translate';
 import { SettingComponent } from '../shared/setting.component';
 
@@ -32,11 +32,7 @@ export class InstallerComponent {
     ? ['macarm', 'mac']
     : [PlatformInfo.isWindows() ? 'windows' : 'linux'];
 
-  protected async download(platform: InstallerPlatform): Promise<void> {
-    try {
-      location.assign(await findInstaller(this.api.baseUrl ?? '', platform));
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'install.failed' });
-    }
+  protected download(platform: InstallerPlatform): Promise<void> {
+    return downloadInstaller(this.api.baseUrl, platform, this.notifications);
   }
 }

@@ -1,3 +1,5 @@
+import type { NotificationService } from '../../notifications/contract/notifications';
+
 /** The desktop application for one kind of computer. */
 export type InstallerPlatform = 'windows' | 'mac' | 'macarm' | 'linux';
 
@@ -16,4 +18,18 @@ export async function findInstaller(server: string, platform: InstallerPlatform)
   const name = answer.ok && (await answer.text()).match(new RegExp(`url: *(\\S+\\.${type})\\s`))?.[1];
   if (!name) throw new Error(`The server offers no installer for ${platform}`);
   return new URL(name, folder).href;
+}
+
+/** Says so when there is none. */
+export async function downloadInstaller(
+  server: string | undefined,
+  platform: InstallerPlatform,
+  notifications: NotificationService,
+  open: (url: string) => unknown = (url) => location.assign(url),
+): Promise<void> {
+  try {
+    open(await findInstaller(server ?? '', platform));
+  } catch (error) {
+    notifications.publishError(error, { key: 'install.failed' });
+  }
 }

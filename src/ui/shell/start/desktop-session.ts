@@ -32,7 +32,7 @@ import { tellHostOfCalls } from '../root/call-information';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
 import { tellHostOfMessages, tellHostOfTelephone } from '../root/host-state';
 import { UpdateDelay } from '../root/update-delay';
-import { findInstaller, type InstallerPlatform } from '../shared/installer';
+import { downloadInstaller, type InstallerPlatform } from '../shared/installer';
 
 const log = getLogger('DesktopSession');
 
@@ -98,24 +98,22 @@ function tellOfUpdates(notifications: NotificationService): void {
     clock: systemClock,
   });
   const { desktopHostMacTranslated } = DesktopShellFlags;
-  const downloadInstaller = () =>
-    void findInstaller(api.baseUrl ?? '', desktopHostMacTranslated ? 'macarm' : ownPlatform()).then(
-      (url) => windows.openExternal(url),
-      (error) => notifications.publishError(error, { key: 'install.failed' }),
-    );
+  const platform = desktopHostMacTranslated ? 'macarm' : ownPlatform();
+  const download = () =>
+    void downloadInstaller(api.baseUrl, platform, notifications, (url) => windows.openExternal(url));
   const updates = new UpdateNotifications({
     updates: autoUpdates,
     notifications,
     publishAutoUpdateNotificationNow: () => delay.publishAutoUpdateNotificationNow(),
     config: () => host.externalAppConfigParsed.value,
-    downloadInstaller,
+    downloadInstaller: download,
   });
   if (desktopHostMacTranslated) {
     notifications.publishNotification({
       type: 'Info',
       iconCssClass: 'icon-download',
       lines: [{ key: 'install.mac.translated.title' }, { key: 'install.mac.translated' }],
-      buttons: [{ messageKey: 'generic.download', run: downloadInstaller }],
+      buttons: [{ messageKey: 'generic.download', run: download }],
     });
   }
   const ends = inject(DestroyRef);

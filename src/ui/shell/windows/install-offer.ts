@@ -6,7 +6,7 @@ import { BrowserStorageService } from '../../../foundation/contract/storage';
 import { WindowHelper } from '../../../foundation/contract/windows';
 import { MobileNativeHelper } from '../../../foundation/platform/shell';
 import { type ActiveButton, NotificationService } from '../../notifications/contract/notifications';
-import { findInstaller, type InstallerPlatform } from '../shared/installer';
+import { downloadInstaller, type InstallerPlatform } from '../shared/installer';
 
 const log = getLogger('InstallOffer');
 
@@ -54,11 +54,7 @@ export async function offerInstallation(manual: unknown): Promise<void> {
   }
   const download = (platform: InstallerPlatform, messageKey = 'generic.download'): ActiveButton => ({
     messageKey,
-    run: () =>
-      void findInstaller(server, platform).then(
-        (url) => location.assign(url),
-        (error) => notifications.publishError(error, { key: 'install.failed' }),
-      ),
+    run: () => void downloadInstaller(server, platform, notifications),
   });
   if (PlatformInfo.isWindows()) publish('install.desktop', [download('windows')]);
   else publish('install.desktop', await macDownloads(download));
