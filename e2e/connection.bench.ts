@@ -1,15 +1,15 @@
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
-import { Server } from '../practice-server/server';
-import { ApiClientServiceImpl } from '../src/api/client/api-client-service';
-import { isA } from '../src/api/contract/api-client';
-import { QueryBuilder } from '../src/api/messages/envelope';
-import { PersonPhoneStatusList, PhoneStatusSubscribeQueryContent } from '../src/api/messages/phone-status';
-import { ApiConnectionFactoryImpl } from '../src/api/transport/connection-factory';
-import { systemPlatform } from '../src/api/transport/platform';
-import { defaultConnectionSettings } from '../src/api/transport/settings';
-import { compareSpeed } from '../src/foundation/compare-speed';
+import { ApiClientServiceImpl } from '#api/client/api-client-service';
+import { isA } from '#api/contract/api-client';
+import { QueryBuilder } from '#api/messages/envelope';
+import { PersonPhoneStatusList, PhoneStatusSubscribeQueryContent } from '#api/messages/phone-status';
+import { ApiConnectionFactoryImpl } from '#api/transport/connection-factory';
+import { systemPlatform } from '#api/transport/platform';
+import { defaultConnectionSettings } from '#api/transport/settings';
+import { compareSpeed } from '#foundation/compare-speed';
+import { Server } from '#practice-server/server';
 
 /** A colleague's phone status, asked for and answered; the yardstick sends texts of about the same lengths. */
 export async function bench() {

@@ -1,5 +1,5 @@
 import { it } from 'vitest';
-import { sampleCode, samplePassword } from '../practice-server/company/accounts';
+import { sampleCode, samplePassword } from '#practice-server/company/accounts';
 import { TestApp } from './support/app';
 import { logIn, logOut } from './support/login';
 import { ownServer } from './support/server';

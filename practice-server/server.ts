@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net';
-import { type Clock, systemClock } from '../src/foundation/clock';
+import { type Clock, systemClock } from '#foundation/clock';
 import { CallCenter } from './callcenter/call-center';
 import { Callbacks } from './calls/callbacks';
 import { DeskPhones } from './calls/desk-phones';

@@ -4,7 +4,7 @@
  */
 import { build } from 'esbuild';
 import { chromium } from 'playwright-core';
-import type { Colleague, Habits } from '../src/ui/webrtc/samples/colleague.ts';
+import type { Colleague, Habits } from '../src/features/webrtc/samples/colleague.ts';
 import { needBrowser } from './programs.ts';
 
 /** Lives in the pages. */

@@ -5,8 +5,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
 import { vi } from 'vitest';
+import type { AppWindow } from '#foundation/contract/windows';
 import { TestDisplay } from '../../electron-standin/test-display';
-import type { AppWindow } from '../../src/foundation/contract/windows';
 
 /** Windows take their time on a busy machine. */
 const patient = { timeout: 50_000, interval: 100 };

@@ -1,10 +1,10 @@
-import { systemClock } from '../../src/foundation/clock';
-import { DataEventDispatcher } from '../../src/foundation/contract/events';
-import type { CallDeviceSettings } from '../../src/ui/calls/contract/call-control-settings';
-import { defaultSounds } from '../../src/ui/calls/contract/sound-settings';
-import type { MediaStreamType, ScreenOptions, UserMediaStreams } from '../../src/ui/webrtc/contract/media';
-import { filterStream } from '../../src/ui/webrtc/effects/filter-stream';
-import { createMedia } from '../../src/ui/webrtc/media/create-media';
+import type { CallDeviceSettings } from '#features/calls/contract/call-control-settings';
+import { defaultSounds } from '#features/calls/contract/sound-settings';
+import type { MediaStreamType, ScreenOptions, UserMediaStreams } from '#features/webrtc/contract/media';
+import { filterStream } from '#features/webrtc/effects/filter-stream';
+import { createMedia } from '#features/webrtc/media/create-media';
+import { systemClock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
 
 /** What the browser has opened for the page, to see that nothing stays open. */
 const captured: MediaStreamTrack[] = [];

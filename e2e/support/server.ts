@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import type { APIRequestContext } from 'playwright-core';
-import type { Commands } from '../../practice-server/control/commands';
+import type { Commands } from '#practice-server/control/commands';
 
 export interface User {
   readonly name: string;

@@ -1,10 +1,7 @@
-import { CallParty } from '../../src/api/messages/call-signals';
-import {
-  VoipCallRecentStatsRequest,
-  VoipCallRecentStatsResponse,
-} from '../../src/api/messages/call-statistics';
-import type { Clock } from '../../src/foundation/clock';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+import { CallParty } from '#api/messages/call-signals';
+import { VoipCallRecentStatsRequest, VoipCallRecentStatsResponse } from '#api/messages/call-statistics';
+import type { Clock } from '#foundation/clock';
+import { EventDispatcher } from '#foundation/contract/events';
 import type { DeskPhones } from '../calls/desk-phones';
 import type { CallEngine } from '../calls/engine';
 import { phoneId } from '../company/ids';

@@ -1,4 +1,4 @@
-import { CallCenterConfig, LiveCallStats } from '../../src/api/messages/call-statistics';
+import { CallCenterConfig, LiveCallStats } from '#api/messages/call-statistics';
 import { groupId } from '../company/ids';
 import { day } from '../company/past';
 import { people } from '../company/people';

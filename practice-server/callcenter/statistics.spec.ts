@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { CustomCallCount, CustomCallCountConstraint } from '../../src/api/messages/call-statistics';
+import { CustomCallCount, CustomCallCountConstraint } from '#api/messages/call-statistics';
 import type { CountedCall } from './counted-call';
 import { countCalls } from './statistics';
 

@@ -2,7 +2,7 @@ import {
   type CustomCallCount,
   CustomCallCountResult,
   VoipCallRecentStats,
-} from '../../src/api/messages/call-statistics';
+} from '#api/messages/call-statistics';
 import type { CountedCall } from './counted-call';
 
 const sliceMs = 30 * 60_000;

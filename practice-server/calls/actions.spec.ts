@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { ActiveCall, ActiveCallsListResponse } from '../../src/api/messages/active-calls';
-import { ActiveCallsListRequest } from '../../src/api/messages/active-calls';
+import type { ActiveCall, ActiveCallsListResponse } from '#api/messages/active-calls';
+import { ActiveCallsListRequest } from '#api/messages/active-calls';
 import {
   CallActionConnectCallsRequest,
   CallActionForwardCallRequest,
@@ -9,8 +9,8 @@ import {
   CallActionMuteRequest,
   CallActionPickupCallRequest,
   DialoutSettings,
-} from '../../src/api/messages/call-actions';
-import type { Content } from '../../src/api/messages/envelope';
+} from '#api/messages/call-actions';
+import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
 import { createAskers } from '../queries/testing';

@@ -9,7 +9,7 @@ import {
   CallActionMuteResponse,
   CallActionPickupCallResponse,
   CallActionRecordResponse,
-} from '../../src/api/messages/call-action-responses';
+} from '#api/messages/call-action-responses';
 import {
   CallActionConferenceCallRequest,
   CallActionConnectCallsRequest,
@@ -21,9 +21,9 @@ import {
   CallActionPickupCallRequest,
   CallActionRecordRequest,
   type DialoutSettings,
-} from '../../src/api/messages/call-actions';
-import { CallParty } from '../../src/api/messages/call-signals';
-import type { Content } from '../../src/api/messages/envelope';
+} from '#api/messages/call-actions';
+import { CallParty } from '#api/messages/call-signals';
+import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';

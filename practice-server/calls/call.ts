@@ -1,5 +1,5 @@
-import type { CallJournal } from '../../src/api/messages/active-calls';
-import type { CallParty, EndPointClosedReason, StreamDescriptor } from '../../src/api/messages/call-signals';
+import type { CallJournal } from '#api/messages/active-calls';
+import type { CallParty, EndPointClosedReason, StreamDescriptor } from '#api/messages/call-signals';
 import type { Gathering } from './gathering';
 import type { Phone } from './phones';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { SetAutomaticCallbackActionRequest } from '../../src/api/messages/telephony-settings';
+import { SetAutomaticCallbackActionRequest } from '#api/messages/telephony-settings';
 import { people } from '../company/people';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';

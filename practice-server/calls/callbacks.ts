@@ -1,8 +1,5 @@
-import {
-  AutomaticCallbackRequest,
-  AutomaticCallbackRequestsResponse,
-} from '../../src/api/messages/callbacks';
-import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
+import { AutomaticCallbackRequest, AutomaticCallbackRequestsResponse } from '#api/messages/callbacks';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import type { Server } from '../server';
 import type { QuietPhone } from './quiet-phone';
 

@@ -1,4 +1,4 @@
-import type { EndPointClosedReason } from '../../src/api/messages/call-signals';
+import type { EndPointClosedReason } from '#api/messages/call-signals';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
 import type { Server } from '../server';

@@ -1,5 +1,5 @@
-import type { CallParty } from '../../src/api/messages/call-signals';
-import type { Clock } from '../../src/foundation/clock';
+import type { CallParty } from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
 import type { CallEngine } from './engine';

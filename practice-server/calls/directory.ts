@@ -1,8 +1,8 @@
-import { CallParty } from '../../src/api/messages/call-signals';
-import { Company, Person } from '../../src/api/messages/contacts';
-import { AnsweringMachine } from '../../src/api/messages/devices';
-import type { Team } from '../../src/api/messages/organisation';
-import { GroupRoute, PersonRoute, type Route } from '../../src/api/messages/routes';
+import { CallParty } from '#api/messages/call-signals';
+import { Company, Person } from '#api/messages/contacts';
+import { AnsweringMachine } from '#api/messages/devices';
+import type { Team } from '#api/messages/organisation';
+import { GroupRoute, PersonRoute, type Route } from '#api/messages/routes';
 import type { EntityStore } from '../entities/store';
 
 /** Where a dialled number leads. */

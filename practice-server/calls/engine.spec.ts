@@ -5,8 +5,8 @@ import {
   IceCandidate,
   Invite,
   TrickleEvent,
-} from '../../src/api/messages/call-signals';
-import { systemClock } from '../../src/foundation/clock';
+} from '#api/messages/call-signals';
+import { systemClock } from '#foundation/clock';
 import { createAccounts } from '../company/accounts';
 import { people } from '../company/people';
 import { createCompany } from '../company/records';

@@ -5,9 +5,9 @@ import {
   type CallSignal,
   type EndPointClosedReason,
   type Invite,
-} from '../../src/api/messages/call-signals';
-import type { Clock } from '../../src/foundation/clock';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+} from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
+import { EventDispatcher } from '#foundation/contract/events';
 import { type Call, type Description, type Leg, passOn, ringingLegs } from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';

@@ -1,5 +1,5 @@
-import type { IceCandidate, TrickleEvent } from '../../src/api/messages/call-signals';
-import type { Clock } from '../../src/foundation/clock';
+import type { IceCandidate, TrickleEvent } from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
 import { addCandidates, announcesCandidates, hasCandidates, transportOf } from './sdp';
 
 const longestWait = 500;

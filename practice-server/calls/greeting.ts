@@ -1,5 +1,5 @@
-import { AnsweringMachine } from '../../src/api/messages/devices';
-import { SoundFile, SoundFileMimeDoc } from '../../src/api/messages/sound-files';
+import { AnsweringMachine } from '#api/messages/devices';
+import { SoundFile, SoundFileMimeDoc } from '#api/messages/sound-files';
 import { createSpeech } from '../files/samples';
 import type { Server } from '../server';
 import type { Call } from './call';

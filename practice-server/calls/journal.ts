@@ -1,5 +1,5 @@
-import { CallJournal } from '../../src/api/messages/active-calls';
-import { CallJournalSaveRequest } from '../../src/api/messages/call-actions';
+import { CallJournal } from '#api/messages/active-calls';
+import { CallJournalSaveRequest } from '#api/messages/call-actions';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 

@@ -1,4 +1,4 @@
-import { ActiveCallsListRequest, ActiveCallsListResponse } from '../../src/api/messages/active-calls';
+import { ActiveCallsListRequest, ActiveCallsListResponse } from '#api/messages/active-calls';
 import { groupId } from '../company/ids';
 import { people } from '../company/people';
 import { displaysIn } from '../entities/displays';

@@ -5,8 +5,8 @@ import {
   CallSubscribeQueryContent,
   CallSubscribeResponse,
   Invite,
-} from '../../src/api/messages/call-signals';
-import { SipPhone } from '../../src/api/messages/devices';
+} from '#api/messages/call-signals';
+import { SipPhone } from '#api/messages/devices';
 import type { Login } from '../company/logins';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';

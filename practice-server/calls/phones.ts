@@ -1,5 +1,5 @@
-import type { CallParty, CallSignal } from '../../src/api/messages/call-signals';
-import type { Clock } from '../../src/foundation/clock';
+import type { CallParty, CallSignal } from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
 
 /** How a phone is reached. */
 interface Line {

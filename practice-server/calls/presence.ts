@@ -1,5 +1,5 @@
-import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
-import { EqualityHelper } from '../../src/foundation/contract/equality';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { EntityStore } from '../entities/store';

@@ -1,5 +1,5 @@
-import { CallSendQueryContent, CallSignal, Invite } from '../../src/api/messages/call-signals';
-import type { Clock } from '../../src/foundation/clock';
+import { CallSendQueryContent, CallSignal, Invite } from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
 import type { CallEngine } from './engine';
 import type { Phone } from './phones';
 import { QuietMedia } from './quiet-media';

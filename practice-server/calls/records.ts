@@ -1,5 +1,5 @@
-import { ActiveCall, CallParticipant, ConferenceEndPoint } from '../../src/api/messages/active-calls';
-import type { CallParty } from '../../src/api/messages/call-signals';
+import { ActiveCall, CallParticipant, ConferenceEndPoint } from '#api/messages/active-calls';
+import type { CallParty } from '#api/messages/call-signals';
 import type { Call, Leg } from './call';
 
 /** What the phones of a person have to do with a call; nothing any more when it goes on without them. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Route } from '../../src/api/messages/routes';
+import { Route } from '#api/messages/routes';
 import { people } from '../company/people';
 import { setPhoneState } from '../company/phone-states';
 import { Server } from '../server';

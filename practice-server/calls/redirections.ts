@@ -1,6 +1,6 @@
-import { CallParty } from '../../src/api/messages/call-signals';
-import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
-import type { Route } from '../../src/api/messages/routes';
+import { CallParty } from '#api/messages/call-signals';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import type { Route } from '#api/messages/routes';
 import type { EntityStore } from '../entities/store';
 import type { Directory, Target } from './directory';
 

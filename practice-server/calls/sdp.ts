@@ -1,4 +1,4 @@
-import type { IceCandidate } from '../../src/api/messages/call-signals';
+import type { IceCandidate } from '#api/messages/call-signals';
 
 /** The few things that the server reads and changes in session descriptions. */
 

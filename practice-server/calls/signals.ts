@@ -1,9 +1,4 @@
-import {
-  CallParty,
-  CallSignal,
-  ParticipantInfo,
-  StreamDescriptor,
-} from '../../src/api/messages/call-signals';
+import { CallParty, CallSignal, ParticipantInfo, StreamDescriptor } from '#api/messages/call-signals';
 import type { Description, Leg, Streams } from './call';
 
 /** The other side of every client, as the client numbers them. */

@@ -1,10 +1,10 @@
-import { CarbonCopyChatMessage, type ChatMessage } from '../../src/api/messages/chat-messages';
+import { CarbonCopyChatMessage, type ChatMessage } from '#api/messages/chat-messages';
 import {
   type ChatRequestHistoryContent,
   ChatRequestHistoryResponseContent,
   type ChatRequestRecentsContent,
   ChatRequestRecentsResponseContent,
-} from '../../src/api/messages/chat-sending';
+} from '#api/messages/chat-sending';
 import { bareJid } from './users';
 
 /** Whoever wrote it; in rooms the visible address holds only a nickname. */

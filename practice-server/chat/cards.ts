@@ -1,5 +1,5 @@
-import type { Person } from '../../src/api/messages/contacts';
-import { VcardAddress, VcardList, VcardPerson } from '../../src/api/messages/presence';
+import type { Person } from '#api/messages/contacts';
+import { VcardAddress, VcardList, VcardPerson } from '#api/messages/presence';
 import { groupId } from '../company/ids';
 import type { EntityStore } from '../entities/store';
 import type { ChatUser } from './users';

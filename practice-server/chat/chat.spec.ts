@@ -8,13 +8,13 @@ import {
   ChatMessageUpdate,
   ChatMessageVoteInit,
   ChatMessageVoteOptionInit,
-} from '../../src/api/messages/chat-messages';
+} from '#api/messages/chat-messages';
 import {
   ChatRoomInfo,
   ChatRoomListUpdate,
   ChatSubscribeQueryContent,
   ChatSubscribeResponse,
-} from '../../src/api/messages/chat-rooms';
+} from '#api/messages/chat-rooms';
 import {
   ChatBuddyUpdateContent,
   ChatCreateVoteQueryContent,
@@ -31,9 +31,9 @@ import {
   ChatSendSubscriptionEventQueryContent,
   ChatUpdateVoteQueryContent,
   type SubscriptionEvent,
-} from '../../src/api/messages/chat-sending';
-import type { Content } from '../../src/api/messages/envelope';
-import { ContactList, PresencePresenceStatus, PresenceUpdateList } from '../../src/api/messages/presence';
+} from '#api/messages/chat-sending';
+import type { Content } from '#api/messages/envelope';
+import { ContactList, PresencePresenceStatus, PresenceUpdateList } from '#api/messages/presence';
 import { createAskers, logIn as logInClient } from '../queries/testing';
 import { Server } from '../server';
 import { addSampleChat } from './sample';

@@ -1,24 +1,24 @@
-import type { MessageClass } from '../../src/api/codec/message';
+import type { MessageClass } from '#api/codec/message';
 import {
   ChatMessage,
   ChatMessageDeleted,
   type ChatMessageMarkRead,
   ChatMessageMarkReadDone,
-} from '../../src/api/messages/chat-messages';
+} from '#api/messages/chat-messages';
 import {
   ChatRoomListUpdate,
   ChatRoomUserConfigChange,
   type ChatSubscribeQueryContent,
-} from '../../src/api/messages/chat-rooms';
-import type { Content } from '../../src/api/messages/envelope';
+} from '#api/messages/chat-rooms';
+import type { Content } from '#api/messages/envelope';
 import {
   ContactList,
   ContactListItem,
   PresencePresenceStatus,
   PresenceUpdate,
   PresenceUpdateList,
-} from '../../src/api/messages/presence';
-import type { Clock } from '../../src/foundation/clock';
+} from '#api/messages/presence';
+import type { Clock } from '#foundation/clock';
 import type { FileStore } from '../files/store';
 import { Archive } from './archive';
 import { describeMember, describeRoom, type Room, Rooms } from './rooms';

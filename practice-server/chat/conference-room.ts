@@ -1,4 +1,4 @@
-import { ChatRoomInfo } from '../../src/api/messages/chat-rooms';
+import { ChatRoomInfo } from '#api/messages/chat-rooms';
 import type { CallEngine } from '../calls/engine';
 import type { Chat } from './chat';
 import { tellRoom } from './room-actions';

@@ -1,8 +1,8 @@
 import type {
   ChatBuddyUpdateContent,
   ChatSendSubscriptionEventQueryContent,
-} from '../../src/api/messages/chat-sending';
-import { ContactListItem } from '../../src/api/messages/presence';
+} from '#api/messages/chat-sending';
+import { ContactListItem } from '#api/messages/presence';
 import { Refusal } from '../queries/exchange';
 import type { Chat } from './chat';
 import { bareJid, type ChatUser } from './users';

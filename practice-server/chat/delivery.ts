@@ -1,4 +1,4 @@
-import { ChatMessage, ChatMessageUpdate } from '../../src/api/messages/chat-messages';
+import { ChatMessage, ChatMessageUpdate } from '#api/messages/chat-messages';
 import { Refusal } from '../queries/exchange';
 import { copyFor, senderOf } from './archive';
 import type { Chat } from './chat';

@@ -1,4 +1,4 @@
-import { ChatMessageEmbed } from '../../src/api/messages/chat-messages';
+import { ChatMessageEmbed } from '#api/messages/chat-messages';
 import type { FileStore } from '../files/store';
 import type { ChatUser } from './users';
 

@@ -4,13 +4,13 @@ import {
   ChatMessageMarker,
   ChatMessageMarkRead,
   ChatMessageTodo,
-} from '../../src/api/messages/chat-messages';
+} from '#api/messages/chat-messages';
 import {
   type ChatDeleteMessageContent,
   type ChatSendMarkRead,
   type ChatSendMessageQueryContent,
   ChatSendMessageResponseContent,
-} from '../../src/api/messages/chat-sending';
+} from '#api/messages/chat-sending';
 import { Refusal } from '../queries/exchange';
 import { senderOf } from './archive';
 import type { Chat } from './chat';

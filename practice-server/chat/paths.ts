@@ -1,4 +1,4 @@
-import type { MessageClass } from '../../src/api/codec/message';
+import type { MessageClass } from '#api/codec/message';
 import {
   ChatRoomRequestRemoteRoomsResponse,
   ChatSubscribeQueryContent,
@@ -6,10 +6,10 @@ import {
   ChatUploadSlotDeleteRequest,
   ChatUploadSlotRequest,
   ChatUploadSlotResponse,
-} from '../../src/api/messages/chat-rooms';
-import * as sending from '../../src/api/messages/chat-sending';
-import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
-import { PresencePresenceStatus } from '../../src/api/messages/presence';
+} from '#api/messages/chat-rooms';
+import * as sending from '#api/messages/chat-sending';
+import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import { PresencePresenceStatus } from '#api/messages/presence';
 import type { EntityChange } from '../entities/store';
 import { downloadUrl } from '../files/store';
 import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from '../queries/exchange';

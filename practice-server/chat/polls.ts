@@ -1,9 +1,9 @@
-import { ChatMessageVote, ChatMessageVoteOption } from '../../src/api/messages/chat-messages';
+import { ChatMessageVote, ChatMessageVoteOption } from '#api/messages/chat-messages';
 import {
   type ChatCreateVoteQueryContent,
   ChatSendMessageResponseContent,
   type ChatUpdateVoteQueryContent,
-} from '../../src/api/messages/chat-sending';
+} from '#api/messages/chat-sending';
 import { Refusal } from '../queries/exchange';
 import type { Chat } from './chat';
 import { change, find } from './delivery';

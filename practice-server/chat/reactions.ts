@@ -1,8 +1,5 @@
-import { type ChatMessage, ChatMessageReaction, ChatMessageTodo } from '../../src/api/messages/chat-messages';
-import {
-  type ChatSendMessageQueryContent,
-  ChatSendMessageResponseContent,
-} from '../../src/api/messages/chat-sending';
+import { type ChatMessage, ChatMessageReaction, ChatMessageTodo } from '#api/messages/chat-messages';
+import { type ChatSendMessageQueryContent, ChatSendMessageResponseContent } from '#api/messages/chat-sending';
 import { senderOf } from './archive';
 import type { Chat } from './chat';
 import { address, audience, change, find } from './delivery';

@@ -1,4 +1,4 @@
-import { ChatRoomInvite } from '../../src/api/messages/chat-messages';
+import { ChatRoomInvite } from '#api/messages/chat-messages';
 import {
   ChatRoomAdminInfo,
   ChatRoomAffiliationRoleChange,
@@ -9,7 +9,7 @@ import {
   ChatRoomRemovedFromRoom,
   ChatRoomUserConfigChange,
   type RemovedReason,
-} from '../../src/api/messages/chat-rooms';
+} from '#api/messages/chat-rooms';
 import type {
   ChatJoinRoomContent,
   ChatLeaveRoomContent,
@@ -20,8 +20,8 @@ import type {
   ChatSendChatRoomUpdateQueryContent,
   ChatSendDeclineQueryContent,
   ChatSendInvitationQueryContent,
-} from '../../src/api/messages/chat-sending';
-import { PresenceUpdateList } from '../../src/api/messages/presence';
+} from '#api/messages/chat-sending';
+import { PresenceUpdateList } from '#api/messages/presence';
 import { Refusal } from '../queries/exchange';
 import type { Chat } from './chat';
 import { post } from './messages';

@@ -2,8 +2,8 @@ import {
   type ChatRoomAdminInfo,
   ChatRoomInfo,
   type ChatRoomUserConfigChange,
-} from '../../src/api/messages/chat-rooms';
-import { type PresencePresenceStatus, RoomMemberPresenceUpdate } from '../../src/api/messages/presence';
+} from '#api/messages/chat-rooms';
+import { type PresencePresenceStatus, RoomMemberPresenceUpdate } from '#api/messages/presence';
 import { bareJid, type ChatUser, roomDomain } from './users';
 
 export interface Room {

@@ -2,10 +2,10 @@ import {
   ChatMessageEmbedReaction,
   ChatMessageVote,
   ChatMessageVoteOption,
-} from '../../src/api/messages/chat-messages';
-import { ChatRoomInfo } from '../../src/api/messages/chat-rooms';
-import { ChatSendMarkRead, ChatSendMessageQueryContent } from '../../src/api/messages/chat-sending';
-import { PresencePresenceStatus } from '../../src/api/messages/presence';
+} from '#api/messages/chat-messages';
+import { ChatRoomInfo } from '#api/messages/chat-rooms';
+import { ChatSendMarkRead, ChatSendMessageQueryContent } from '#api/messages/chat-sending';
+import { PresencePresenceStatus } from '#api/messages/presence';
 import { createPast } from '../company/past';
 import { createPdf } from '../files/samples';
 import { downloadUrl } from '../files/store';

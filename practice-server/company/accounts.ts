@@ -1,5 +1,5 @@
-import type { LoggedInUser, PasswordRules } from '../../src/api/contract/connection';
-import { UserRight } from '../../src/api/messages/roles';
+import type { LoggedInUser, PasswordRules } from '#api/contract/connection';
+import { UserRight } from '#api/messages/roles';
 import { companyId, groupId, tenantId, userId } from './ids';
 import { departments, type PersonData, people } from './people';
 

@@ -1,11 +1,11 @@
-import type { AutoconfigDevice } from '../../src/api/messages/autoconfig-devices';
-import { Company, type Tenant } from '../../src/api/messages/contacts';
+import type { AutoconfigDevice } from '#api/messages/autoconfig-devices';
+import { Company, type Tenant } from '#api/messages/contacts';
 import {
   CustomBoolFieldDefinition,
   CustomDateFieldDefinition,
   CustomFieldDefinitions,
   CustomStringFieldDefinition,
-} from '../../src/api/messages/custom-fields';
+} from '#api/messages/custom-fields';
 import type { Entity, EntityStore } from '../entities/store';
 import { tenantId } from './ids';
 

@@ -1,12 +1,12 @@
-import { type CallJournal, CallParticipant } from '../../src/api/messages/active-calls';
+import { type CallJournal, CallParticipant } from '#api/messages/active-calls';
 import {
   CallHistoryListRequest,
   HistoryCall,
   type VoipCallFilterDirectionType,
-} from '../../src/api/messages/call-history';
-import type { Content } from '../../src/api/messages/envelope';
-import type { Route } from '../../src/api/messages/routes';
-import { type VoipCall, VoipCallRowRequest } from '../../src/api/messages/voip-calls';
+} from '#api/messages/call-history';
+import type { Content } from '#api/messages/envelope';
+import type { Route } from '#api/messages/routes';
+import { type VoipCall, VoipCallRowRequest } from '#api/messages/voip-calls';
 import type { Entity, EntityStore } from '../entities/store';
 import { createFilter, sides, viewerOf } from '../history/filter';
 import { type Asker, requireLogin } from '../queries/exchange';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DaoQueryRequest, type DaoQueryResponse } from '../../src/api/messages/data-access';
-import { type VoipCallRow, VoipCallRowRequest } from '../../src/api/messages/voip-calls';
+import { DaoQueryRequest, type DaoQueryResponse } from '#api/messages/data-access';
+import { type VoipCallRow, VoipCallRowRequest } from '#api/messages/voip-calls';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';
 import { groupId, locationId, phoneId, routeId } from './ids';

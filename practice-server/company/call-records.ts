@@ -1,10 +1,5 @@
-import {
-  CallJournal,
-  CallSource,
-  CallTargetDevice,
-  CallTargetRoute,
-} from '../../src/api/messages/active-calls';
-import { VoipCall } from '../../src/api/messages/voip-calls';
+import { CallJournal, CallSource, CallTargetDevice, CallTargetRoute } from '#api/messages/active-calls';
+import { VoipCall } from '#api/messages/voip-calls';
 import type { EntityStore } from '../entities/store';
 import { companyId, phoneId, routeId } from './ids';
 import { type PersonData, people } from './people';

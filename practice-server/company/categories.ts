@@ -1,4 +1,4 @@
-import { Category } from '../../src/api/messages/master-data';
+import { Category } from '#api/messages/master-data';
 import type { EntityStore } from '../entities/store';
 import { tenantId } from './ids';
 

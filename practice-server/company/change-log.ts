@@ -1,4 +1,4 @@
-import { ChangeLogEntry, type ChangeScope } from '../../src/api/messages/client-updates';
+import { ChangeLogEntry, type ChangeScope } from '#api/messages/client-updates';
 
 type Texts = readonly [title: string, description: string];
 type Row = readonly [date: string, version: string, scope: ChangeScope, de: Texts, en: Texts];

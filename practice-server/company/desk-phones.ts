@@ -3,7 +3,7 @@ import {
   AutoconfigDeviceButton,
   AutoconfigDeviceCustomColumn,
   ButtonConfiguration,
-} from '../../src/api/messages/autoconfig-devices';
+} from '#api/messages/autoconfig-devices';
 import type { EntityStore } from '../entities/store';
 import { locationId, phoneId } from './ids';
 import { people } from './people';

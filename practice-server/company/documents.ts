@@ -1,4 +1,4 @@
-import { Document, type DocumentRow, MimeDocument } from '../../src/api/messages/documents';
+import { Document, type DocumentRow, MimeDocument } from '#api/messages/documents';
 import type { Entity, EntityStore } from '../entities/store';
 import { createPdf, createSpeech } from '../files/samples';
 import type { FileStore } from '../files/store';

@@ -1,9 +1,9 @@
-import { ContactRequest } from '../../src/api/messages/contact-requests';
-import type { Company, Contact, Person } from '../../src/api/messages/contacts';
-import type { Content, EntityId } from '../../src/api/messages/envelope';
-import { type Location, LocationRequest, type Team, TeamRequest } from '../../src/api/messages/organisation';
-import { UserRequest } from '../../src/api/messages/user-administration';
-import type { User } from '../../src/api/messages/users';
+import { ContactRequest } from '#api/messages/contact-requests';
+import type { Company, Contact, Person } from '#api/messages/contacts';
+import type { Content, EntityId } from '#api/messages/envelope';
+import { type Location, LocationRequest, type Team, TeamRequest } from '#api/messages/organisation';
+import { UserRequest } from '#api/messages/user-administration';
+import type { User } from '#api/messages/users';
 import type { Entity } from '../entities/store';
 
 type Ids = readonly (EntityId | undefined)[] | undefined;

@@ -1,11 +1,11 @@
-import type { Team } from '../../src/api/messages/organisation';
+import type { Team } from '#api/messages/organisation';
 import {
   type PersonPhoneStatusUpdate,
   RouteDeviceStatus,
   RoutePhoneStatusUpdate,
-} from '../../src/api/messages/phone-status';
-import { GroupRoute } from '../../src/api/messages/routes';
-import type { Clock } from '../../src/foundation/clock';
+} from '#api/messages/phone-status';
+import { GroupRoute } from '#api/messages/routes';
+import type { Clock } from '#foundation/clock';
 import { displayOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { phoneId } from './ids';

@@ -1,22 +1,17 @@
-import { type AddressBook, AddressBookRow } from '../../src/api/messages/address-books';
+import { type AddressBook, AddressBookRow } from '#api/messages/address-books';
 import {
   type AutoconfigDevice,
   AutoconfigDeviceDetails,
   AutoconfigDeviceRow,
   type ButtonConfiguration,
-} from '../../src/api/messages/autoconfig-devices';
-import { type ChangeLogEntry, ChangeLogEntryRequest } from '../../src/api/messages/client-updates';
-import type { Person } from '../../src/api/messages/contacts';
-import { DeviceDetails, DeviceRequest, DeviceRow } from '../../src/api/messages/device-administration';
-import type { Device } from '../../src/api/messages/devices';
-import { DocumentRow } from '../../src/api/messages/documents';
-import {
-  BankAccountDetails,
-  CampaignRow,
-  type Category,
-  CategoryRequest,
-} from '../../src/api/messages/master-data';
-import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '../../src/api/messages/numbers';
+} from '#api/messages/autoconfig-devices';
+import { type ChangeLogEntry, ChangeLogEntryRequest } from '#api/messages/client-updates';
+import type { Person } from '#api/messages/contacts';
+import { DeviceDetails, DeviceRequest, DeviceRow } from '#api/messages/device-administration';
+import type { Device } from '#api/messages/devices';
+import { DocumentRow } from '#api/messages/documents';
+import { BankAccountDetails, CampaignRow, type Category, CategoryRequest } from '#api/messages/master-data';
+import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '#api/messages/numbers';
 import {
   DeviceIdsOfPersonId,
   type Holiday,
@@ -25,20 +20,20 @@ import {
   type Team,
   TeamDetails,
   TeamRow,
-} from '../../src/api/messages/organisation';
-import { RoleDetails } from '../../src/api/messages/roles';
-import { RouteDetails, RouteRequest, RouteRow } from '../../src/api/messages/route-administration';
-import type { PersonRoute, Route } from '../../src/api/messages/routes';
+} from '#api/messages/organisation';
+import { RoleDetails } from '#api/messages/roles';
+import { RouteDetails, RouteRequest, RouteRow } from '#api/messages/route-administration';
+import type { PersonRoute, Route } from '#api/messages/routes';
 import {
   type UserAppKey,
   UserAppKeyDetails,
   UserAppKeyRequest,
   UserAppKeyRow,
-} from '../../src/api/messages/user-security';
-import { type User, UserRow } from '../../src/api/messages/users';
-import { type VoipCall, VoipCallRow } from '../../src/api/messages/voip-calls';
-import { VoipDomainDetails, VoipDomainRow } from '../../src/api/messages/voip-domains';
-import { compareVersions } from '../../src/foundation/format/versions';
+} from '#api/messages/user-security';
+import { type User, UserRow } from '#api/messages/users';
+import { type VoipCall, VoipCallRow } from '#api/messages/voip-calls';
+import { VoipDomainDetails, VoipDomainRow } from '#api/messages/voip-domains';
+import { compareVersions } from '#foundation/format/versions';
 import { matchesFields } from '../entities/filter';
 import type { EntityKind } from '../entities/kinds';
 import type { Entity, EntityStore } from '../entities/store';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Clock } from '../../src/foundation/clock';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+import type { Clock } from '#foundation/clock';
+import { EventDispatcher } from '#foundation/contract/events';
 import { type Account, createAccounts, passwordRules, sampleCode } from './accounts';
 
 /** One device on which somebody is logged in; the device proves it with the key, kept in a cookie. */

@@ -1,4 +1,4 @@
-import { NumberList } from '../../src/api/messages/numbers';
+import { NumberList } from '#api/messages/numbers';
 import type { EntityStore } from '../entities/store';
 import { companyId, tenantId } from './ids';
 

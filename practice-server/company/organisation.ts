@@ -1,10 +1,10 @@
-import { AccessControl, AccessControlAccessRight, AddressBook } from '../../src/api/messages/address-books';
-import { Company, type Contact, Person } from '../../src/api/messages/contacts';
-import { Bank, BillingType, Campaign, Tariff } from '../../src/api/messages/master-data';
-import { NumberBlock } from '../../src/api/messages/numbers';
-import { Division, Holiday, HolidayCollection } from '../../src/api/messages/organisation';
-import { UserAppKey } from '../../src/api/messages/user-security';
-import type { User } from '../../src/api/messages/users';
+import { AccessControl, AccessControlAccessRight, AddressBook } from '#api/messages/address-books';
+import { Company, type Contact, Person } from '#api/messages/contacts';
+import { Bank, BillingType, Campaign, Tariff } from '#api/messages/master-data';
+import { NumberBlock } from '#api/messages/numbers';
+import { Division, Holiday, HolidayCollection } from '#api/messages/organisation';
+import { UserAppKey } from '#api/messages/user-security';
+import type { User } from '#api/messages/users';
 import type { EntityStore } from '../entities/store';
 import { addCallRecords } from './call-records';
 import { addressBookId, companyId, groupId, locationId, tenantId } from './ids';

@@ -3,7 +3,7 @@ import {
   DevicePhoneStatusUpdate,
   PersonPhoneStatusUpdate,
   RoutePhoneStatusUpdate,
-} from '../../src/api/messages/phone-status';
+} from '#api/messages/phone-status';
 import type { EntityStore } from '../entities/store';
 import { appPhoneId, phoneId, routeId } from './ids';
 import { type PersonData, people } from './people';

@@ -1,10 +1,10 @@
-import { Address, Company, Person, Tenant } from '../../src/api/messages/contacts';
-import { AnsweringMachine, BridgeDevice, SipPhone } from '../../src/api/messages/devices';
-import { Group, Location, Team } from '../../src/api/messages/organisation';
-import { Role } from '../../src/api/messages/roles';
-import { GroupRoute, PersonRoute } from '../../src/api/messages/routes';
-import { Settings, User } from '../../src/api/messages/users';
-import { VoipDomain } from '../../src/api/messages/voip-domains';
+import { Address, Company, Person, Tenant } from '#api/messages/contacts';
+import { AnsweringMachine, BridgeDevice, SipPhone } from '#api/messages/devices';
+import { Group, Location, Team } from '#api/messages/organisation';
+import { Role } from '#api/messages/roles';
+import { GroupRoute, PersonRoute } from '#api/messages/routes';
+import { Settings, User } from '#api/messages/users';
+import { VoipDomain } from '#api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
 import { type Account, domain, rightsOf } from './accounts';
 import { tenantAdditions } from './additions';

@@ -1,4 +1,4 @@
-import { RightsGroup, type RoleDetails, UserRight, UserRightIncludes } from '../../src/api/messages/roles';
+import { RightsGroup, type RoleDetails, UserRight, UserRightIncludes } from '#api/messages/roles';
 
 const scopes = ['All', 'Tenant', 'Company', 'Group', 'Own'] as const;
 

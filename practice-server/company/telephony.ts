@@ -1,18 +1,9 @@
-import { TimedDialplan } from '../../src/api/messages/callbacks';
-import {
-  CustomSoundFieldDefinition,
-  CustomStringFieldDefinition,
-} from '../../src/api/messages/custom-fields';
-import {
-  ConferenceRoom,
-  ConferenceRoomProfile,
-  Fax,
-  ScriptDevice,
-  SipClient,
-} from '../../src/api/messages/devices';
-import { Dialplan, DialplanEntry } from '../../src/api/messages/numbers';
-import { OutgoingFaxMessage } from '../../src/api/messages/outgoing-faxes';
-import { OutgoingRoute } from '../../src/api/messages/routes';
+import { TimedDialplan } from '#api/messages/callbacks';
+import { CustomSoundFieldDefinition, CustomStringFieldDefinition } from '#api/messages/custom-fields';
+import { ConferenceRoom, ConferenceRoomProfile, Fax, ScriptDevice, SipClient } from '#api/messages/devices';
+import { Dialplan, DialplanEntry } from '#api/messages/numbers';
+import { OutgoingFaxMessage } from '#api/messages/outgoing-faxes';
+import { OutgoingRoute } from '#api/messages/routes';
 import {
   CallPositionAnnouncement,
   CallPositionGroup,
@@ -21,8 +12,8 @@ import {
   SoundFile,
   SoundFileMimeDoc,
   TimedSoundFile,
-} from '../../src/api/messages/sound-files';
-import { PersonalIvrConfiguration, ScriptTemplate } from '../../src/api/messages/voice-menus';
+} from '#api/messages/sound-files';
+import { PersonalIvrConfiguration, ScriptTemplate } from '#api/messages/voice-menus';
 import type { EntityStore } from '../entities/store';
 import { createSpeech } from '../files/samples';
 import type { FileStore } from '../files/store';

@@ -1,6 +1,6 @@
-import type { Person } from '../../src/api/messages/contacts';
-import { UserResponse } from '../../src/api/messages/user-administration';
-import type { User } from '../../src/api/messages/users';
+import type { Person } from '#api/messages/contacts';
+import { UserResponse } from '#api/messages/user-administration';
+import type { User } from '#api/messages/users';
 import { displayOf } from '../entities/displays';
 import type { View } from '../entities/kinds';
 import { passwordRules } from './accounts';

@@ -1,6 +1,6 @@
-import { ApiConverterService } from '../../src/api/codec/api-converter-service';
-import type { TransportMethod } from '../../src/api/contract/connection';
-import type { Content } from '../../src/api/messages/envelope';
+import { ApiConverterService } from '#api/codec/api-converter-service';
+import type { TransportMethod } from '#api/contract/connection';
+import type { Content } from '#api/messages/envelope';
 import { type CallCommands, createCallCommands } from '../calls/commands';
 import { type ChatCommands, createChatCommands } from '../chat/commands';
 import { people } from '../company/people';

@@ -1,4 +1,4 @@
-import type { TransportMethod } from '../../src/api/contract/connection';
+import type { TransportMethod } from '#api/contract/connection';
 
 export interface PageFault {
   /** Milliseconds by which the answer comes later. */

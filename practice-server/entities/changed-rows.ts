@@ -1,4 +1,4 @@
-import { ResponseListUpdate } from '../../src/api/messages/data-access';
+import { ResponseListUpdate } from '#api/messages/data-access';
 import type { Entity } from './store';
 
 /** What turns the list that a subscriber holds into the present one, position by position. */

@@ -1,5 +1,5 @@
-import { EntityDisplay } from '../../src/api/messages/data-access';
-import type { EntityId } from '../../src/api/messages/envelope';
+import { EntityDisplay } from '#api/messages/data-access';
+import type { EntityId } from '#api/messages/envelope';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
 

@@ -7,10 +7,10 @@ import {
   DaoUpdateFieldHint,
   DaoUpdateRequest,
   OrderField,
-} from '../../src/api/messages/data-access';
-import { type Content, ErrorMessage, Query, QueryContent } from '../../src/api/messages/envelope';
-import { Team, TeamDetails, TeamRow } from '../../src/api/messages/organisation';
-import { systemClock } from '../../src/foundation/clock';
+} from '#api/messages/data-access';
+import { type Content, ErrorMessage, Query, QueryContent } from '#api/messages/envelope';
+import { Team, TeamDetails, TeamRow } from '#api/messages/organisation';
+import { systemClock } from '#foundation/clock';
 import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';
 import { entityHandlers } from './paths';

@@ -1,4 +1,4 @@
-import type { Content } from '../../src/api/messages/envelope';
+import type { Content } from '#api/messages/envelope';
 import type { Entity } from './store';
 
 /** `teamIds` of a filter means the `teamsIds` of an entity. */

@@ -1,8 +1,4 @@
-import type {
-  AdvancedQueryField,
-  AdvancedQueryList,
-  DaoQueryRequest,
-} from '../../src/api/messages/data-access';
+import type { AdvancedQueryField, AdvancedQueryList, DaoQueryRequest } from '#api/messages/data-access';
 import type { Entity } from './store';
 import { readValue } from './values';
 

@@ -1,7 +1,7 @@
-import type { MessageClass } from '../../src/api/codec/message';
-import * as messages from '../../src/api/messages/all';
-import type { CustomFieldDefinitions } from '../../src/api/messages/custom-fields';
-import type { Content, EntityId } from '../../src/api/messages/envelope';
+import type { MessageClass } from '#api/codec/message';
+import * as messages from '#api/messages/all';
+import type { CustomFieldDefinitions } from '#api/messages/custom-fields';
+import type { Content, EntityId } from '#api/messages/envelope';
 import type { Asker } from '../queries/exchange';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';

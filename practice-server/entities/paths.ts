@@ -4,8 +4,8 @@ import {
   DaoQueryRequest,
   DaoQueryResponse,
   DaoUpdateRequest,
-} from '../../src/api/messages/data-access';
-import { UserRequest } from '../../src/api/messages/user-administration';
+} from '#api/messages/data-access';
+import { UserRequest } from '#api/messages/user-administration';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { changedRows } from './changed-rows';
 import { displayIn, displaysIn, namedValue } from './displays';

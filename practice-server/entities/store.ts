@@ -1,6 +1,6 @@
-import type { Message } from '../../src/api/codec/message';
-import type { EntityId } from '../../src/api/messages/envelope';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+import type { Message } from '#api/codec/message';
+import type { EntityId } from '#api/messages/envelope';
+import { EventDispatcher } from '#foundation/contract/events';
 
 /** Anything the company keeps: people, devices, routes … */
 export type Entity = Message & { id?: EntityId };

@@ -4,8 +4,8 @@ import {
   FieldErrors,
   UpdateError,
   UpdateErrors,
-} from '../../src/api/messages/data-access';
-import type { EntityId } from '../../src/api/messages/envelope';
+} from '#api/messages/data-access';
+import type { EntityId } from '#api/messages/envelope';
 import { displayOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
 import type { Entity, EntityStore } from './store';

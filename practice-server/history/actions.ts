@@ -6,7 +6,7 @@ import {
   CallHistoryActionVoiceBox,
   CallHistoryActionVoipCall,
   type HistoryCall,
-} from '../../src/api/messages/call-history';
+} from '#api/messages/call-history';
 
 /** The call as it is afterwards; nothing when the action means another one. */
 export function actOn(

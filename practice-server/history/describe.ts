@@ -1,5 +1,5 @@
-import { CallParticipant } from '../../src/api/messages/active-calls';
-import { HistoryCall } from '../../src/api/messages/call-history';
+import { CallParticipant } from '#api/messages/active-calls';
+import { HistoryCall } from '#api/messages/call-history';
 import type { Call } from '../calls/call';
 import type { Target } from '../calls/directory';
 import { voiceMail } from '../calls/redirections';

@@ -1,5 +1,5 @@
-import { FaxMessage, HistoryCall } from '../../src/api/messages/call-history';
-import { Fax } from '../../src/api/messages/devices';
+import { FaxMessage, HistoryCall } from '#api/messages/call-history';
+import { Fax } from '#api/messages/devices';
 import {
   HistoryOutgoingFax,
   OutgoingFaxHistoryListRequest,
@@ -9,8 +9,8 @@ import {
   OutgoingFaxMessageActionResponse,
   OutgoingFaxMessageSendRequest,
   OutgoingFaxMessageSendResponse,
-} from '../../src/api/messages/outgoing-faxes';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+} from '#api/messages/outgoing-faxes';
+import { EventDispatcher } from '#foundation/contract/events';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import { describeParty } from './describe';

@@ -1,6 +1,6 @@
-import type { CallParticipant } from '../../src/api/messages/active-calls';
-import type { CallHistoryListRequest, HistoryCall } from '../../src/api/messages/call-history';
-import type { EntityId } from '../../src/api/messages/envelope';
+import type { CallParticipant } from '#api/messages/active-calls';
+import type { CallHistoryListRequest, HistoryCall } from '#api/messages/call-history';
+import type { EntityId } from '#api/messages/envelope';
 import { groupId } from '../company/ids';
 import { people } from '../company/people';
 import { type Asker, requireLogin } from '../queries/exchange';

@@ -4,11 +4,11 @@ import {
   CallHistoryActionVoipCall,
   CallHistoryListRequest,
   type CallHistoryListResponse,
-} from '../../src/api/messages/call-history';
+} from '#api/messages/call-history';
 import {
   VoipMissedAndUnreadInfoRequest,
   type VoipMissedAndUnreadInfoResponse,
-} from '../../src/api/messages/telephony-settings';
+} from '#api/messages/telephony-settings';
 import { createCallCommands } from '../calls/commands';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';

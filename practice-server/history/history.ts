@@ -1,5 +1,5 @@
-import type { HistoryCall } from '../../src/api/messages/call-history';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+import type { HistoryCall } from '#api/messages/call-history';
+import { EventDispatcher } from '#foundation/contract/events';
 import { createPdf, createSpeech } from '../files/samples';
 import type { StoredFile } from '../files/store';
 

@@ -1,10 +1,10 @@
-import { CallHistoryListRequest, type HistoryCall } from '../../src/api/messages/call-history';
+import { CallHistoryListRequest, type HistoryCall } from '#api/messages/call-history';
 import {
   VoipMarkSeenRequest,
   VoipMissedAndUnreadInfoRequest,
   VoipMissedAndUnreadInfoResponse,
-} from '../../src/api/messages/telephony-settings';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+} from '#api/messages/telephony-settings';
+import { EventDispatcher } from '#foundation/contract/events';
 import { createPast } from '../company/past';
 import { type Handler, Refusal } from '../queries/exchange';
 import type { Server } from '../server';

@@ -1,4 +1,4 @@
-import { NumberActionResolve, ResolvedPhoneNumber } from '../../src/api/messages/active-calls';
+import { NumberActionResolve, ResolvedPhoneNumber } from '#api/messages/active-calls';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 

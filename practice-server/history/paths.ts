@@ -1,11 +1,11 @@
-import { ErrorReport } from '../../src/api/messages/call-actions';
+import { ErrorReport } from '#api/messages/call-actions';
 import {
   CallHistoryActionRequest,
   CallHistoryActionResponse,
   CallHistoryListRequest,
   CallHistoryListResponse,
   type HistoryCall,
-} from '../../src/api/messages/call-history';
+} from '#api/messages/call-history';
 import { displaysIn } from '../entities/displays';
 import { type Handler, Refusal } from '../queries/exchange';
 import type { Server } from '../server';

@@ -1,11 +1,11 @@
-import { CallJournal } from '../../src/api/messages/active-calls';
+import { CallJournal } from '#api/messages/active-calls';
 import {
   CallbackRequest,
   CallRecording,
   FaxMessage,
   type HistoryCall,
   VoiceBoxMessage,
-} from '../../src/api/messages/call-history';
+} from '#api/messages/call-history';
 import type { Directory, Target } from '../calls/directory';
 import { voiceMailId } from '../company/ids';
 import { createPast } from '../company/past';

@@ -1,4 +1,4 @@
-import type { SoundFile } from '../../src/api/messages/sound-files';
+import type { SoundFile } from '#api/messages/sound-files';
 import type { StoredFile } from '../files/store';
 import type { Server } from '../server';
 import { text } from './answers';

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize, sep } from 'node:path';
-import { cacheControlOf } from '../../src/foundation/page-caching';
+import { cacheControlOf } from '#foundation/page-caching';
 import { text } from './answers';
 
 const types: Record<string, string> = {

@@ -3,15 +3,12 @@ import {
   AddressBookActionRequest,
   AddressBookDeleteInfoResponse,
   AddressBookInfoResponse,
-} from '../../src/api/messages/address-books';
-import { PersonCreateUserRequest, PersonCreateUserResponse } from '../../src/api/messages/contact-requests';
-import type { Contact, Person } from '../../src/api/messages/contacts';
-import {
-  UserResponseActionRequest,
-  UserResponseActionResponse,
-} from '../../src/api/messages/user-administration';
-import { GenerateUserAppKeyPasswordRequest, type UserAppKey } from '../../src/api/messages/user-security';
-import { User } from '../../src/api/messages/users';
+} from '#api/messages/address-books';
+import { PersonCreateUserRequest, PersonCreateUserResponse } from '#api/messages/contact-requests';
+import type { Contact, Person } from '#api/messages/contacts';
+import { UserResponseActionRequest, UserResponseActionResponse } from '#api/messages/user-administration';
+import { GenerateUserAppKeyPasswordRequest, type UserAppKey } from '#api/messages/user-security';
+import { User } from '#api/messages/users';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
 import { scanCard } from './business-cards';

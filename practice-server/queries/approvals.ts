@@ -4,7 +4,7 @@ import {
   MfaNotificationResolveResponseContent,
   MfaNotificationSubscribeResponseContent,
   ResolvedMfaNotification,
-} from '../../src/api/messages/login-flow';
+} from '#api/messages/login-flow';
 import type { Login } from '../company/logins';
 import type { Server } from '../server';
 import { type Handler, Refusal, requireLogin } from './exchange';

@@ -1,5 +1,5 @@
-import { Address, Company, Person, VcardScannerResponse } from '../../src/api/messages/contacts';
-import type { EntityDisplay } from '../../src/api/messages/data-access';
+import { Address, Company, Person, VcardScannerResponse } from '#api/messages/contacts';
+import type { EntityDisplay } from '#api/messages/data-access';
 import { displayOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { type Handler, Refusal } from './exchange';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { ApiConverterService } from '../../src/api/codec/api-converter-service';
-import { systemClock } from '../../src/foundation/clock';
+import { ApiConverterService } from '#api/codec/api-converter-service';
+import { systemClock } from '#foundation/clock';
 import { Logins } from '../company/logins';
 import type { EnvelopeMessage } from '../session/formats';
 import { Conversation } from './conversation';

@@ -1,11 +1,4 @@
-import {
-  Cancel,
-  type EntityId,
-  ErrorMessage,
-  Query,
-  QueryContent,
-  Response,
-} from '../../src/api/messages/envelope';
+import { Cancel, type EntityId, ErrorMessage, Query, QueryContent, Response } from '#api/messages/envelope';
 import type { EnvelopeMessage } from '../session/formats';
 import { type Asker, Exchange, type Handler } from './exchange';
 

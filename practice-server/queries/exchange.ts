@@ -1,10 +1,4 @@
-import {
-  type Content,
-  type EntityId,
-  ErrorMessage,
-  QueryContent,
-  Response,
-} from '../../src/api/messages/envelope';
+import { type Content, type EntityId, ErrorMessage, QueryContent, Response } from '#api/messages/envelope';
 import type { Login } from '../company/logins';
 import type { EnvelopeMessage } from '../session/formats';
 

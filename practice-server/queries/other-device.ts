@@ -7,7 +7,7 @@ import {
   ThirdPartyLoginGetDeviceInfoResponseContent,
   ThirdPartyLoginQueryContent,
   ThirdPartyLoginResponseContent,
-} from '../../src/api/messages/login-flow';
+} from '#api/messages/login-flow';
 import type { Server } from '../server';
 import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
 

@@ -1,9 +1,9 @@
-import { AnsweringMachine, BridgeDevice, type Device } from '../../src/api/messages/devices';
+import { AnsweringMachine, BridgeDevice, type Device } from '#api/messages/devices';
 import {
   VoipSettingsUpdateAnsweringMachineMessageRequest,
   VoipSettingsUpdateBridgeDeviceRequest,
   type VoipSettingsUpdateRequest,
-} from '../../src/api/messages/telephony-settings-updates';
+} from '#api/messages/telephony-settings-updates';
 import type { EntityStore } from '../entities/store';
 
 /** What people change at their own devices; nothing when it is no such request. */

@@ -1,10 +1,5 @@
-import {
-  DaoUpdateRequest,
-  DaoUpdateResponse,
-  UpdateError,
-  UpdateErrors,
-} from '../../src/api/messages/data-access';
-import { UserRequest } from '../../src/api/messages/user-administration';
+import { DaoUpdateRequest, DaoUpdateResponse, UpdateError, UpdateErrors } from '#api/messages/data-access';
+import { UserRequest } from '#api/messages/user-administration';
 import { passwordRules } from '../company/accounts';
 import type { Server } from '../server';
 import { type Handler, Refusal, requireLogin } from './exchange';

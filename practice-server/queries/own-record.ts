@@ -1,7 +1,7 @@
-import { Person } from '../../src/api/messages/contacts';
-import { DaoUpdateRequest, DaoUpdateResponse } from '../../src/api/messages/data-access';
-import { UserResponse } from '../../src/api/messages/user-administration';
-import { Settings, User } from '../../src/api/messages/users';
+import { Person } from '#api/messages/contacts';
+import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
+import { UserResponse } from '#api/messages/user-administration';
+import { Settings, User } from '#api/messages/users';
 import { readValue, writeValue } from '../entities/values';
 import type { Server } from '../server';
 import { type Handler, requireLogin } from './exchange';

@@ -1,12 +1,12 @@
 import { renderSVG } from 'uqr';
-import type { Person } from '../../src/api/messages/contacts';
-import { type DaoQueryRequest, DaoQueryResponse, DaoUpdateRequest } from '../../src/api/messages/data-access';
-import type { Content } from '../../src/api/messages/envelope';
+import type { Person } from '#api/messages/contacts';
+import { type DaoQueryRequest, DaoQueryResponse, DaoUpdateRequest } from '#api/messages/data-access';
+import type { Content } from '#api/messages/envelope';
 import {
   UserAuthenticationMethodActionRequest,
   UserEmailAuthenticationForUserRequest,
   UserEmailAuthenticationForUserResponse,
-} from '../../src/api/messages/user-lists';
+} from '#api/messages/user-lists';
 import {
   ResetAuthenticatedDevicesRequest,
   ResetAuthenticatedDevicesResponse,
@@ -20,8 +20,8 @@ import {
   UserOtpAuthenticationMethod,
   UserOtpAuthenticationMethodDetails,
   UserOtpAuthenticationMethodRequest,
-} from '../../src/api/messages/user-security';
-import type { User } from '../../src/api/messages/users';
+} from '#api/messages/user-security';
+import type { User } from '#api/messages/users';
 import type { Login } from '../company/logins';
 import type { EntityKind } from '../entities/kinds';
 import { entityHandlers } from '../entities/paths';

@@ -1,10 +1,10 @@
-import { SoundFile, SoundFileMimeDoc } from '../../src/api/messages/sound-files';
-import { NotificationSoundsResponse } from '../../src/api/messages/telephony-settings';
+import { SoundFile, SoundFileMimeDoc } from '#api/messages/sound-files';
+import { NotificationSoundsResponse } from '#api/messages/telephony-settings';
 import {
   VoipSettingsCreateUserNotificationSoundRequest,
   VoipSettingsDeleteUserNotificationSoundRequest,
   type VoipSettingsUpdateRequest,
-} from '../../src/api/messages/telephony-settings-updates';
+} from '#api/messages/telephony-settings-updates';
 import type { Server } from '../server';
 
 /** What a person has uploaded to be rung with. */

@@ -1,4 +1,4 @@
-import type { Message } from '../../src/api/codec/message';
+import type { Message } from '#api/codec/message';
 import {
   DevicePhoneStatusList,
   type DevicePhoneStatusUpdate,
@@ -7,7 +7,7 @@ import {
   PhoneStatusSubscribeQueryContent,
   RoutePhoneStatusList,
   type RoutePhoneStatusUpdate,
-} from '../../src/api/messages/phone-status';
+} from '#api/messages/phone-status';
 import type { Server } from '../server';
 import type { Handler } from './exchange';
 

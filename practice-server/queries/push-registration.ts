@@ -1,4 +1,4 @@
-import { PushRegistrationQueryContent, PushRegistrationResponse } from '../../src/api/messages/call-signals';
+import { PushRegistrationQueryContent, PushRegistrationResponse } from '#api/messages/call-signals';
 import { type Handler, Refusal, requireLogin } from './exchange';
 
 /** Phones may say how to wake them, but nobody ever does. */

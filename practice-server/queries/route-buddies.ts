@@ -1,13 +1,13 @@
-import { RoutePhoneStatusList, type RoutePhoneStatusUpdate } from '../../src/api/messages/phone-status';
-import { GroupRoute } from '../../src/api/messages/routes';
+import { RoutePhoneStatusList, type RoutePhoneStatusUpdate } from '#api/messages/phone-status';
+import { GroupRoute } from '#api/messages/routes';
 import {
   RouteBuddyListEntry,
   RouteBuddyListRequest,
   RouteBuddyListResponse,
   RouteBuddyListUpdateRequest,
   RouteBuddyListUpdateResponse,
-} from '../../src/api/messages/user-lists';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+} from '#api/messages/user-lists';
+import { EventDispatcher } from '#foundation/contract/events';
 import type { Server } from '../server';
 import { type Handler, Refusal, requireLogin } from './exchange';
 

@@ -4,7 +4,7 @@ import {
   MfaAuthenticationResponseContentComplete,
   MfaAuthenticationSentCodeStateResponseContent,
   MfaAuthenticationSetTrustedDeviceContent,
-} from '../../src/api/messages/login-flow';
+} from '#api/messages/login-flow';
 import type { Server } from '../server';
 import { type Exchange, type Handler, Refusal } from './exchange';
 

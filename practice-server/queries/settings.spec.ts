@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { DaoQueryRequest, DaoUpdateRequest } from '../../src/api/messages/data-access';
+import { DaoQueryRequest, DaoUpdateRequest } from '#api/messages/data-access';
 import {
   ResetAuthenticatedDevicesRequest,
   type UserAuthenticatedDeviceRow,
   UserOtpAuthenticationMethod,
-} from '../../src/api/messages/user-security';
+} from '#api/messages/user-security';
 import { Server } from '../server';
 import { createAskers, logIn } from './testing';
 

@@ -4,8 +4,8 @@ import {
   UserSettingNodeResponse,
   UserSettingNodeUpdateRequest,
   UserSettingNodeUpdateResponse,
-} from '../../src/api/messages/user-lists';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+} from '#api/messages/user-lists';
+import { EventDispatcher } from '#foundation/contract/events';
 import { type Exchange, type Handler, Refusal } from './exchange';
 
 /** Whose settings, and of which kind. */

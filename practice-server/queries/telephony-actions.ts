@@ -7,12 +7,9 @@ import {
   ButtonConfigurationActionResponse,
   ButtonConfigurationMetaResponse,
   ButtonTypeMeta,
-} from '../../src/api/messages/autoconfig-devices';
-import {
-  DeviceDetailsActionRequest,
-  DeviceDetailsActionResponse,
-} from '../../src/api/messages/device-administration';
-import { RouteActionRequest, RouteActionResponse } from '../../src/api/messages/route-administration';
+} from '#api/messages/autoconfig-devices';
+import { DeviceDetailsActionRequest, DeviceDetailsActionResponse } from '#api/messages/device-administration';
+import { RouteActionRequest, RouteActionResponse } from '#api/messages/route-administration';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
 import { type Handler, Refusal } from './exchange';

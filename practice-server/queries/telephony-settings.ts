@@ -1,23 +1,23 @@
-import type { Message } from '../../src/api/codec/message';
+import type { Message } from '#api/codec/message';
 import {
   CallForwardSettings,
   CallSettingsResponse,
   DeviceSettings,
   DialoutSettings,
   DndUpdate,
-} from '../../src/api/messages/call-actions';
-import { EntityDisplay } from '../../src/api/messages/data-access';
-import { AnsweringMachine, Device } from '../../src/api/messages/devices';
-import { Team } from '../../src/api/messages/organisation';
-import type { PersonPhoneStatusUpdate } from '../../src/api/messages/phone-status';
-import { PersonRoute, Route, RouteSettings } from '../../src/api/messages/routes';
+} from '#api/messages/call-actions';
+import { EntityDisplay } from '#api/messages/data-access';
+import { AnsweringMachine, Device } from '#api/messages/devices';
+import { Team } from '#api/messages/organisation';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import { PersonRoute, Route, RouteSettings } from '#api/messages/routes';
 import {
   SetAutomaticCallbackActionRequest,
   TeamInfo,
   VoipProfile,
   VoipSettingsInfoRequest,
   VoipSettingsInfoResponse,
-} from '../../src/api/messages/telephony-settings';
+} from '#api/messages/telephony-settings';
 import {
   VoipSettingsDndUpdateRequest,
   VoipSettingsProfileLoadRequest,
@@ -28,8 +28,8 @@ import {
   VoipSettingsUpdateReworkingRequest,
   VoipSettingsUpdateRouteRedirectRequest,
   VoipSettingsUpdateTeamDevicesRequest,
-} from '../../src/api/messages/telephony-settings-updates';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+} from '#api/messages/telephony-settings-updates';
+import { EventDispatcher } from '#foundation/contract/events';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import { displayOf } from '../entities/displays';

@@ -1,4 +1,4 @@
-import { type Content, QueryContent } from '../../src/api/messages/envelope';
+import { type Content, QueryContent } from '#api/messages/envelope';
 import type { Server } from '../server';
 import { jsonFormat } from '../session/formats';
 import { Exchange } from './exchange';

@@ -1,7 +1,4 @@
-import {
-  Pvx2ClientUpdateInfoRequest,
-  Pvx2ClientUpdateInfoResponse,
-} from '../../src/api/messages/client-updates';
+import { Pvx2ClientUpdateInfoRequest, Pvx2ClientUpdateInfoResponse } from '#api/messages/client-updates';
 import { type Handler, Refusal } from './exchange';
 
 /** Desktop applications may update themselves at any time. */

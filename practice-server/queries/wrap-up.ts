@@ -1,6 +1,6 @@
-import { BusyReworkingResponse } from '../../src/api/messages/callbacks';
-import type { Clock } from '../../src/foundation/clock';
-import { EventDispatcher } from '../../src/foundation/contract/events';
+import { BusyReworkingResponse } from '#api/messages/callbacks';
+import type { Clock } from '#foundation/clock';
+import { EventDispatcher } from '#foundation/contract/events';
 
 const usualMsecs = 60_000;
 

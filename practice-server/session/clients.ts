@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Clock } from '../../src/foundation/clock';
+import type { Clock } from '#foundation/clock';
 import type { Login } from '../company/logins';
 import type { EnvelopeMessage } from './formats';
 import { Session } from './session';

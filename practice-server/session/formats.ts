@@ -1,8 +1,5 @@
-import { ApiConverterService } from '../../src/api/codec/api-converter-service';
-import {
-  type EnvelopeMessage,
-  ProtobufApiMessageConverter,
-} from '../../src/api/codec/protobuf-api-message-converter';
+import { ApiConverterService } from '#api/codec/api-converter-service';
+import { type EnvelopeMessage, ProtobufApiMessageConverter } from '#api/codec/protobuf-api-message-converter';
 import type { Body } from './frames';
 import type { Format } from './session';
 

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { systemClock } from '../../src/foundation/clock';
+import { systemClock } from '#foundation/clock';
 import { judgeNumber } from './numbering';
 import { type Format, type Link, Session } from './session';
 

@@ -1,4 +1,4 @@
-import type { Clock } from '../../src/foundation/clock';
+import type { Clock } from '#foundation/clock';
 import { type Body, frameLimit, readFrame, writeFrame } from './frames';
 import { judgeNumber, numberAfter, numberWindow } from './numbering';
 

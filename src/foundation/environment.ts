@@ -1,4 +1,4 @@
-import edition from '../assets/branding/edition.json';
+import edition from '#assets/branding/edition.json';
 
 /** Set by the bundler of the windows; false in what people get. */
 declare const ngDevMode: unknown;

@@ -1,7 +1,7 @@
-import type { ConnectionStatusReport } from '../api/contract/connection';
-import { DataEventDispatcher } from '../foundation/contract/events';
-import { getLogger } from '../foundation/contract/logging';
-import { PromiseHelper } from '../foundation/contract/promises';
+import type { ConnectionStatusReport } from '#api/contract/connection';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 
 export interface OnlineUser {
   readonly userId?: number;

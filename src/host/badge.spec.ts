@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DataEventDispatcher } from '../foundation/contract/events';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import { showBadge } from './badge';
 import { createTestWindow } from './windows/testing';
 import { WindowList } from './windows/window-list';

@@ -1,6 +1,6 @@
 import { type NativeImage, nativeImage } from 'electron';
-import type { IDataEvent } from '../foundation/contract/events';
-import { getLogger } from '../foundation/contract/logging';
+import type { IDataEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { TranslationImpl } from './texts';
 import type { WindowList } from './windows/window-list';
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createIpcClient } from '../foundation/contract/messaging';
-import { TestHost } from '../foundation/messaging/testing';
+import { createIpcClient } from '#foundation/contract/messaging';
+import { TestHost } from '#foundation/messaging/testing';
 import { hostProcessDescription } from './contract/host-process';
 import { serveHostProcess } from './host-process';
 import { LogStore } from './log-store';

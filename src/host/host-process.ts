@@ -1,8 +1,8 @@
-import { DataEventDispatcher, type IDataEvent } from '../foundation/contract/events';
-import type { IpcBase } from '../foundation/contract/ipc';
-import { getLogger } from '../foundation/contract/logging';
-import { createIpcServer } from '../foundation/contract/messaging';
-import type { Language } from '../foundation/contract/texts';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import type { IpcBase } from '#foundation/contract/ipc';
+import { getLogger } from '#foundation/contract/logging';
+import { createIpcServer } from '#foundation/contract/messaging';
+import type { Language } from '#foundation/contract/texts';
 import {
   type BuildEnvironment,
   type HostProcessService,

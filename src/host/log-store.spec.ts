@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { configureLogging, getLogger } from '../foundation/contract/logging';
+import { configureLogging, getLogger } from '#foundation/contract/logging';
 import { hostAppender, LogStore, logStore } from './log-store';
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 5, 7, 8, 9, 5) }));

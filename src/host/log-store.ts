@@ -1,8 +1,8 @@
-import { DataEventDispatcher, type IDataEvent } from '../foundation/contract/events';
-import type { LogAppender, LogLevel } from '../foundation/contract/logging';
-import { BoundedBuffer } from '../foundation/log/buffers';
-import { formatTimestamp, logParamsToString } from '../foundation/log/log-text';
-import { withoutSecrets } from '../foundation/log/secrets';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import type { LogAppender, LogLevel } from '#foundation/contract/logging';
+import { BoundedBuffer } from '#foundation/log/buffers';
+import { formatTimestamp, logParamsToString } from '#foundation/log/log-text';
+import { withoutSecrets } from '#foundation/log/secrets';
 
 /** Who writes: a module of the host, or the id of a window. */
 export type LogOrigin = string | number;

@@ -1,13 +1,13 @@
 /** The desktop application's first program: settles what it is, starts its services and opens its windows. */
 import { join } from 'node:path';
 import { app, nativeTheme, powerSaveBlocker, session, shell } from 'electron';
-import { sharedConnectionDescription } from '../api/shared/shared-connection';
-import edition from '../assets/branding/edition.json';
-import { systemClock } from '../foundation/clock';
-import { getLogger } from '../foundation/contract/logging';
-import { createIpcClient, createIpcServer } from '../foundation/contract/messaging';
-import { configureLogging } from '../foundation/log/log-factory';
-import { IpcDebug } from '../foundation/messaging/traffic';
+import { sharedConnectionDescription } from '#api/shared/shared-connection';
+import edition from '#assets/branding/edition.json';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
+import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
+import { configureLogging } from '#foundation/log/log-factory';
+import { IpcDebug } from '#foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
 import { showBadge } from './badge';
 import { offerRestart } from './connection-lost';

@@ -1,8 +1,8 @@
 import { type IpcMainEvent, ipcMain } from 'electron';
-import { getLogger } from '../foundation/contract/logging';
-import type { WindowId } from '../foundation/contract/windows';
-import { Router } from '../foundation/messaging/router';
-import type { IpcDebug } from '../foundation/messaging/traffic';
+import { getLogger } from '#foundation/contract/logging';
+import type { WindowId } from '#foundation/contract/windows';
+import { Router } from '#foundation/messaging/router';
+import type { IpcDebug } from '#foundation/messaging/traffic';
 import { pagePortChannel } from './page-channels';
 
 export interface MessageRouterOptions {

@@ -1,7 +1,7 @@
 import * as os from 'node:os';
-import { EqualityHelper } from '../foundation/contract/equality';
-import { DataEventDispatcher, EventDispatcher } from '../foundation/contract/events';
-import { getLogger } from '../foundation/contract/logging';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 
 export type NetworkInterfaces = ReadonlyMap<string, readonly os.NetworkInterfaceInfo[]>;
 

@@ -1,6 +1,6 @@
 import { shell } from 'electron';
-import edition from '../assets/branding/edition.json';
-import { getLogger } from '../foundation/contract/logging';
+import edition from '#assets/branding/edition.json';
+import { getLogger } from '#foundation/contract/logging';
 import { mayLeave } from './link-schemes';
 
 const log = getLogger('OutsideLinks');

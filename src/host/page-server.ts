@@ -4,8 +4,8 @@ import { readFile, stat } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize, sep } from 'node:path';
-import { getLogger } from '../foundation/contract/logging';
-import { cacheControlOf } from '../foundation/page-caching';
+import { getLogger } from '#foundation/contract/logging';
+import { cacheControlOf } from '#foundation/page-caching';
 
 const log = getLogger('PageServer');
 

@@ -1,5 +1,5 @@
 import { contextBridge, ipcRenderer, webFrame } from 'electron';
-import type { HostApi } from '../foundation/contract/windows';
+import type { HostApi } from '#foundation/contract/windows';
 import { captureSourcesChannel, chosenSourceChannel, pagePortChannel } from './page-channels';
 
 // Only for windows that load our own pages: whoever has this object speaks to all windows as the user.

@@ -1,6 +1,6 @@
 import { desktopCapturer, type IpcMainInvokeEvent, ipcMain, session } from 'electron';
-import { getLogger } from '../foundation/contract/logging';
-import type { CaptureOptions, DesktopCapturerSource } from '../foundation/contract/windows';
+import { getLogger } from '#foundation/contract/logging';
+import type { CaptureOptions, DesktopCapturerSource } from '#foundation/contract/windows';
 import { captureSourcesChannel, chosenSourceChannel } from './page-channels';
 
 const log = getLogger('ScreenCapture');

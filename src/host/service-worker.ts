@@ -1,7 +1,7 @@
 import { parentPort, Worker, workerData } from 'node:worker_threads';
-import { configureLogging, LogHelper, type LogLevel } from '../foundation/contract/logging';
-import { createIpcClient, createIpcServer, type ServiceDescription } from '../foundation/contract/messaging';
-import { createWorkerLink } from '../foundation/messaging/port-messenger';
+import { configureLogging, LogHelper, type LogLevel } from '#foundation/contract/logging';
+import { createIpcClient, createIpcServer, type ServiceDescription } from '#foundation/contract/messaging';
+import { createWorkerLink } from '#foundation/messaging/port-messenger';
 import { logStore } from './log-store';
 
 const logChannel = 'log';

@@ -1,5 +1,5 @@
 import type { Session } from 'electron';
-import { getLogger } from '../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 
 const log = getLogger('Spellcheck');
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { DataEventDispatcher } from '../foundation/contract/events';
-import type { Language } from '../foundation/contract/texts';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import type { Language } from '#foundation/contract/texts';
 import { TranslationImpl } from './texts';
 
 it('speaks English until the windows say what they speak, and fills in values', () => {

@@ -1,6 +1,6 @@
-import type { IDataEvent } from '../foundation/contract/events';
-import type { Language } from '../foundation/contract/texts';
-import type { WindowType } from '../foundation/contract/windows';
+import type { IDataEvent } from '#foundation/contract/events';
+import type { Language } from '#foundation/contract/texts';
+import type { WindowType } from '#foundation/contract/windows';
 import { de } from './texts/de';
 import { en } from './texts/en';
 

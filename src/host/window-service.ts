@@ -1,7 +1,7 @@
-import { getLogger } from '../foundation/contract/logging';
-import { createIpcServer } from '../foundation/contract/messaging';
-import type { Target } from '../foundation/contract/windows';
-import type { Messenger } from '../foundation/messaging/messenger';
+import { getLogger } from '#foundation/contract/logging';
+import { createIpcServer } from '#foundation/contract/messaging';
+import type { Target } from '#foundation/contract/windows';
+import type { Messenger } from '#foundation/messaging/messenger';
 import { testFailures } from './contract/test-failures';
 import { type WindowManagementService, windowManagementDescription } from './contract/windows';
 import { findMarkedNumber, findMarkedText } from './os/marked-number';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { errorFromJson, errorToJson } from '../../foundation/contract/errors';
-import type { Logger } from '../../foundation/contract/logging';
+import { errorFromJson, errorToJson } from '#foundation/contract/errors';
+import type { Logger } from '#foundation/contract/logging';
 import { ErrorMessage, QueryBuilder, QueryContent, Response } from '../contract/envelope';
 import { MfaAuthenticationQueryContent } from '../messages/login-flow';
 import { ApiClientError, apiClientErrorKey } from './api-client-error';

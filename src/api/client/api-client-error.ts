@@ -1,4 +1,4 @@
-import { addCustomIpcErrorFromJson, addCustomIpcErrorToJson } from '../../foundation/contract/errors';
+import { addCustomIpcErrorFromJson, addCustomIpcErrorToJson } from '#foundation/contract/errors';
 import type { ApiClientErrorType, ConnectionErrorReason } from '../contract/api-client-error';
 import { ErrorMessage, Query, QueryContent, type QueryMessage, Response } from '../contract/envelope';
 

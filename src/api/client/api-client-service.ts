@@ -3,8 +3,8 @@ import {
   EventDispatcher,
   type IDataEvent,
   type IEvent,
-} from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+} from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type {
   ApiConnectionStatus,
   CallFile,

@@ -1,4 +1,4 @@
-import type { Logger } from '../../foundation/contract/logging';
+import type { Logger } from '#foundation/contract/logging';
 import { Cancel, Query, QueryContent, QueryMessage, Response } from '../contract/envelope';
 import { Message } from '../contract/messages';
 

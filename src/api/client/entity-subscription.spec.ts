@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { systemClock } from '../../foundation/clock';
+import { systemClock } from '#foundation/clock';
 import { EntitySubscription } from './entity-subscription';
 
 it('somebody who follows an entity hears each change once, or that nothing comes', () => {

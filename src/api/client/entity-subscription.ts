@@ -1,6 +1,6 @@
 import type { Observer } from 'rxjs';
-import { type Clock, systemClock } from '../../foundation/clock';
-import { EqualityHelper } from '../../foundation/contract/equality';
+import { type Clock, systemClock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
 
 let lastId = 0;
 

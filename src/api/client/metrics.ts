@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../../foundation/clock';
+import { type Clock, systemClock } from '#foundation/clock';
 import { type Query, Response } from '../contract/envelope';
 import type { Answer } from './api-client-error';
 

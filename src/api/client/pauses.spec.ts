@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DataEventDispatcher } from '../../foundation/contract/events';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import type { ApiClientService } from '../contract/api-client';
 import { simulateConnectionProblem, suspendWhileHidden } from './pauses';
 

@@ -1,6 +1,6 @@
-import { type Clock, systemClock } from '../../foundation/clock';
-import type { IDataEvent, Remover } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import { type Clock, systemClock } from '#foundation/clock';
+import type { IDataEvent, Remover } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { ApiClientService } from '../contract/api-client';
 
 const log = getLogger('ApiClientService');

@@ -1,5 +1,5 @@
-import type { EventDispatcher } from '../../foundation/contract/events';
-import type { Logger } from '../../foundation/contract/logging';
+import type { EventDispatcher } from '#foundation/contract/events';
+import type { Logger } from '#foundation/contract/logging';
 
 /** For steps that others count on: a handler that fails must not keep the next step from happening. */
 export function publish<T>(log: Logger, event: EventDispatcher<T>, data: T): void {

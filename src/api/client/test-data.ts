@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../../foundation/clock';
+import { type Clock, systemClock } from '#foundation/clock';
 import { Cancel, Query, type QueryMessage, Response } from '../contract/envelope';
 import type { EntityId } from '../contract/messages';
 import type { Answer } from './api-client-error';

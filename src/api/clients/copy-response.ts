@@ -1,4 +1,4 @@
-import type { Copy } from '../../foundation/contract/messaging';
+import type { Copy } from '#foundation/contract/messaging';
 import type { Message } from '../contract/messages';
 import { DaoQueryResponse, ResponseListUpdate } from '../messages/data-access';
 

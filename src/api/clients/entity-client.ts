@@ -1,5 +1,5 @@
 import { map, type Observable, throwError } from 'rxjs';
-import { CopyHelper } from '../../foundation/copy';
+import { CopyHelper } from '#foundation/copy';
 import { requestInfo } from '../client/api-client';
 import type { MessageClass } from '../codec/message';
 import { isA } from '../contract/api-client';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LogHelper } from '../../foundation/contract/logging';
+import { LogHelper } from '#foundation/contract/logging';
 import { MfaAuthenticationQueryContent } from '../messages/login-flow';
 
 it('shows a message in the log by its kind alone', () => {

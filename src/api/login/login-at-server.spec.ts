@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { sampleCode, samplePassword } from '../../../practice-server/company/accounts';
-import { type Commands, createCommands } from '../../../practice-server/control/commands';
-import { Server } from '../../../practice-server/server';
-import type { StorageService } from '../../foundation/contract/storage';
+import type { StorageService } from '#foundation/contract/storage';
+import { sampleCode, samplePassword } from '#practice-server/company/accounts';
+import { type Commands, createCommands } from '#practice-server/control/commands';
+import { Server } from '#practice-server/server';
 import { ApiClientServiceImpl } from '../client/api-client-service';
 import { DeviceRowClientService } from '../clients/entities';
 import { ThirdPartyLoginClientService } from '../clients/third-party-login';

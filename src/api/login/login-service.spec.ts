@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
-import type { StorageProperty, StorageService, StorageUpdate } from '../../foundation/contract/storage';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import type { StorageProperty, StorageService, StorageUpdate } from '#foundation/contract/storage';
 import { FakeServer } from '../client/fake-server';
 import type { ApiClientService, ApiConnectionStatus, LoginStatus } from '../contract/api-client';
 import type { ConnectionSettings, Credentials, LoginResult } from '../contract/connection';

@@ -1,5 +1,5 @@
 /** What has changed in the applications, and whether a desktop application may update itself. */
-import { inUsedLanguage } from '../../foundation/i18n/locale';
+import { inUsedLanguage } from '#foundation/i18n/locale';
 import {
   bool,
   contents,

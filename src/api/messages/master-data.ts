@@ -2,7 +2,7 @@
  * What the administration of a tenant keeps as lists to choose from: billing types, tariffs, banks, kinds of
  * tasks, categories and campaigns.
  */
-import { inUsedLanguage } from '../../foundation/i18n/locale';
+import { inUsedLanguage } from '#foundation/i18n/locale';
 import {
   bool,
   contents,

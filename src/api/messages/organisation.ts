@@ -1,5 +1,5 @@
 /** How a company is organised: groups, teams, divisions, locations and holidays. */
-import { inUsedLanguage } from '../../foundation/i18n/locale';
+import { inUsedLanguage } from '#foundation/i18n/locale';
 import {
   bool,
   contents,

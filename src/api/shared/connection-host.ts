@@ -1,7 +1,7 @@
 import { Observable } from 'rxjs';
-import { DataEventDispatcher, EventDispatcher, type IEvent } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import type { WindowId } from '../../foundation/contract/windows';
+import { DataEventDispatcher, EventDispatcher, type IEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { WindowId } from '#foundation/contract/windows';
 import { decode, encode } from '../client/wire-codec';
 import type {
   ApiConnection,

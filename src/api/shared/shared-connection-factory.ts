@@ -1,6 +1,6 @@
 import type { Unsubscribable } from 'rxjs';
-import type { IpcWrapper } from '../../foundation/contract/ipc';
-import { createIpcClient } from '../../foundation/contract/messaging';
+import type { IpcWrapper } from '#foundation/contract/ipc';
+import { createIpcClient } from '#foundation/contract/messaging';
 import type {
   ApiConnection,
   ApiConnectionFactory,

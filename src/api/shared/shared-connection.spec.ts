@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createIpcServer } from '../../foundation/contract/messaging';
-import { TestHost, type TestWindow } from '../../foundation/messaging/testing';
+import { createIpcServer } from '#foundation/contract/messaging';
+import { TestHost, type TestWindow } from '#foundation/messaging/testing';
 import { ApiClientServiceImpl } from '../client/api-client-service';
 import { FakeServer } from '../client/fake-server';
 import { isText } from '../contract/api-client';

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
-import type { IDataEvent } from '../../foundation/contract/events';
-import { call, dataEvent, describeService, observable, oneWay } from '../../foundation/contract/messaging';
+import type { IDataEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService, observable, oneWay } from '#foundation/contract/messaging';
 import type {
   ConnectionCallbacks,
   ConnectionStatusReport,

@@ -1,4 +1,4 @@
-import type { Clock } from '../../foundation/clock';
+import type { Clock } from '#foundation/clock';
 
 export interface CancellableTimerOptions {
   readonly timeoutMsecs: number | (() => number);

@@ -1,4 +1,4 @@
-import type { Clock } from '../../foundation/clock';
+import type { Clock } from '#foundation/clock';
 import type { MessageChannel } from './message-channel';
 
 export interface DebugTarget {

@@ -1,4 +1,4 @@
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import type { ConnectionCallbacks } from '../contract/connection';
 
 const log = getLogger('ServerConnection');

@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../../foundation/clock';
+import { type Clock, systemClock } from '#foundation/clock';
 import type { PageAddress } from './base-url';
 
 export type Frame = string | Uint8Array;

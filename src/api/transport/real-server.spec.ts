@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { Server } from '../../../practice-server/server';
-import { systemClock } from '../../foundation/clock';
+import { systemClock } from '#foundation/clock';
+import { Server } from '#practice-server/server';
 import { decode, encode } from '../client/wire-codec';
 import type { ConnectionStatusReport, ReceivedMessage, TransportMethod } from '../contract/connection';
 import { type ErrorMessage, QueryBuilder } from '../contract/envelope';

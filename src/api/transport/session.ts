@@ -1,5 +1,5 @@
-import { IdGenerator } from '../../foundation/format/ids';
-import { compareVersions } from '../../foundation/format/versions';
+import { IdGenerator } from '#foundation/format/ids';
+import { compareVersions } from '#foundation/format/versions';
 import {
   type ConnectionSettings,
   type ConnectionStatusReport,

@@ -1,5 +1,5 @@
-import { type Format, Session } from '../../../practice-server/session/session';
-import type { Clock } from '../../foundation/clock';
+import type { Clock } from '#foundation/clock';
+import { type Format, Session } from '#practice-server/session/session';
 import type { ConnectionSettings, ConnectionStatusReport, ReceivedMessage } from '../contract/connection';
 import { ServerConnection } from './connection';
 import type { Frame, Socket, SocketHandlers, TransportPlatform } from './platform';

@@ -1,4 +1,4 @@
-import type { Clock } from '../../foundation/clock';
+import type { Clock } from '#foundation/clock';
 import { readBinaryFrame, readControlFrame, readTextFrame, type ServerFrame, writeFrame } from './frames';
 import type { Frame, Socket, TransportPlatform } from './platform';
 import type { ReceiveQueue } from './receive-queue';

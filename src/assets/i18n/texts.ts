@@ -1,4 +1,4 @@
-import type { TranslationFiles } from '../../foundation/contract/texts';
+import type { TranslationFiles } from '#foundation/contract/texts';
 
 // To add a text, write it under a new key into the file of its feature, in `de/` and in `en/`. Placeholders
 // are {{0}}, {{1}} and so on, each used once, and {{product}} for the product's name; a key with ".desktop",

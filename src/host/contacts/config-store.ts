@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { getLogger } from '../../foundation/contract/logging';
-import { PromiseHelper } from '../../foundation/contract/promises';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { AddressbookSettings } from '../contract/addressbooks';
 import type { ProviderConfig } from '../contract/local-addressbook-service';
 import { cipherKeyOf, decryptText, encryptText } from './config-cipher';

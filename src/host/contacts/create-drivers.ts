@@ -1,6 +1,6 @@
 import { release } from 'node:os';
-import { systemClock } from '../../foundation/clock';
-import { getLogger } from '../../foundation/contract/logging';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
 import type { ExternalAppConfig } from '../contract/external-app-config';
 import type { UnavailableDriver } from '../contract/local-addressbook-service';
 import type { TranslationImpl } from '../texts';

@@ -1,5 +1,5 @@
 import { of } from 'rxjs';
-import { DataEventDispatcher } from '../../foundation/contract/events';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import {
   type Addressbook,
   type AddressbookEntry,

@@ -1,5 +1,5 @@
 /** What the address books of this computer and of the user's own accounts are made of. */
-import { EqualityHelper } from '../../foundation/contract/equality';
+import { EqualityHelper } from '#foundation/contract/equality';
 
 const { hasText } = EqualityHelper;
 

@@ -1,5 +1,5 @@
-import type { IDataEvent, IEvent } from '../../foundation/contract/events';
-import { call, dataEvent, describeService, event, oneWay } from '../../foundation/contract/messaging';
+import type { IDataEvent, IEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService, event, oneWay } from '#foundation/contract/messaging';
 
 export type AutoUpdateStatus =
   | 'None'

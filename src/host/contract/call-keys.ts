@@ -1,4 +1,4 @@
-import { describeService, oneWay } from '../../foundation/contract/messaging';
+import { describeService, oneWay } from '#foundation/contract/messaging';
 
 /** What one key does with a call, wherever the user is. The Call window serves it to the host's global keys. */
 export abstract class CallKeysService {

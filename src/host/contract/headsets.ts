@@ -1,5 +1,5 @@
-import type { IDataEvent, IEvent } from '../../foundation/contract/events';
-import { call, dataEvent, describeService, event } from '../../foundation/contract/messaging';
+import type { IDataEvent, IEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService, event } from '#foundation/contract/messaging';
 
 /** `HOST` stands for all drivers of the desktop application, as its windows see them. */
 export type DriverName = 'HOST' | 'JABRA' | 'POLY' | 'YEALINK' | 'SNOM' | 'GIGASET';

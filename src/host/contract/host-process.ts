@@ -1,7 +1,7 @@
-import type { IDataEvent } from '../../foundation/contract/events';
-import type { LogLevel } from '../../foundation/contract/logging';
-import { call, dataEvent, describeService, oneWay } from '../../foundation/contract/messaging';
-import type { Language } from '../../foundation/contract/texts';
+import type { IDataEvent } from '#foundation/contract/events';
+import type { LogLevel } from '#foundation/contract/logging';
+import { call, dataEvent, describeService, oneWay } from '#foundation/contract/messaging';
+import type { Language } from '#foundation/contract/texts';
 
 /** What the user interface was built from; the About dialog shows it. */
 export interface BuildEnvironment {

@@ -5,10 +5,10 @@ import {
   type ErrorRecord,
   errorFromJson,
   errorToJson,
-} from '../../foundation/contract/errors';
-import type { IDataEvent } from '../../foundation/contract/events';
-import { call, dataEvent, describeService, observable } from '../../foundation/contract/messaging';
-import type { NumberContext } from '../../foundation/contract/phone-numbers';
+} from '#foundation/contract/errors';
+import type { IDataEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService, observable } from '#foundation/contract/messaging';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
 import type {
   Addressbook,
   AddressbookEntry,

@@ -1,4 +1,4 @@
-import { call, describeService, oneWay } from '../../foundation/contract/messaging';
+import { call, describeService, oneWay } from '#foundation/contract/messaging';
 
 /** Which timeline the host wants to see. */
 export type TimelineRequest =

@@ -1,4 +1,4 @@
-import type { IDataEvent, IEvent, ISettableDataEvent } from '../../foundation/contract/events';
+import type { IDataEvent, IEvent, ISettableDataEvent } from '#foundation/contract/events';
 import {
   call,
   dataEvent,
@@ -6,7 +6,7 @@ import {
   event,
   oneWay,
   settableDataEvent,
-} from '../../foundation/contract/messaging';
+} from '#foundation/contract/messaging';
 import type { DownloadAction, DownloadInfo } from './downloads';
 import type { ExternalAppConfig } from './external-app-config';
 import type { HostSettings } from './host-settings';

@@ -1,5 +1,5 @@
-import type { IDataEvent, IEvent } from '../../foundation/contract/events';
-import { call, dataEvent, describeService, event, oneWay } from '../../foundation/contract/messaging';
+import type { IDataEvent, IEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService, event, oneWay } from '#foundation/contract/messaging';
 import type { MediaAccess } from './os-integration';
 
 /** One notification as the operating system shows it. */

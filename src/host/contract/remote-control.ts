@@ -1,5 +1,5 @@
-import type { IDataEvent } from '../../foundation/contract/events';
-import { call, dataEvent, describeService } from '../../foundation/contract/messaging';
+import type { IDataEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService } from '#foundation/contract/messaging';
 
 export type RemoteControlStatus = 'Supported' | 'Error' | 'NotSupported';
 

@@ -1,5 +1,5 @@
-import { systemClock } from '../../foundation/clock';
-import { getLogger } from '../../foundation/contract/logging';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
 import { headsetIntegrationDescription } from '../contract/headsets';
 import { startWorkerService } from '../service-worker';
 import { createSdkDriver, isLibraryInstalled, type SdkDriverName } from './sdk-drivers';

@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
-import edition from '../../assets/branding/edition.json';
-import { systemClock } from '../../foundation/clock';
-import type { Logger } from '../../foundation/contract/logging';
+import edition from '#assets/branding/edition.json';
+import { systemClock } from '#foundation/clock';
+import type { Logger } from '#foundation/contract/logging';
 import type { HeadsetDriverService } from './shared/headset-integration';
 import type { JabraSdk } from './shared/jabra/sdk';
 import { startJabraDriver } from './shared/jabra/start';

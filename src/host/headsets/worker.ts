@@ -1,5 +1,5 @@
 /** Runs the driver of one maker in a thread of its own. */
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { headsetIntegrationDescription } from '../contract/headsets';
 import { serveFromWorker } from '../service-worker';
 import { createSdkDriver, type SdkDriverStart } from './sdk-drivers';

@@ -1,4 +1,4 @@
-import { DateHelper } from '../../foundation/contract/dates';
+import { DateHelper } from '#foundation/contract/dates';
 import type { BuildEnvironment } from '../contract/host-process';
 import type { HostTexts } from '../texts';
 

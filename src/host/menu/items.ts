@@ -1,6 +1,6 @@
 import type { MenuItemConstructorOptions } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
-import type { WindowType } from '../../foundation/contract/windows';
+import { getLogger } from '#foundation/contract/logging';
+import type { WindowType } from '#foundation/contract/windows';
 import type { TranslationImpl } from '../texts';
 import type { Window } from '../windows/window';
 

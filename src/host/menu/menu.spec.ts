@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import type { Language } from '../../foundation/contract/texts';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import type { Language } from '#foundation/contract/texts';
 import { TranslationImpl } from '../texts';
 import { createTestWindow } from '../windows/testing';
 import { aboutDetail } from './about';

@@ -1,6 +1,6 @@
 import { app, dialog, Menu, Tray } from 'electron';
-import { environment } from '../../foundation/contract/client';
-import type { IDataEvent } from '../../foundation/contract/events';
+import { environment } from '#foundation/contract/client';
+import type { IDataEvent } from '#foundation/contract/events';
 import type { ApiImpl } from '../api-state';
 import type { BuildEnvironment } from '../contract/host-process';
 import type { TranslationImpl } from '../texts';

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { callNotificationOptions, type ExternalAppConfig } from '../contract/external-app-config';
 import type { Registry, RegistryRoot } from './registry';
 

@@ -2,8 +2,8 @@ import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { app } from 'electron';
-import { EventDispatcher, SettableDataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import { EventDispatcher, SettableDataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 
 /** The system's list of programs that start with the user's session. */
 export interface LoginItem {

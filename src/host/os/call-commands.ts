@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
 import { homedir } from 'node:os';
 import { dirname } from 'node:path';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import type { ConfiguredCommand, ExternalAppConfig } from '../contract/external-app-config';
 import type { HostSettings } from '../contract/host-settings';
 import type { CallInfo } from '../contract/os-integration';

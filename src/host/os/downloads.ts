@@ -1,6 +1,6 @@
 import type { DownloadItem } from 'electron';
-import { EventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import { EventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { DownloadAction, DownloadInfo, DownloadState } from '../contract/downloads';
 
 type Item = Pick<

@@ -1,8 +1,8 @@
 import type { GlobalShortcut } from 'electron';
-import type { Clock } from '../../foundation/clock';
-import { EventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import type { Target } from '../../foundation/contract/windows';
+import type { Clock } from '#foundation/clock';
+import { EventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { Target } from '#foundation/contract/windows';
 
 const maxAttempts = 10;
 const retryMsecs = 1000;

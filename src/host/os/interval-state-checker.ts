@@ -1,6 +1,6 @@
-import type { Clock } from '../../foundation/clock';
-import type { DataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import type { Clock } from '#foundation/clock';
+import type { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 
 const checkMsecs = 1000;
 const timeoutMsecs = 500;

@@ -1,5 +1,5 @@
 import { app } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { openRegistry, type Registry } from './registry';
 
 const telephony = ['tel', 'callto', 'sip'];

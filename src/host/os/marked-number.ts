@@ -1,5 +1,5 @@
 import { clipboard } from 'electron';
-import { PhonenumberHelper } from '../../foundation/contract/phone-numbers';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 
 /** Longer texts only happen to begin with a digit. */
 const longestNumber = 40;

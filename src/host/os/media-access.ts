@@ -1,6 +1,6 @@
 import { systemPreferences } from 'electron';
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { MediaAccess } from '../contract/os-integration';
 
 type MediaType = 'microphone' | 'camera' | 'screen';

@@ -1,4 +1,4 @@
-import { SettableDataEventDispatcher } from '../../foundation/contract/events';
+import { SettableDataEventDispatcher } from '#foundation/contract/events';
 import { type OsNotificationMode, osNotificationModes } from '../contract/os-integration';
 import type { NotificationWindow } from '../windows/notification-window';
 import type { WindowPosition } from '../windows/placement';

@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { promisify } from 'node:util';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 
 /** Why the system holds notifications back, if it does. */
 export type NotificationState = 'Accepts' | 'NotPresent' | 'Busy' | 'PresentationMode' | 'QuietHours';

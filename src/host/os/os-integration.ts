@@ -1,16 +1,16 @@
 import { join } from 'node:path';
 import { app, globalShortcut, nativeTheme, powerMonitor, screen, session } from 'electron';
-import edition from '../../assets/branding/edition.json';
-import { systemClock } from '../../foundation/clock';
+import edition from '#assets/branding/edition.json';
+import { systemClock } from '#foundation/clock';
 import {
   DataEventDispatcher,
   EventDispatcher,
   SettableDataEventDispatcher,
-} from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import { createIpcServer } from '../../foundation/contract/messaging';
-import type { Target } from '../../foundation/contract/windows';
-import type { Messenger } from '../../foundation/messaging/messenger';
+} from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { createIpcServer } from '#foundation/contract/messaging';
+import type { Target } from '#foundation/contract/windows';
+import type { Messenger } from '#foundation/messaging/messenger';
 import type { ApiImpl } from '../api-state';
 import type { ExternalAppConfig } from '../contract/external-app-config';
 import type { HostSettings } from '../contract/host-settings';

@@ -1,6 +1,6 @@
 import { Notification, nativeImage } from 'electron';
-import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { MediaAccess } from '../contract/os-integration';
 import {
   type OsNotification,

@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 
 const log = getLogger('Registry');
 

@@ -1,5 +1,5 @@
-import type { Clock } from '../../foundation/clock';
-import { DataEventDispatcher } from '../../foundation/contract/events';
+import type { Clock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import type { ExternalAppConfig } from '../contract/external-app-config';
 import type { HostSettings } from '../contract/host-settings';
 import type { OsIdleState } from '../contract/os-integration';

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { systemClock as clock } from '../../foundation/clock';
+import { systemClock as clock } from '#foundation/clock';
 import type { DownloadInfo } from '../contract/downloads';
 import { Autostart } from './autostart';
 import { Downloads } from './downloads';

@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 
 /** The part of the input library that we use; its packages for the three systems are alike. */
 export interface Automation {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import type { Clock } from '../../foundation/clock';
+import type { Clock } from '#foundation/clock';
 import { RemoteControlServiceImpl } from './remote-control';
 
 const clock: Clock = {

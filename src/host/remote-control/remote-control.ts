@@ -1,9 +1,9 @@
-import type { Clock } from '../../foundation/clock';
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import { createIpcServer } from '../../foundation/contract/messaging';
-import type { Target } from '../../foundation/contract/windows';
-import type { Messenger } from '../../foundation/messaging/messenger';
+import type { Clock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { createIpcServer } from '#foundation/contract/messaging';
+import type { Target } from '#foundation/contract/windows';
+import type { Messenger } from '#foundation/messaging/messenger';
 import { type RemoteControlService, remoteControlDescription } from '../contract/remote-control';
 import type { Automation, LoadedAutomation } from './automation';
 

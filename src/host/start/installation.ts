@@ -4,7 +4,7 @@
  */
 import { join } from 'node:path';
 import { app } from 'electron';
-import edition from '../../assets/branding/edition.json';
+import edition from '#assets/branding/edition.json';
 import { getClientUuid } from './client-uuid';
 import { getCommandLineFlagValue, loadArgs } from './command-line';
 import { detectPackedDistPath } from './paths';

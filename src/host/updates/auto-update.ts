@@ -1,6 +1,6 @@
-import type { Clock } from '../../foundation/clock';
-import { DataEventDispatcher, EventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import type { Clock } from '#foundation/clock';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import { AutoUpdateService, type AutoUpdateStatus } from '../contract/auto-update';
 import type { TranslationImpl } from '../texts';
 import type { UpdateInstaller } from './installer';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { systemClock as clock } from '../../foundation/clock';
+import { systemClock as clock } from '#foundation/clock';
 import { AutoUpdateImpl } from './auto-update';
 import type { UpdateInstaller } from './installer';
 import { compareVersions } from './versions';

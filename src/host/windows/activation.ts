@@ -1,7 +1,7 @@
 import { app, BrowserWindow } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
-import { PromiseHelper } from '../../foundation/contract/promises';
-import type { WindowType } from '../../foundation/contract/windows';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
+import type { WindowType } from '#foundation/contract/windows';
 import type { ApiImpl } from '../api-state';
 import type { MainWindowService } from '../contract/main-window';
 import type { AppWindows } from './app-windows';

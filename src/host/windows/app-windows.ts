@@ -1,6 +1,6 @@
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import type { WindowType } from '../../foundation/contract/windows';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { WindowType } from '#foundation/contract/windows';
 import type { ApiImpl } from '../api-state';
 import { flags } from '../start/installation';
 import { currentDisplays } from './displays';

@@ -1,5 +1,5 @@
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { Window } from './window';
 
 const log = getLogger('CallWindow');

@@ -1,4 +1,4 @@
-import edition from '../../assets/branding/edition.json';
+import edition from '#assets/branding/edition.json';
 import type { WindowColors, WindowPalette } from '../contract/windows';
 
 export interface Frame {

@@ -3,7 +3,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { app, contentTracing } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import type { WindowDiagnosis } from '../contract/windows';
 import { SnapshotFiles } from './snapshot-files';
 import type { Window } from './window';

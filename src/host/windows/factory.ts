@@ -1,10 +1,10 @@
 import { hostname } from 'node:os';
 import { join } from 'node:path';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
-import type { AppWindow, WindowType } from '../../foundation/contract/windows';
-import type { Router } from '../../foundation/messaging/router';
-import { translatedArgument } from '../../foundation/platform/shell';
+import { getLogger } from '#foundation/contract/logging';
+import type { AppWindow, WindowType } from '#foundation/contract/windows';
+import type { Router } from '#foundation/messaging/router';
+import { translatedArgument } from '#foundation/platform/shell';
 import type { WindowColors } from '../contract/windows';
 import { openExternal } from '../outside-links';
 import { clientUuid, iconPath } from '../start/installation';

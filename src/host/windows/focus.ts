@@ -1,4 +1,4 @@
-import { DataEventDispatcher } from '../../foundation/contract/events';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import type { Window } from './window';
 import type { WindowList } from './window-list';
 

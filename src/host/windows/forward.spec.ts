@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { WindowType } from '../../foundation/contract/windows';
+import type { WindowType } from '#foundation/contract/windows';
 import { chooseForward, findFocusedWindowIn, latestMainWindow } from './forward';
 
 const ids = { Call: 1, Presence: 2, CcDashboard: 3 } as const;

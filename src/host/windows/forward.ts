@@ -1,4 +1,4 @@
-import type { WindowType } from '../../foundation/contract/windows';
+import type { WindowType } from '#foundation/contract/windows';
 
 type Candidate = { readonly windowId: number; readonly focused: boolean };
 

@@ -1,4 +1,4 @@
-import { EventDispatcher, type Remover } from '../../foundation/contract/events';
+import { EventDispatcher, type Remover } from '#foundation/contract/events';
 import type { HotkeyPress, WindowHotkey } from '../contract/windows';
 import type { KeyPress, Window } from './window';
 

@@ -1,6 +1,6 @@
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import { PromiseHelper } from '../../foundation/contract/promises';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { ApiImpl } from '../api-state';
 import type { Window } from './window';
 

@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import type { Window } from './window';
 
 const log = getLogger('NativeDiagnostics');

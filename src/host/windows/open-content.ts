@@ -1,5 +1,5 @@
-import { getLogger } from '../../foundation/contract/logging';
-import { PromiseHelper } from '../../foundation/contract/promises';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { ApiImpl } from '../api-state';
 import type { MainWindowService, TimelineRequest } from '../contract/main-window';
 import type { Window } from './window';

@@ -1,4 +1,4 @@
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import type { ApiImpl } from '../api-state';
 import type { MainWindowService } from '../contract/main-window';
 

@@ -1,6 +1,6 @@
 import { BrowserWindow } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
-import type { WindowType } from '../../foundation/contract/windows';
+import { getLogger } from '#foundation/contract/logging';
+import type { WindowType } from '#foundation/contract/windows';
 import type { OpenIdRejectionReason } from '../contract/windows';
 import { openIdResult } from './open-id';
 import { Window } from './window';

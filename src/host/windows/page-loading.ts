@@ -1,5 +1,5 @@
-import { getLogger } from '../../foundation/contract/logging';
-import { PromiseHelper } from '../../foundation/contract/promises';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 
 const log = getLogger('PageLoading');
 

@@ -1,5 +1,5 @@
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import type { WindowType } from '../../foundation/contract/windows';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import type { WindowType } from '#foundation/contract/windows';
 import type { Window } from './window';
 import type { WindowList } from './window-list';
 

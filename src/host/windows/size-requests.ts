@@ -1,4 +1,4 @@
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { type Bounds, type Displays, fixWindowBounds, placeWindow, type Size } from './placement';
 import type { Window } from './window';
 

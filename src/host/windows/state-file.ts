@@ -1,5 +1,5 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
-import { getLogger } from '../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { type Bounds, type Displays, fixBounds, fixWindowBounds, type Size } from './placement';
 
 export interface WindowState {

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { BrowserWindow } from 'electron';
-import type { WindowType } from '../../foundation/contract/windows';
+import type { WindowType } from '#foundation/contract/windows';
 import type { Bounds } from './placement';
 import { Window, type WindowSettings } from './window';
 

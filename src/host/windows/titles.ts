@@ -1,4 +1,4 @@
-import { EventDispatcher } from '../../foundation/contract/events';
+import { EventDispatcher } from '#foundation/contract/events';
 import type { Window } from './window';
 
 /** What stands over a window, in the task bar and in the window menu. */

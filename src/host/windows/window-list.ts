@@ -1,5 +1,5 @@
-import { EventDispatcher } from '../../foundation/contract/events';
-import type { WindowType } from '../../foundation/contract/windows';
+import { EventDispatcher } from '#foundation/contract/events';
+import type { WindowType } from '#foundation/contract/windows';
 import type { Window } from './window';
 
 /** The order in which windows are searched. */

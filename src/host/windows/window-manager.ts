@@ -1,8 +1,8 @@
 import { powerMonitor } from 'electron';
-import { getLogger } from '../../foundation/contract/logging';
-import { createIpcClient } from '../../foundation/contract/messaging';
-import type { WindowType } from '../../foundation/contract/windows';
-import type { Router } from '../../foundation/messaging/router';
+import { getLogger } from '#foundation/contract/logging';
+import { createIpcClient } from '#foundation/contract/messaging';
+import type { WindowType } from '#foundation/contract/windows';
+import type { Router } from '#foundation/messaging/router';
 import type { ApiImpl } from '../api-state';
 import type { HostSettings } from '../contract/host-settings';
 import { type MainWindowService, mainWindowDescription } from '../contract/main-window';

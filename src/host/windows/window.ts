@@ -1,8 +1,8 @@
 import type { BrowserWindow, Input, Event as NativeEvent } from 'electron';
-import { EqualityHelper } from '../../foundation/contract/equality';
-import { EventDispatcher } from '../../foundation/contract/events';
-import { getLogger } from '../../foundation/contract/logging';
-import type { WindowType } from '../../foundation/contract/windows';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { EventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { WindowType } from '#foundation/contract/windows';
 import type { WindowColors, WindowPalette } from '../contract/windows';
 import { type ColorsToSet, type Frame, windowColorsToSet } from './colors';
 import type { Bounds, WindowPosition, WindowScreen } from './placement';

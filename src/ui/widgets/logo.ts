@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import edition from '../../assets/branding/edition.json';
+import edition from '#assets/branding/edition.json';
 
 /** The edition's sign and name; it stands on ink. */
 @Component({

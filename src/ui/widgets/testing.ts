@@ -1,8 +1,8 @@
 import type { Provider } from '@angular/core';
-import { texts as sessionTexts } from '../../assets/i18n/en/session';
-import { texts as startTexts } from '../../assets/i18n/en/start';
-import { DataEventDispatcher } from '../../foundation/contract/events';
-import { type Language, TranslateService } from '../../foundation/contract/texts';
+import { texts as sessionTexts } from '#assets/i18n/en/session';
+import { texts as startTexts } from '#assets/i18n/en/start';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { type Language, TranslateService } from '#foundation/contract/texts';
 
 const known: Readonly<Record<string, string>> = { ...startTexts, ...sessionTexts };
 

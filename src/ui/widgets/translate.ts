@@ -1,6 +1,6 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
-import { TranslateService } from '../../foundation/contract/texts';
-import { dataEventToSignal } from '../shell/contract/signals';
+import { TranslateService } from '#foundation/contract/texts';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 
 /** The text for a key in a template: `{{ 'call.hold' | translate: name }}`. */
 @Pipe({ name: 'translate', pure: false }) // not pure, so that a switched language shows at once

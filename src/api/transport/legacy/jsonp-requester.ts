@@ -1,4 +1,4 @@
-import type { Clock } from '../../../foundation/clock';
+import type { Clock } from '#foundation/clock';
 import { type Params, withParams } from '../http';
 import type { DebugRegistry } from './debug-registry';
 import type { DataCallback, Requester, RequesterInstance, UrlProvider } from './requester';

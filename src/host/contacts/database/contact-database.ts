@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
-import type { NumberContext } from '../../../foundation/contract/phone-numbers';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
 import {
   Addressbook,
   type AddressbookEntry,

@@ -1,5 +1,5 @@
-import { type NumberContext, PhonenumberHelper } from '../../../foundation/contract/phone-numbers';
-import { fold, wordsOf } from '../../../foundation/search';
+import { type NumberContext, PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { fold, wordsOf } from '#foundation/search';
 import { Address, AddressbookEntry } from '../../contract/addressbooks';
 
 /** What of a contact is needed to find it, in the form in which it is compared. */

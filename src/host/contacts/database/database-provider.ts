@@ -1,5 +1,5 @@
 import { from } from 'rxjs';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import type { ProviderReady } from '../../contract/addressbooks';
 import type { AddressbookDatabaseProvider } from '../service/provider';
 import type { AddressbookDatabaseStore } from './store';

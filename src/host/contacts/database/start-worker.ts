@@ -1,4 +1,4 @@
-import { getLogger } from '../../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { startWorkerService } from '../../service-worker';
 import type { AddressbookDatabaseProvider } from '../service/provider';
 import { createDatabaseProvider } from './database-provider';

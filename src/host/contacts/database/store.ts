@@ -1,5 +1,5 @@
-import { call, describeService } from '../../../foundation/contract/messaging';
-import type { NumberContext } from '../../../foundation/contract/phone-numbers';
+import { call, describeService } from '#foundation/contract/messaging';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
 import type {
   Addressbook,
   AddressbookEntry,

@@ -1,4 +1,4 @@
-import { getLogger } from '../../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 
 const log = getLogger('LocalAddressbookDrivers');
 

@@ -1,6 +1,6 @@
 import { defer, from } from 'rxjs';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
-import { fold, wordsOf } from '../../../foundation/search';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { fold, wordsOf } from '#foundation/search';
 import {
   type Addressbook,
   type AddressbookEntry,

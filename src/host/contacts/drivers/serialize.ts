@@ -1,5 +1,5 @@
 import { Observable } from 'rxjs';
-import { PromiseHelper } from '../../../foundation/contract/promises';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { LocalAddressbookProvider } from '../service/provider';
 
 /** Other programs and accounts answer one search after the other; one that nobody waits for any more is left out. */

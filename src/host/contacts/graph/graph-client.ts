@@ -1,4 +1,4 @@
-import type { Clock } from '../../../foundation/clock';
+import type { Clock } from '#foundation/clock';
 
 const server = 'https://graph.microsoft.com/';
 /** A token is good for much longer, but whoever locks the account wants that to count soon. */

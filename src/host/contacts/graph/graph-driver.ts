@@ -1,8 +1,8 @@
 import { defer } from 'rxjs';
-import type { Clock } from '../../../foundation/clock';
-import { RejectionReason } from '../../../foundation/contract/errors';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
-import { getLogger } from '../../../foundation/contract/logging';
+import type { Clock } from '#foundation/clock';
+import { RejectionReason } from '#foundation/contract/errors';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import {
   type Addressbook,
   allContacts,

@@ -1,6 +1,6 @@
 import type { PublicClientApplication } from '@azure/msal-node';
-import { getLogger } from '../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../foundation/contract/promises';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { ConfigCachePlugin } from './token-cache';
 
 const log = getLogger('MsGraphSignIn');

@@ -1,9 +1,9 @@
 import { lastValueFrom } from 'rxjs';
-import type { Clock } from '../../../foundation/clock';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { DataEventDispatcher } from '../../../foundation/contract/events';
-import { getLogger } from '../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../foundation/contract/promises';
+import type { Clock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import {
   Addressbook,
   type AddressbookSettings,

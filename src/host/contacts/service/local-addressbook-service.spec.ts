@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { lastValueFrom, toArray } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { systemClock } from '../../../foundation/clock';
+import { systemClock } from '#foundation/clock';
 import { ProviderAddressbookTree } from '../../contract/addressbooks';
 import { FindError } from '../../contract/local-addressbook-service';
 import { AddressbookConfigStoreFile } from '../config-store';

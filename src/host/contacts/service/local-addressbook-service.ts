@@ -1,9 +1,9 @@
 import { lastValueFrom, type Observable, tap } from 'rxjs';
-import type { Clock } from '../../../foundation/clock';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { DataEventDispatcher, type IDataEvent } from '../../../foundation/contract/events';
-import { getLogger } from '../../../foundation/contract/logging';
-import type { NumberContext } from '../../../foundation/contract/phone-numbers';
+import type { Clock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
 import {
   Addressbook,
   type AddressbookSettings,

@@ -1,7 +1,7 @@
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { DataEventDispatcher, type Remover } from '../../../foundation/contract/events';
-import { getLogger } from '../../../foundation/contract/logging';
-import type { NumberContext } from '../../../foundation/contract/phone-numbers';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
 import type { ProviderStatus } from '../../contract/addressbooks';
 import type { AvailableDriver, ProviderConfig } from '../../contract/local-addressbook-service';
 import type {

@@ -1,7 +1,7 @@
 /** What the address book service needs of whoever has contacts, and of where it keeps its settings. */
 import type { Observable } from 'rxjs';
-import type { IDataEvent } from '../../../foundation/contract/events';
-import type { NumberContext } from '../../../foundation/contract/phone-numbers';
+import type { IDataEvent } from '#foundation/contract/events';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
 import type {
   Addressbook,
   AddressbookEntry,

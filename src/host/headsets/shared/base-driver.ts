@@ -1,5 +1,5 @@
-import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
-import type { Logger } from '../../../foundation/contract/logging';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import type { Logger } from '#foundation/contract/logging';
 import {
   type DriverName,
   type HeadsetAction,

@@ -1,6 +1,6 @@
-import type { Clock } from '../../../foundation/clock';
-import type { Logger } from '../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../foundation/contract/promises';
+import type { Clock } from '#foundation/clock';
+import type { Logger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { DriverName, HeadsetFeatures, HeadsetState } from '../../contract/headsets';
 import { HeadsetDriver } from './base-driver';
 

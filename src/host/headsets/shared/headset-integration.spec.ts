@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DataEventDispatcher, EventDispatcher } from '../../../foundation/contract/events';
-import { createIpcClient, createIpcServer } from '../../../foundation/contract/messaging';
-import { TestHost } from '../../../foundation/messaging/testing';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
+import { TestHost } from '#foundation/messaging/testing';
 import {
   type DriverName,
   type HeadsetAction,

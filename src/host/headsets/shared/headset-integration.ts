@@ -1,6 +1,6 @@
-import { DataEventDispatcher, EventDispatcher, type Remover } from '../../../foundation/contract/events';
-import { getLogger } from '../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../foundation/contract/promises';
+import { DataEventDispatcher, EventDispatcher, type Remover } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import {
   type DriverName,
   type HeadsetAction,

@@ -1,4 +1,4 @@
-import type { Logger } from '../../../foundation/contract/logging';
+import type { Logger } from '#foundation/contract/logging';
 import type { DriverName, HeadsetFeatures, HeadsetState } from '../../contract/headsets';
 import { type DescribedHeadset, HeadsetDriver, initialState } from '../shared/base-driver';
 import type { HidAccess, HidDeviceInfo, OpenHidDevice } from './hid-access';

@@ -1,8 +1,8 @@
 import { createRequire } from 'node:module';
 import type { Device } from 'node-hid';
-import type { Clock } from '../../../foundation/clock';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { getLogger } from '../../../foundation/contract/logging';
+import type { Clock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { getLogger } from '#foundation/contract/logging';
 
 export type HidDeviceInfo = Device;
 

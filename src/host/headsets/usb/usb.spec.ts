@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { getLogger } from '../../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { pressedButtons, settle, tellOfAudio } from '../shared/testing';
 import { HeadsetDriverUsbImpl, type UsbDriverName } from './driver';
 import type { HidDeviceInfo } from './hid-access';

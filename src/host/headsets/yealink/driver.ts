@@ -1,6 +1,6 @@
-import edition from '../../../assets/branding/edition.json';
-import type { Clock } from '../../../foundation/clock';
-import type { Logger } from '../../../foundation/contract/logging';
+import edition from '#assets/branding/edition.json';
+import type { Clock } from '#foundation/clock';
+import type { Logger } from '#foundation/contract/logging';
 import type { DescribedHeadset } from '../shared/base-driver';
 import { CommandedDriver, commandedFeatures, type HeadsetRequest } from '../shared/commanded-driver';
 import type { YealinkApi, YealinkDevice, YealinkSdk } from './sdk';

@@ -8,15 +8,15 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
-import type { EntityId } from '../../../api/messages/envelope';
-import { getLogger } from '../../../foundation/contract/logging';
-import { FileUploadService, type UploadProgress } from '../../chat/contract/upload';
-import { EntityDisplayService } from '../../people/contract/entity-display';
-import { TypeRegistryService } from '../../shell/contract/type-registry';
-import { SoundPlayerComponent } from '../../timeline/shared/sound-player.component';
-import { FileDropDirective } from '../../widgets/file-drop';
-import { TranslatePipe } from '../../widgets/translate';
+import { ApiClientService } from '#api/contract/api-client';
+import type { EntityId } from '#api/messages/envelope';
+import { SoundPlayerComponent } from '#features/timeline/shared/sound-player.component';
+import { getLogger } from '#foundation/contract/logging';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { FileUploadService, type UploadProgress } from '#ui/frame/contract/upload';
+import { FileDropDirective } from '#ui/widgets/file-drop';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { CollectionFieldType } from '../contract/field-types';
 import { inlineTypeOf } from '../contract/fields';
 import { EntitySearchComponent } from '../fields/entity-search.component';

@@ -1,6 +1,6 @@
-import type { ApiClientService } from '../../../api/contract/api-client';
-import type { Data } from '../../../api/contract/messages';
-import type { EntityDisplay } from '../../../api/messages/data-access';
+import type { ApiClientService } from '#api/contract/api-client';
+import type { Data } from '#api/contract/messages';
+import type { EntityDisplay } from '#api/messages/data-access';
 
 /** What a field can hold: objects that point to a document, or the ids of documents alone. */
 export type AttachmentValue =

@@ -2,7 +2,7 @@ import {
   CustomFieldAccessRights,
   CustomFieldDefinition,
   CustomStringFieldDefinition,
-} from '../../../api/messages/custom-fields';
+} from '#api/messages/custom-fields';
 import { FieldTypes } from './field-types';
 import { describeFields } from './fields';
 

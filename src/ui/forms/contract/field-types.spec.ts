@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { TranslateHelper } from '../../../foundation/i18n/locale';
+import { TranslateHelper } from '#foundation/i18n/locale';
 import { DateFieldType, FieldTypes } from './field-types';
 
 TranslateHelper.globalLanguage = 'de';

@@ -1,8 +1,8 @@
-import type { Fields, MessageClass } from '../../../api/codec/message';
-import { NumberContent, StringContent } from '../../../api/messages/custom-fields';
-import { getLogger } from '../../../foundation/contract/logging';
-import { hasText } from '../../../foundation/equality/presence';
-import { DateHelper, type DateTimeType, type FormatType, type Time } from '../../../foundation/format/dates';
+import type { Fields, MessageClass } from '#api/codec/message';
+import { NumberContent, StringContent } from '#api/messages/custom-fields';
+import { getLogger } from '#foundation/contract/logging';
+import { hasText } from '#foundation/equality/presence';
+import { DateHelper, type DateTimeType, type FormatType, type Time } from '#foundation/format/dates';
 import type { FieldDescriptionList } from './fields';
 
 const log = getLogger('FieldType');

@@ -1,6 +1,6 @@
-import type { MemberOf } from '../../../api/codec/enumeration';
-import type { Message, MessageClass } from '../../../api/codec/message';
-import type { CustomFieldDefinition } from '../../../api/messages/custom-fields';
+import type { MemberOf } from '#api/codec/enumeration';
+import type { Message, MessageClass } from '#api/codec/message';
+import type { CustomFieldDefinition } from '#api/messages/custom-fields';
 import {
   CollectionFieldType,
   FieldType,

@@ -1,9 +1,9 @@
-import type { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
-import type { AccessRight } from '../../../api/messages/data-access';
-import type { EntityId } from '../../../api/messages/envelope';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import type { IEvent } from '../../../foundation/contract/events';
-import type { EntitySelection, ListSelectMode } from '../../shell/contract/type-registry';
+import type { CustomFieldDefinitions } from '#api/messages/custom-fields';
+import type { AccessRight } from '#api/messages/data-access';
+import type { EntityId } from '#api/messages/envelope';
+import { EqualityHelper } from '#foundation/contract/equality';
+import type { IEvent } from '#foundation/contract/events';
+import type { EntitySelection, ListSelectMode } from '#ui/frame/contract/type-registry';
 import type { FormStateMode } from './form-state';
 
 export type ListDetailMode = 'List' | 'Lookup' | 'Detail';

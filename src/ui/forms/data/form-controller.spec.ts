@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { ApiClientError } from '../../../api/contract/api-client-error';
+import { ApiClientError } from '#api/contract/api-client-error';
 import {
   type DaoUpdateRequest,
   DaoUpdateResponse,
@@ -10,8 +10,8 @@ import {
   FieldErrors,
   UpdateError,
   UpdateErrors,
-} from '../../../api/messages/data-access';
-import { NumberList } from '../../../api/messages/numbers';
+} from '#api/messages/data-access';
+import { NumberList } from '#api/messages/numbers';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields, key } from '../contract/fields';
 import { ListDetailSettings, type ListResult } from '../contract/list-details';

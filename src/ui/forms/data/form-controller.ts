@@ -1,12 +1,12 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { ApiClientError } from '../../../api/contract/api-client-error';
-import type { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
-import type { DaoUpdateRequest, DaoUpdateResponse } from '../../../api/messages/data-access';
-import type { EntityId } from '../../../api/messages/envelope';
-import { type Clock, systemClock } from '../../../foundation/clock';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { getLogger } from '../../../foundation/contract/logging';
+import { ApiClientError } from '#api/contract/api-client-error';
+import type { CustomFieldDefinitions } from '#api/messages/custom-fields';
+import type { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
+import type { EntityId } from '#api/messages/envelope';
+import { type Clock, systemClock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { getLogger } from '#foundation/contract/logging';
 import type { FieldDescriptionList } from '../contract/fields';
 import { FormState, type Validator } from '../contract/form-state';
 import {

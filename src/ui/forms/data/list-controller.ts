@@ -1,8 +1,8 @@
 import { computed, effect, type Signal, signal, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
-import type { EntityId } from '../../../api/messages/envelope';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { getLogger } from '../../../foundation/contract/logging';
+import type { EntityId } from '#api/messages/envelope';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { getLogger } from '#foundation/contract/logging';
 import type { ListDetailSettings, ListQuery, ListResult, SettingsSignal } from '../contract/list-details';
 
 const log = getLogger('ListController');

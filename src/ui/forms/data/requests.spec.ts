@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
-import { DaoQueryResponse } from '../../../api/messages/data-access';
+import { CustomFieldDefinitions } from '#api/messages/custom-fields';
+import { DaoQueryResponse } from '#api/messages/data-access';
 import { mayDo } from '../contract/list-details';
 import { toListResult } from './requests';
 

@@ -1,11 +1,11 @@
-import type { CustomFieldDefinitions } from '../../../api/messages/custom-fields';
+import type { CustomFieldDefinitions } from '#api/messages/custom-fields';
 import {
   DaoQueryRequest,
   type DaoQueryResponse,
   DaoUpdateRequest,
   OrderField,
-} from '../../../api/messages/data-access';
-import type { Content, EntityId } from '../../../api/messages/envelope';
+} from '#api/messages/data-access';
+import type { Content, EntityId } from '#api/messages/envelope';
 import type { FieldDescriptionList } from '../contract/fields';
 import type { FormChanges } from '../contract/form-state';
 import type { FieldSecurity, ListQuery, ListResult } from '../contract/list-details';

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
-import { DaoUpdateResponse, FieldErrors, UpdateErrors } from '../../../api/messages/data-access';
-import { Route, TimedRedirect } from '../../../api/messages/routes';
+import { DaoUpdateResponse, FieldErrors, UpdateErrors } from '#api/messages/data-access';
+import { Route, TimedRedirect } from '#api/messages/routes';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
 import { formErrors } from './server-errors';

@@ -1,6 +1,6 @@
-import type { DaoUpdateResponse } from '../../../api/messages/data-access';
-import type { EntityId } from '../../../api/messages/envelope';
-import { EqualityHelper } from '../../../foundation/contract/equality';
+import type { DaoUpdateResponse } from '#api/messages/data-access';
+import type { EntityId } from '#api/messages/envelope';
+import { EqualityHelper } from '#foundation/contract/equality';
 import type { FieldDescriptionList } from '../contract/fields';
 import type { FormErrors, ServerError } from '../contract/form-state';
 

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { getUsedLocale } from '../../../foundation/i18n/locale';
-import { EntityDisplayService } from '../../people/contract/entity-display';
-import { TranslatePipe } from '../../widgets/translate';
+import type { EntityId } from '#api/messages/envelope';
+import { getUsedLocale } from '#foundation/i18n/locale';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { lookupClassOf } from '../contract/fields';
 import { EntityDisplayComponent } from '../shared/entity-display.component';
 import { injectEntityPopups } from '../shared/open-entities';

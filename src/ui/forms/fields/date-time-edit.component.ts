@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import dayjs from 'dayjs';
-import { DateHelper, type FormatType } from '../../../foundation/format/dates';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { DateHelper, type FormatType } from '#foundation/format/dates';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { DateFieldType, FieldTypes } from '../contract/field-types';
 import { FieldNotesComponent, LabelComponent } from './parts';
 import { TypedFieldBase } from './typed-field';

@@ -9,10 +9,10 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { getLogger } from '../../../foundation/contract/logging';
-import { AppRef, LayoutManager } from '../../shell/contract/layout';
-import { TypeRegistryService } from '../../shell/contract/type-registry';
+import type { EntityId } from '#api/messages/envelope';
+import { getLogger } from '#foundation/contract/logging';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { LookupApp } from '../contract/list-details';
 
 const log = getLogger('EntitySearch');

@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { TranslateService } from '../../../foundation/contract/texts';
-import { errorLines } from '../../notifications/contract/notifications';
-import { TranslatePipe } from '../../widgets/translate';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { TranslateService } from '#foundation/contract/texts';
+import { errorLines } from '#ui/frame/contract/notifications';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { FormStateDirective } from './form-state.directive';
 import { pathLabel, updateErrorText } from './texts';
 

@@ -1,5 +1,5 @@
 import { booleanAttribute, computed, Directive, effect, inject, input, model, signal } from '@angular/core';
-import { TranslateService } from '../../../foundation/contract/texts';
+import { TranslateService } from '#foundation/contract/texts';
 import { BooleanFieldType, CollectionFieldType, type FieldType } from '../contract/field-types';
 import type { FieldState } from '../contract/form-state';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';

@@ -1,13 +1,8 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed } from '@angular/core';
-import {
-  inUsedLanguage,
-  languageName,
-  TranslateHelper,
-  writtenLanguages,
-} from '../../../foundation/i18n/locale';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { inUsedLanguage, languageName, TranslateHelper, writtenLanguages } from '#foundation/i18n/locale';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { I18nFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { FieldNotesComponent, LabelComponent } from './parts';

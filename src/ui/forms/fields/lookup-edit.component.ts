@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, input, signal } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { EntityDisplayService } from '../../people/contract/entity-display';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import type { EntityId } from '#api/messages/envelope';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { lookupClassOf } from '../contract/fields';
 import { EntityDisplayComponent } from '../shared/entity-display.component';
 import { isEmptyValue } from '../state/values';

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { TranslatePipe } from '../../widgets/translate';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { ListFieldBase, ListFieldComponent } from './list-field';
 import { ValuePillComponent } from './value-pill.component';
 

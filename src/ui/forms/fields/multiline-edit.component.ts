@@ -1,6 +1,6 @@
 import { Component, computed, forwardRef, inject, input } from '@angular/core';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import { inlineTypeOf } from '../contract/fields';
 import { EntityFieldComponent } from '../screen/entity-field.component';

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { TranslatePipe } from '../../widgets/translate';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { MultiselectAction } from '../contract/form-state';
 import type { AnyField } from './form-field';
 import { FormStateDirective } from './form-state.directive';

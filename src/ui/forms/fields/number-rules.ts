@@ -1,4 +1,4 @@
-import { NumberFormatHelper } from '../../../foundation/format/numbers';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 import type { ValidationErrors } from '../contract/validation';
 import { DurationTextHelper } from './duration-text';
 

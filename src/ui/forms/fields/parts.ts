@@ -1,7 +1,7 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, input } from '@angular/core';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyField } from './form-field';
 
 /** The name of a field, with what can be done to any field: take back a change, choose among different values. */

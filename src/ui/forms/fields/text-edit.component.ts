@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input, numberAttribute, output, signal } from '@angular/core';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { StringFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { FieldNotesComponent, LabelComponent } from './parts';

@@ -1,4 +1,4 @@
-import type { TranslateService } from '../../../foundation/contract/texts';
+import type { TranslateService } from '#foundation/contract/texts';
 import { type FieldDescription, type FieldDescriptionList, inlineTypeOf } from '../contract/fields';
 import type { ServerError } from '../contract/form-state';
 import type { ValidationErrors } from '../contract/validation';

@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import { TranslatePipe } from '../../widgets/translate';
+import { TranslatePipe } from '#ui/widgets/translate';
 
 /** One of the values in a list; the text stands inside. */
 @Component({

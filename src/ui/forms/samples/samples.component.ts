@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { UpdateError } from '../../../api/messages/data-access';
-import { sessionTexts } from '../../../assets/i18n/texts';
-import { toggled } from '../../../foundation/contract/helpers';
-import { type LoadedTranslateService, TranslateService } from '../../../foundation/contract/texts';
-import { AppRef } from '../../shell/contract/layout';
+import { UpdateError } from '#api/messages/data-access';
+import { sessionTexts } from '#assets/i18n/texts';
+import { toggled } from '#foundation/contract/helpers';
+import { type LoadedTranslateService, TranslateService } from '#foundation/contract/texts';
+import { AppRef } from '#ui/frame/contract/layout';
 import type { FormGroup } from '../contract/entity-screen';
 import { FormState, type FormStateMode } from '../contract/form-state';
 import { BoolEditComponent } from '../fields/bool-edit.component';

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, untracked } from '@angular/core';
-import { TranslatePipe } from '../../widgets/translate';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { EntityAction } from '../contract/entity-screen';
 import { plainFields } from '../contract/fields';
 import { FormState } from '../contract/form-state';

@@ -1,10 +1,10 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, Injector, inject, output, runInInjectionContext, signal } from '@angular/core';
-import { getLogger } from '../../../foundation/contract/logging';
-import { NotificationService } from '../../notifications/contract/notifications';
-import { DialogService } from '../../widgets/dialog';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { getLogger } from '#foundation/contract/logging';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { DialogService } from '#ui/widgets/dialog';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { ActionError, EntityAction } from '../contract/entity-screen';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { EntityScreenContext } from './screen-context';

@@ -1,7 +1,7 @@
 import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { EventDispatcher } from '../../../foundation/contract/events';
-import { type AppHooks, AppRef } from '../../shell/contract/layout';
+import type { EntityId } from '#api/messages/envelope';
+import { EventDispatcher } from '#foundation/contract/events';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import type { LookupApp } from '../contract/list-details';
 import { EntityDetailsComponent } from './entity-details.component';
 import { EntityListComponent } from './entity-list.component';

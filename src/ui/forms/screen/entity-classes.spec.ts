@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { RouteDetails } from '../../../api/messages/route-administration';
-import { GroupRoute, PersonRoute, Route } from '../../../api/messages/routes';
+import { RouteDetails } from '#api/messages/route-administration';
+import { GroupRoute, PersonRoute, Route } from '#api/messages/routes';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
 import { EntityClasses } from './entity-classes';

@@ -1,4 +1,4 @@
-import type { EntityId } from '../../../api/messages/envelope';
+import type { EntityId } from '#api/messages/envelope';
 import type { EntityScreen } from '../contract/entity-screen';
 import { InlineFieldType } from '../contract/field-types';
 import { FieldDescriptionList } from '../contract/fields';

@@ -11,9 +11,9 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { textIfKnown } from '../../../foundation/contract/texts';
-import { TranslatePipe } from '../../widgets/translate';
+import type { EntityId } from '#api/messages/envelope';
+import { textIfKnown } from '#foundation/contract/texts';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { EntityAction } from '../contract/entity-screen';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';

@@ -1,8 +1,8 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Type } from '@angular/core';
-import { ObjectAttachment } from '../../../api/messages/contacts';
-import { languageName } from '../../../foundation/i18n/locale';
-import type { DropdownOption } from '../../shell/shared/dropdown';
+import { ObjectAttachment } from '#api/messages/contacts';
+import { languageName } from '#foundation/i18n/locale';
+import type { DropdownOption } from '#ui/frame/shared/dropdown';
 import { AttachmentEditComponent } from '../attachments/attachment-edit.component';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import {

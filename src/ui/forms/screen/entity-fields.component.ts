@@ -13,9 +13,9 @@ import {
   signal,
   type Type,
 } from '@angular/core';
-import type { AppRef } from '../../shell/contract/layout';
-import { TabDirective, TabPanelDirective, TabsDirective } from '../../widgets/tabs';
-import { TranslatePipe } from '../../widgets/translate';
+import type { AppRef } from '#ui/frame/contract/layout';
+import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from '../contract/entity-screen';
 import { ListDetailSettings } from '../contract/list-details';
 import { FormStateDirective } from '../fields/form-state.directive';

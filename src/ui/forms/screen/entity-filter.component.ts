@@ -1,6 +1,6 @@
 import { Component, DestroyRef, effect, inject, untracked } from '@angular/core';
-import { systemClock } from '../../../foundation/clock';
-import { type AppHooks, AppRef } from '../../shell/contract/layout';
+import { systemClock } from '#foundation/clock';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import type { AnyEntity, FormGroup } from '../contract/entity-screen';
 import { StringFieldType } from '../contract/field-types';
 import { plainFields } from '../contract/fields';

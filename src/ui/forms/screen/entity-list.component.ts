@@ -12,14 +12,14 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { LoginService } from '../../../api/contract/login';
-import type { EntityId } from '../../../api/messages/envelope';
-import { AppRef } from '../../shell/contract/layout';
-import { AppSearchComponent } from '../../shell/shared/app-search';
-import { openDropdown } from '../../shell/shared/dropdown';
-import { DialogService } from '../../widgets/dialog';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { LoginService } from '#api/contract/login';
+import type { EntityId } from '#api/messages/envelope';
+import { AppRef } from '#ui/frame/contract/layout';
+import { AppSearchComponent } from '#ui/frame/shared/app-search';
+import { openDropdown } from '#ui/frame/shared/dropdown';
+import { DialogService } from '#ui/widgets/dialog';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { EntityAppSettings } from '../contract/entity-screen';
 import { ListDetailSettings, type ListSelectionEvent } from '../contract/list-details';
 import { ListController } from '../data/list-controller';

@@ -1,6 +1,6 @@
 import { computed, type WritableSignal } from '@angular/core';
-import type { UserRight } from '../../../api/messages/roles';
-import type { AppType } from '../../shell/contract/layout';
+import type { UserRight } from '#api/messages/roles';
+import type { AppType } from '#ui/frame/contract/layout';
 import type { AnyEntity, FilterField } from '../contract/entity-screen';
 import { isSameValue } from '../state/values';
 import type { EntityScreenContext } from './screen-context';

@@ -1,8 +1,8 @@
 import { Component, computed, DestroyRef, inject, input } from '@angular/core';
-import { toggled } from '../../../foundation/contract/helpers';
-import { SettingsStoreService, type StoredSettingInfo } from '../../settings/contract/settings-store';
-import { dataEventToSignal } from '../../shell/contract/signals';
-import { FoldComponent } from '../../widgets/fold';
+import { toggled } from '#foundation/contract/helpers';
+import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { FoldComponent } from '#ui/widgets/fold';
 
 const foldedLists: StoredSettingInfo<readonly string[]> = {
   key: 'app.entityLists.folded',

@@ -1,6 +1,6 @@
 import { effect, inject, untracked } from '@angular/core';
-import { flattenEntries, NavigationService } from '../../shell/contract/navigation';
-import { openDropdown } from '../../shell/shared/dropdown';
+import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
+import { openDropdown } from '#ui/frame/shared/dropdown';
 import type { EntityScreenContext } from './screen-context';
 
 /** Leads from one of several related lists to the others that the user may open. */

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { NumberList } from '../../../api/messages/numbers';
+import { NumberList } from '#api/messages/numbers';
 import { rowActions } from './row-actions';
 
 it('a row offers what its rights allow', () => {

@@ -1,4 +1,4 @@
-import type { EntityId } from '../../../api/messages/envelope';
+import type { EntityId } from '#api/messages/envelope';
 import type { RowAction } from '../contract/entity-screen';
 import { type FieldSecurity, type ListSelectionEvent, mayDo } from '../contract/list-details';
 

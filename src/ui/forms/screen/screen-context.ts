@@ -1,10 +1,10 @@
 import { computed, Injectable, inject } from '@angular/core';
-import { ApiClientService } from '../../../api/contract/api-client';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { TranslateService } from '../../../foundation/contract/texts';
-import { EntityDisplayService } from '../../people/contract/entity-display';
-import { AppRef } from '../../shell/contract/layout';
-import { RightsService } from '../../shell/contract/rights';
+import { ApiClientService } from '#api/contract/api-client';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { TranslateService } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { AppRef } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
 import type { EntityApp, EntityAppSettings, EntityScreen } from '../contract/entity-screen';
 import type { ListDetailSettings, SettingsSignal } from '../contract/list-details';
 import type { Words } from '../table/value-text';

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import { openDropdown } from '../../shell/shared/dropdown';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import { openDropdown } from '#ui/frame/shared/dropdown';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { ListController } from '../data/list-controller';
 import type { TableColumn } from '../table/columns';
 import { EntityScreenContext } from './screen-context';

@@ -1,9 +1,9 @@
 import { untracked } from '@angular/core';
 import { map, type Observable } from 'rxjs';
-import type { ApiClientService } from '../../../api/contract/api-client';
-import type { DaoQueryResponse } from '../../../api/messages/data-access';
-import type { Content } from '../../../api/messages/envelope';
-import { CopyHelper } from '../../../foundation/copy';
+import type { ApiClientService } from '#api/contract/api-client';
+import type { DaoQueryResponse } from '#api/messages/data-access';
+import type { Content } from '#api/messages/envelope';
+import { CopyHelper } from '#foundation/copy';
 import type { EntityScreen } from '../contract/entity-screen';
 import type { FormSource } from '../data/form-controller';
 import type { ListSource } from '../data/list-controller';

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { TranslateService } from '../../../foundation/contract/texts';
-import { KeyListDirective, KeyListItemDirective } from '../../widgets/key-list';
+import { TranslateService } from '#foundation/contract/texts';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import type { ButtonInfo } from '../contract/button-info';
 
 interface HeaderButton extends ButtonInfo {

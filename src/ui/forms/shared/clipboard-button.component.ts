@@ -1,8 +1,8 @@
 import { Component, inject, input, type OnDestroy, output, signal } from '@angular/core';
-import { type Clock, systemClock } from '../../../foundation/clock';
-import { TranslateService } from '../../../foundation/contract/texts';
-import { ScreenReaderAnnouncerService } from '../../shell/contract/screen-reader-announcer';
-import { TooltipDirective } from '../../widgets/tooltip';
+import { type Clock, systemClock } from '#foundation/clock';
+import { TranslateService } from '#foundation/contract/texts';
+import { ScreenReaderAnnouncerService } from '#ui/frame/contract/screen-reader-announcer';
+import { TooltipDirective } from '#ui/widgets/tooltip';
 
 const checkMarkMsecs = 2500;
 

@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, effect, inject, input, signal } from '@angular/core';
-import type { Data, EntityId } from '../../../api/contract/messages';
-import type { EntityDisplay } from '../../../api/messages/data-access';
-import { EntityDisplayService } from '../../people/contract/entity-display';
+import type { Data, EntityId } from '#api/contract/messages';
+import type { EntityDisplay } from '#api/messages/data-access';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { injectEntityPopups } from './open-entities';
 
 /** The name of anything that the server stores. A click opens it, if there is an app for it. */

@@ -11,11 +11,11 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { EntityDisplayService } from '../../people/contract/entity-display';
-import { GenericSearchComponent } from '../../widgets/search';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import type { EntityId } from '#api/messages/envelope';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { GenericSearchComponent } from '#ui/widgets/search';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { EntityDisplayComponent } from './entity-display.component';
 
 /** The names of several entities; where they are too many, all of them open on a click. */

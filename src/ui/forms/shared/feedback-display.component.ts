@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
-import { TranslatePipe } from '../../widgets/translate';
+import { TranslatePipe } from '#ui/widgets/translate';
 
 const looks = {
   default: { tone: 'neutral', icon: 'info' },

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { AppRef } from '../../shell/contract/layout';
-import { SanitizePipe } from '../../widgets/sanitize';
-import { TranslatePipe } from '../../widgets/translate';
+import { AppRef } from '#ui/frame/contract/layout';
+import { SanitizePipe } from '#ui/widgets/sanitize';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { IframePopupSettings } from './iframe-popup';
 
 /** A page in a frame that fills the window, and the way back. */

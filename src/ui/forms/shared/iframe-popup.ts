@@ -1,4 +1,4 @@
-import type { AppType } from '../../shell/contract/layout';
+import type { AppType } from '#ui/frame/contract/layout';
 
 export interface IframePopupSettings {
   readonly iframeUrl: string;

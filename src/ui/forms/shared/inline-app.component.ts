@@ -8,9 +8,9 @@ import {
   ViewContainerRef,
   viewChild,
 } from '@angular/core';
-import { EqualityHelper } from '../../../foundation/contract/equality';
-import { IdGenerator } from '../../../foundation/contract/formats';
-import { AppRef, type AppType, LayoutManager } from '../../shell/contract/layout';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { IdGenerator } from '#foundation/contract/formats';
+import { AppRef, type AppType, LayoutManager } from '#ui/frame/contract/layout';
 
 /** Any app inside another one, which it belongs to and ends with. */
 @Component({

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { type Anchor, AppRef, LayoutManager } from '../../shell/contract/layout';
-import { TypeRegistryService } from '../../shell/contract/type-registry';
+import type { EntityId } from '#api/messages/envelope';
+import { type Anchor, AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 
 /** Opens what the server stores in a popup beside its name. To be asked for where services can be injected. */
 export function injectEntityPopups() {

@@ -11,8 +11,8 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import type { DropdownOption } from '../../shell/shared/dropdown';
-import { TranslatePipe } from '../../widgets/translate';
+import type { DropdownOption } from '#ui/frame/shared/dropdown';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { selectionRules } from './option-rules';
 
 /** A few choices side by side, such as the quick filters above a list. Those that don't fit go into a menu. */

@@ -1,6 +1,6 @@
 import { type Observable, race, timer } from 'rxjs';
-import type { EntityId } from '../../../api/messages/envelope';
-import type { EntityDisplayService } from '../../people/contract/entity-display';
+import type { EntityId } from '#api/messages/envelope';
+import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 
 const longestWaitMs = 3000;
 

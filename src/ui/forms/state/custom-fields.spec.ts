@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { Person } from '../../../api/messages/contacts';
+import { Person } from '#api/messages/contacts';
 import {
   CustomBoolFieldDefinition,
   CustomFieldDefinitions,
   CustomStringFieldDefinition,
-} from '../../../api/messages/custom-fields';
+} from '#api/messages/custom-fields';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
 import { customFormGroups, withCustomFields } from './custom-fields';

@@ -2,7 +2,7 @@ import {
   type CustomFieldDefinition,
   type CustomFieldDefinitions,
   CustomStringFieldDefinition,
-} from '../../../api/messages/custom-fields';
+} from '#api/messages/custom-fields';
 import type { FormField } from '../contract/entity-screen';
 import { type FieldType, FieldTypes, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, FieldDescriptionList } from '../contract/fields';

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { Company, Tenant } from '../../../api/messages/contacts';
-import { NumberListFieldList } from '../../../api/messages/field-lists';
-import { Dialplan, DialplanDetails, NumberList, ParentDialplan } from '../../../api/messages/numbers';
+import { Company, Tenant } from '#api/messages/contacts';
+import { NumberListFieldList } from '#api/messages/field-lists';
+import { Dialplan, DialplanDetails, NumberList, ParentDialplan } from '#api/messages/numbers';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields, field, key, unique } from '../contract/fields';
 import { type FormContent, FormState } from './form-state';

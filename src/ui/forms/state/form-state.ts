@@ -1,7 +1,7 @@
 import { computed, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
-import type { ApiClientError } from '../../../api/contract/api-client-error';
-import { DaoUpdateFieldHint } from '../../../api/messages/data-access';
-import { CopyHelper } from '../../../foundation/copy';
+import type { ApiClientError } from '#api/contract/api-client-error';
+import { DaoUpdateFieldHint } from '#api/messages/data-access';
+import { CopyHelper } from '#foundation/copy';
 import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, type FieldDescriptionList, withoutIndexes } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';

@@ -1,4 +1,4 @@
-import { getLogger } from '../../../foundation/contract/logging';
+import { getLogger } from '#foundation/contract/logging';
 import { BooleanFieldType, type FieldType, NumberFieldType, StringFieldType } from '../contract/field-types';
 import type { ValidationErrors } from '../contract/validation';
 import { isEmptyValue } from './values';

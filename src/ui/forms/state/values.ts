@@ -1,5 +1,5 @@
-import { EqualityHelper } from '../../../foundation/equality';
-import { hasText } from '../../../foundation/equality/presence';
+import { EqualityHelper } from '#foundation/equality';
+import { hasText } from '#foundation/equality/presence';
 import {
   BooleanFieldType,
   CollectionFieldType,

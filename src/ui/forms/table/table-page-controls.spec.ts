@@ -2,7 +2,7 @@ import { inputBinding, outputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, expect, it } from 'vitest';
-import { englishTexts } from '../../widgets/testing';
+import { englishTexts } from '#ui/widgets/testing';
 import { TablePageControlsComponent } from './table-page-controls.component';
 
 afterEach(() => TestBed.resetTestingModule());

@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { englishTexts } from '../../widgets/testing';
+import { englishTexts } from '#ui/widgets/testing';
 import type { TableColumn } from './columns';
 import { type RowChoice, TableComponent } from './table.component';
 import { visibleRows } from './visible-rows';

@@ -18,10 +18,10 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { EntityId } from '../../../api/messages/envelope';
-import { ApplicationLinkComponent } from '../../people/shared/application-link.component';
-import { TooltipDirective } from '../../widgets/tooltip';
-import { TranslatePipe } from '../../widgets/translate';
+import type { EntityId } from '#api/messages/envelope';
+import { ApplicationLinkComponent } from '#features/people/shared/application-link.component';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { RowAction } from '../contract/entity-screen';
 import type { TableColumn } from './columns';
 import { visibleRows } from './visible-rows';

@@ -1,9 +1,9 @@
-import type { EntityId } from '../../../api/messages/envelope';
-import type { TranslateService } from '../../../foundation/contract/texts';
-import { DateHelper } from '../../../foundation/format/dates';
-import { NumberFormatHelper } from '../../../foundation/format/numbers';
-import { inUsedLanguage } from '../../../foundation/i18n/locale';
-import type { EntityDisplayService } from '../../people/contract/entity-display';
+import type { EntityId } from '#api/messages/envelope';
+import type { TranslateService } from '#foundation/contract/texts';
+import { DateHelper } from '#foundation/format/dates';
+import { NumberFormatHelper } from '#foundation/format/numbers';
+import { inUsedLanguage } from '#foundation/i18n/locale';
+import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import {
   BooleanFieldType,
   CollectionFieldType,

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { LoginFormComponent } from '../../login/shared/login-form.component';
+import { LoginFormComponent } from '#features/login/shared/login-form.component';
 import { AvatarPictureComponent } from '../avatar';
 
 /** The larger views: a timeline, a dashboard, settings, and the frame of a phone. */

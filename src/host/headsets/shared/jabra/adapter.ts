@@ -1,7 +1,7 @@
 import { concatMap, map, type Observable, throwError } from 'rxjs';
-import { EventDispatcher } from '../../../../foundation/contract/events';
-import { StatsLoggingHelper } from '../../../../foundation/contract/formats';
-import type { Logger } from '../../../../foundation/contract/logging';
+import { EventDispatcher } from '#foundation/contract/events';
+import { StatsLoggingHelper } from '#foundation/contract/formats';
+import type { Logger } from '#foundation/contract/logging';
 import type { HeadsetFeatures } from '../../../contract/headsets';
 import {
   createCallControlFactory,

@@ -1,7 +1,7 @@
 import { type Observable, Subscription } from 'rxjs';
-import type { Clock } from '../../../../foundation/clock';
-import type { Logger } from '../../../../foundation/contract/logging';
-import { PromiseHelper } from '../../../../foundation/contract/promises';
+import type { Clock } from '#foundation/clock';
+import type { Logger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { DriverName } from '../../../contract/headsets';
 import type { DescribedHeadset } from '../base-driver';
 import { CommandedDriver, type HeadsetRequest } from '../commanded-driver';

@@ -1,7 +1,7 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { systemClock } from '../../../../foundation/clock';
-import { getLogger } from '../../../../foundation/contract/logging';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
 import { pressedButtons, settle, tellOfAudio } from '../testing';
 import type { JabraSdk, SdkApi, SdkDevice } from './sdk';
 import { WrappedSignalType as Signal } from './sdk-view';

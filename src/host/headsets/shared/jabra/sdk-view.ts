@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs';
-import type { IEvent } from '../../../../foundation/contract/events';
+import type { IEvent } from '#foundation/contract/events';
 import type { HeadsetFeatures } from '../../../contract/headsets';
 
 /**

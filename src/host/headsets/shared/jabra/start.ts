@@ -1,5 +1,5 @@
-import type { Clock } from '../../../../foundation/clock';
-import type { Logger } from '../../../../foundation/contract/logging';
+import type { Clock } from '#foundation/clock';
+import type { Logger } from '#foundation/contract/logging';
 import { JabraAdapter, logSdkError } from './adapter';
 import { HeadsetDriverJabraImpl } from './driver';
 import { type JabraSdk, type SdkLogEvent, sdkConstant } from './sdk';

@@ -1,5 +1,5 @@
-import type { Clock } from '../../../../foundation/clock';
-import type { Logger } from '../../../../foundation/contract/logging';
+import type { Clock } from '#foundation/clock';
+import type { Logger } from '#foundation/contract/logging';
 import type { DescribedHeadset } from '../base-driver';
 import { CommandedDriver, commandedFeatures, type HeadsetRequest } from '../commanded-driver';
 import { type PolyDeviceInfo, type PolyResponse, type SpokesEvent, SpokesResponseType } from './answers';

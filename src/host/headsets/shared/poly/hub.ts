@@ -1,4 +1,4 @@
-import type { Logger } from '../../../../foundation/contract/logging';
+import type { Logger } from '#foundation/contract/logging';
 import type { PolyResponse } from './answers';
 import { PolyConverterService } from './converter';
 

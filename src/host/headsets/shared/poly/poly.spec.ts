@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { systemClock } from '../../../../foundation/clock';
-import { getLogger } from '../../../../foundation/contract/logging';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
 import { pressedButtons, settle, tellOfAudio } from '../testing';
 import { PolyConverterService } from './converter';
 import { HeadsetDriverPolyImpl } from './driver';

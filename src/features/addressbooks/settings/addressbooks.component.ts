@@ -1,0 +1,121 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { environment } from '#foundation/contract/client';
+import { DateHelper } from '#foundation/contract/dates';
+import {
+  Addressbook,
+  AddressbookEntry,
+  type AddressbookSettings,
+  type AddressbookTreeNode,
+  allContacts,
+  type FlatNode,
+  type ImportInterval,
+  ProviderAddressbookTree,
+} from '#host/contract/addressbooks';
+import { LocalAddressbookService } from '#host/contract/local-addressbook-service';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { getImportProgressPercent } from './import-progress';
+import { ProgressIndicatorComponent } from './progress-ring.component';
+
+type Use = 'useForSearch' | 'useForReverseLookup' | 'loadImages';
+
+const intervals: readonly ImportInterval[] = ['None', 'Weekly', 'Daily', 'Hourly'];
+
+/** What each address book is good for, and when its contacts are copied to this computer. */
+@Component({
+  selector: 'local-addressbook-settings',
+  imports: [ProgressIndicatorComponent, TooltipDirective, TranslatePipe],
+  templateUrl: './addressbooks.component.html',
+  styleUrl: './addressbooks.component.css',
+})
+export class LocalAddressbookSettingsComponent {
+  private readonly service = inject(LocalAddressbookService);
+  private readonly notifications = inject(NotificationService);
+
+  private readonly trees = dataEventToSignal(this.service.availableAddressbooks, { initialValue: [] });
+  protected readonly addressbooks = computed(() =>
+    this.trees().map((tree) => ({
+      providerId: tree.providerId,
+      nodes: ProviderAddressbookTree.flattened(tree).filter(hasContacts),
+    })),
+  );
+  protected readonly withoutProvider = dataEventToSignal(this.service.cachedAddressbooksWithoutProvider);
+  private readonly currentImport = dataEventToSignal(this.service.currentImport);
+  private readonly queue = dataEventToSignal(this.service.importQueue, { initialValue: [] });
+  protected readonly percent = computed(() => getImportProgressPercent(this.currentImport()));
+  protected readonly imports = computed(
+    () => this.queue().length + Number(this.currentImport()?.status === 'Running'),
+  );
+  protected readonly intervals = environment.production ? intervals : [...intervals, 'Minutely' as const];
+  /** Not every program has pictures of the people in it. */
+  private readonly hasImages = computed(() =>
+    this.addressbooks().some(({ nodes }) =>
+      nodes.some(({ node }) => node.addressbook.capabilities.loadImages),
+    ),
+  );
+  protected readonly switches = computed((): readonly Use[] =>
+    this.hasImages()
+      ? ['useForSearch', 'useForReverseLookup', 'loadImages']
+      : ['useForSearch', 'useForReverseLookup'],
+  );
+
+  protected readonly developing = !environment.production;
+  protected readonly found = signal<string | undefined>(undefined);
+  protected readonly finding = signal(false);
+
+  protected readonly isAll = ({ addressbook }: AddressbookTreeNode) =>
+    addressbook.addressbookId === allContacts;
+  protected readonly trackId = ({ node }: FlatNode) => Addressbook.globalId(node.addressbook);
+  protected readonly formatTime = (time: number) => DateHelper.formatDateTime(time);
+
+  protected canUse(node: AddressbookTreeNode, name: Use): boolean {
+    const { searchText, reverseLookup, loadImages } = node.capabilities;
+    return { useForSearch: searchText, useForReverseLookup: reverseLookup, loadImages }[name];
+  }
+
+  protected use(node: AddressbookTreeNode, name: Use, value: boolean): void {
+    this.update(node, { [name]: value });
+  }
+
+  protected update({ addressbook }: AddressbookTreeNode, change: AddressbookSettings): void {
+    this.run(this.service.updateSettings(addressbook, change));
+  }
+
+  protected importNow({ addressbook }: AddressbookTreeNode): void {
+    this.run(this.service.importAddressbooks([addressbook]));
+  }
+
+  protected deleteImported({ addressbook }: AddressbookTreeNode): void {
+    this.run(this.service.deleteImportedAddressbooks([addressbook], true));
+  }
+
+  protected deleteWithoutProvider(): void {
+    this.run(this.service.deleteImportedWithoutProvider());
+  }
+
+  protected rescan(): void {
+    this.run(this.service.rescanAddressbooks(true));
+  }
+
+  protected stopImports(): void {
+    this.run(this.service.cancelAllImports());
+  }
+
+  protected async findByNumber(number: string): Promise<void> {
+    if (this.finding()) return;
+    this.finding.set(true);
+    const start = performance.now();
+    const answer = await this.service.findByNumberUncached(number).catch(() => undefined);
+    const name = answer ? AddressbookEntry.getDisplayName(answer.entry) : 'nobody';
+    this.found.set(`${name}, after ${Math.round(performance.now() - start)} ms`);
+    this.finding.set(false);
+  }
+
+  private run(action: Promise<unknown>): void {
+    action.catch((error) => this.notifications.publishError(error, { key: 'localAddressbook.failed' }));
+  }
+}
+
+const hasContacts = ({ node }: FlatNode) => node.sub.length > 0 || node.addressbook.numberOfContacts !== 0;

@@ -1,0 +1,161 @@
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { AddressBookActionClientService } from '#api/clients/organisation';
+import { ApiClientService } from '#api/contract/api-client';
+import {
+  type AddressBook,
+  AddressBookActionRequest,
+  type AddressBookDeleteInfoResponse,
+  type AddressBookInfoResponse,
+} from '#api/messages/address-books';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { DateHelper } from '#foundation/format/dates';
+import { FieldTypes } from '#ui/forms/contract/field-types';
+import { DateTimeEditComponent } from '#ui/forms/fields/date-time-edit.component';
+import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
+import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
+import { TranslatePipe } from '#ui/widgets/translate';
+
+const log = getLogger('AddressBookJobs');
+const formatted = (date: Date | undefined) => (date ? DateHelper.formatDateTime(date) : '');
+
+/** What the server imports into an address book, and how old contacts are removed from it. */
+@Component({
+  selector: 'address-book-jobs',
+  imports: [DateTimeEditComponent, TranslatePipe],
+  templateUrl: './address-book-jobs.component.html',
+  styles: ':host { display: grid; gap: var(--space-4); } dl { margin: 0; }',
+})
+export class AddressBookJobsComponent {
+  private readonly actions = new AddressBookActionClientService(inject(ApiClientService));
+  private readonly notifications = inject(NotificationService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly texts = inject(TranslateService);
+  private readonly form = inject(FormStateDirective).state;
+
+  private readonly id = computed(() => (this.form().objects()[0] as AddressBook | undefined)?.id ?? 0);
+  /** Older servers neither tell nor take any. */
+  private readonly hasJobs = inject(AccessCheckerService).isEnabled({
+    name: 'AddressBookActionClientService',
+  });
+  protected readonly mayDelete = computed(
+    () =>
+      this.hasJobs && !!this.form().content().deleteAllowed && this.rights.hasRight('AdminOwnAddressBooks'),
+  );
+  private readonly rights = inject(RightsService);
+  private readonly info = signal<AddressBookInfoResponse | undefined>(undefined);
+  protected readonly isBusy = computed(
+    () => !!(this.info()?.importScheduledOrRunning || this.info()?.deleteScheduledOrRunning),
+  );
+
+  protected readonly date = FieldTypes.DateNull;
+  protected readonly olderThan = signal<Date | undefined>(undefined);
+  /** How many contacts it would be; the question is asked while this is set. */
+  protected readonly count = linkedSignal<number, AddressBookDeleteInfoResponse | undefined>({
+    source: this.id,
+    computation: () => undefined,
+  });
+  protected readonly counting = signal(false);
+
+  protected readonly jobs = computed(() => {
+    const { deleteProgress: deletion, importProgress: imported } = this.info() ?? {};
+    // People come first, but either may take longer.
+    const { companiesCompletionEstimationDate: companies, personsCompletionEstimationDate: persons } =
+      deletion ?? {};
+    const end = persons && companies && companies > persons ? companies : (persons ?? companies);
+    return [
+      {
+        titleKey: 'addressBook.import',
+        job: imported,
+        facts: [
+          ['addressBook.job.nightly', imported?.nightly ? this.texts.getTranslation('generic.yes') : ''],
+          ['addressBook.job.persons', imported?.personsImportedCount],
+          ['addressBook.job.companies', imported?.companiesImportedCount],
+        ] as const,
+      },
+      {
+        titleKey: 'addressBook.deletion',
+        job: deletion,
+        percent: deletion && !deletion.finishedDate ? deletion.completionPercentage : undefined,
+        error: deletion?.errorMsg || (deletion?.error ? 'generic.err' : undefined),
+        facts: [
+          ['addressBook.olderThan', formatted(deletion?.deleteOlderThan)],
+          ['addressBook.job.expected', deletion?.finishedDate ? '' : formatted(end)],
+          ['addressBook.job.persons', deletion?.personsDeletedCount],
+          ['addressBook.job.companies', deletion?.companiesDeletedCount],
+        ] as const,
+      },
+    ].flatMap(({ job, facts, ...rest }) =>
+      job?.startDate
+        ? {
+            ...rest,
+            facts: [
+              ['addressBook.job.user', this.displays.get('User', job.userId)?.fullDisplay ?? ''],
+              ['addressBook.job.started', formatted(job.startDate)],
+              ['addressBook.job.finished', formatted(job.finishedDate)],
+              ...facts,
+            ].filter(([, value]) => value !== '' && value !== undefined),
+          }
+        : [],
+    );
+  });
+
+  constructor() {
+    effect((onCleanup) => {
+      const addressBookId = this.id();
+      this.info.set(undefined);
+      if (!this.hasJobs || addressBookId <= 0) return;
+      const request = AddressBookActionRequest.of({ addressBookId, action: 'Info' });
+      const subscription = untracked(() =>
+        this.actions.observeinfo(request).subscribe({
+          next: (info) => {
+            this.displays.update(info.referenced?.filter((display) => display !== undefined));
+            this.info.set(info);
+          },
+          error: (error) => log.reason('Subscribe AddressBookInfo', error)(),
+        }),
+      );
+      onCleanup(() => subscription.unsubscribe());
+    });
+  }
+
+  protected async ask(): Promise<void> {
+    const addressBookId = this.id();
+    this.counting.set(true);
+    try {
+      const count = await this.actions.deleteInfo(this.request('DeleteContactsInfo'));
+      if (addressBookId === this.id()) this.count.set(count);
+    } catch (error) {
+      this.report(error);
+    } finally {
+      this.counting.set(false);
+    }
+  }
+
+  protected async delete(): Promise<void> {
+    const request = this.request('DeleteContacts');
+    this.count.set(undefined);
+    this.olderThan.set(undefined);
+    try {
+      if (!(await this.actions.delete(request))) this.report('rejected');
+    } catch (error) {
+      this.report(error);
+    }
+  }
+
+  private request(action: AddressBookActionRequest['action']): AddressBookActionRequest {
+    return AddressBookActionRequest.of({
+      addressBookId: this.id(),
+      action,
+      deleteOlderThan: this.olderThan()?.getTime(),
+    });
+  }
+
+  private report(error: unknown): void {
+    log.reason(`Delete contacts of address book ${this.id()}`, error)();
+    this.notifications.publishError(error, { key: 'addressBook.deletion.failed' });
+  }
+}

@@ -1,0 +1,72 @@
+import type { Data } from '#api/contract/messages';
+import { RightsGroup, type RoleDetails, UserRight } from '#api/messages/roles';
+
+/** How widely a right reaches, the widest first. Whoever has one of them has the narrower ones as well. */
+export const scopes = [
+  { name: 'allRight', labelKey: 'generic.all', iconCssClass: 'icon-key' },
+  { name: 'tenantRight', labelKey: 'generic.tenant', iconCssClass: 'icon-tenant' },
+  { name: 'companyRight', labelKey: 'generic.company', iconCssClass: 'icon-company' },
+  { name: 'groupRight', labelKey: 'generic.groups', iconCssClass: 'icon-persons' },
+  { name: 'ownRight', labelKey: 'generic.own', iconCssClass: 'icon-person' },
+] as const;
+
+type Rights = ReadonlySet<string>;
+export type Group = Data<RightsGroup>;
+
+/** From the widest to the narrowest; a right without scopes stands alone. */
+export function rightsOf(group: Group): readonly string[] {
+  const { right } = group;
+  return [...scopes.map(({ name }) => group[name]), right].filter((name) => name !== undefined);
+}
+
+export const isSwitch = (group: Group): boolean => !scopes.some(({ name }) => group[name]);
+
+/** The widest right of the group among these. */
+const selectedRight = (rights: Rights, group: Group): string | undefined =>
+  rightsOf(group).find((right) => rights.has(right));
+
+/** The rights with another choice in this group; those that no group knows stay as they are. */
+export function withSelection(rights: Rights, group: Group, selected: string | undefined): Rights {
+  const inGroup = rightsOf(group);
+  const granted = selected === undefined ? [] : inGroup.slice(inGroup.indexOf(selected));
+  return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...granted]);
+}
+
+/** What has to go so that this right does: all wider ones too, as they include it. */
+export function withLoss(rights: Rights, group: Group, lost: string | undefined): Rights {
+  const inGroup = rightsOf(group);
+  const gone = inGroup.slice(0, inGroup.indexOf(lost ?? '') + 1);
+  return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...gone]);
+}
+
+/** Raises groups to the rights that a text names line by line, as people copy them from elsewhere; nothing gets less. */
+export function withNamedRights(
+  rights: Rights,
+  text: string,
+  { includes, labelByUserRight, rightsGroups }: Data<RoleDetails>,
+): Rights {
+  const byLabel = new Map([...(labelByUserRight ?? [])].map(([right, label]) => [label, right]));
+  const lines = text.split(/\r?\n/).map((line) => byLabel.get(line) ?? line);
+  const named = lines.filter((line) => line in UserRight);
+  const implied = (includes ?? []).flatMap((each) =>
+    each?.userRight && named.includes(each.userRight) ? (each.included ?? []) : [],
+  );
+  const wanted = new Set<string | undefined>([...named, ...implied]);
+  return (rightsGroups ?? []).reduce((raised: Rights, group) => {
+    if (!group) return raised;
+    const inGroup = rightsOf(group);
+    const rank = (right: string | undefined) =>
+      right === undefined ? inGroup.length : inGroup.indexOf(right);
+    const found = inGroup.find((right) => wanted.has(right));
+    return rank(found) < rank(selectedRight(raised, group)) ? withSelection(raised, group, found) : raised;
+  }, rights);
+}
+
+/** What several roles have in this group, the widest first; the key of a text for each. */
+export function summaryOf(roles: readonly Rights[], group: Group): readonly string[] {
+  const selected = new Set(roles.map((rights) => selectedRight(rights, group)));
+  if (isSwitch(group))
+    return [selected.size > 1 ? 'role.some' : selected.has(undefined) ? 'generic.no' : 'generic.yes'];
+  const held = scopes.filter(({ name }) => selected.has(group[name]) && group[name]);
+  return [...held.map(({ labelKey }) => labelKey), ...(selected.has(undefined) ? ['generic.none'] : [])];
+}

@@ -1,0 +1,69 @@
+import { AutoconfigDeviceDetailsClientService } from '#api/clients/entities';
+import type { ApiClientService } from '#api/contract/api-client';
+import { AutoconfigDeviceDetails, AutoconfigDeviceRequest } from '#api/messages/autoconfig-devices';
+import { DaoQueryRequest, DaoUpdateRequest } from '#api/messages/data-access';
+import type { ActionError } from '#ui/forms/contract/entity-screen';
+
+export interface Replacement {
+  readonly oldMac: string;
+  readonly newMac: string;
+  /** Of the new phone, where it is another model. */
+  readonly deviceType?: string;
+}
+
+const plain = (mac: string) => mac.replace(/[^\da-f]/gi, '').toLowerCase();
+
+/** One replacement on each line: the old address, the new one, and perhaps the model. */
+export const readReplacements = (text: string): readonly Replacement[] =>
+  text.split('\n').flatMap((line) => {
+    const [oldMac = '', newMac = '', ...model] = line.trim().split(/[\s;,]+/);
+    return oldMac
+      ? { oldMac: plain(oldMac), newMac: plain(newMac), deviceType: model.join(' ') || undefined }
+      : [];
+  });
+
+/** Gives the settings of old phones to those that take their places, one after the other. */
+export async function replaceMacs(api: ApiClientService, text: string): Promise<readonly ActionError[]> {
+  const service = new AutoconfigDeviceDetailsClientService(api);
+  const errors: ActionError[] = [];
+  for (const { deviceType, newMac, oldMac } of readReplacements(text)) {
+    const subject = oldMac;
+    if (newMac.length !== 12) {
+      errors.push({ subject, messageKey: 'autoconfigDevice.replace.noAddress' });
+      continue;
+    }
+    const found = await findPhone(service, oldMac);
+    const phone = found?.autoconfigDevice?.deepCopy();
+    if (!phone) {
+      errors.push({ subject, messageKey: 'autoconfigDevice.replace.notFound' });
+      continue;
+    }
+    phone.macaddress = newMac;
+    phone.deviceType = deviceType ?? phone.deviceType;
+    // The old model's firmware would not run on the new one.
+    phone.customStringFields?.delete('firmware');
+    const answer = await service.update(
+      DaoUpdateRequest.of({
+        requestType: 'Update',
+        request: new AutoconfigDeviceRequest(),
+        ids: [phone.id],
+        updateData: AutoconfigDeviceDetails.of({ autoconfigDevice: phone }),
+        updateFields: ['macaddress', 'deviceType', "customStringFields['firmware']"].map(
+          (field) => `autoconfigDevice.${field}`,
+        ),
+      }),
+    );
+    if (!answer.success) errors.push({ subject, messageKey: 'generic.err' });
+  }
+  return errors;
+}
+
+/** The search also finds phones that only mention the address. */
+export async function findPhone(service: AutoconfigDeviceDetailsClientService, mac: string) {
+  const request = new AutoconfigDeviceRequest();
+  const { full = [] } = await service.query(DaoQueryRequest.of({ request, searchQuery: mac }));
+  const fitting = (full as unknown as readonly AutoconfigDeviceDetails[]).filter(
+    ({ autoconfigDevice }) => plain(autoconfigDevice?.macaddress ?? '') === mac,
+  );
+  return fitting.length === 1 ? fitting[0] : undefined;
+}

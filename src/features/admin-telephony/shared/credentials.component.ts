@@ -1,0 +1,70 @@
+import { Component, computed, inject, input, resource, signal } from '@angular/core';
+import { ContactClientService } from '#api/clients/entities';
+import { ApiClientService } from '#api/contract/api-client';
+import { Person } from '#api/messages/contacts';
+import { DaoQueryRequest } from '#api/messages/data-access';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
+import { TranslatePipe } from '#ui/widgets/translate';
+
+const log = getLogger('Credentials');
+
+/** What somebody needs to set up a phone, to be copied or mailed; it is hidden until somebody asks for it. */
+@Component({
+  selector: 'device-credentials',
+  imports: [ClipboardButtonComponent, TranslatePipe],
+  template: `
+    @if (text()) {
+      <details #details (toggle)="open.set(details.open)">
+        <summary>{{ 'generic.credentials' | translate }}</summary>
+        <pre>{{ text() }}</pre>
+        <span class="line">
+          <clipboard-button [text]="text()" />
+          <a class="btn btn-quiet btn-s" target="_blank" [href]="mail()">
+            <i class="icon icon-mail" aria-hidden="true"></i>{{ 'generic.email' | translate }}
+          </a>
+        </span>
+      </details>
+    }
+  `,
+  styles: `
+    summary { cursor: pointer; color: var(--accent-text, var(--accent)); }
+    pre { margin: var(--space-2) 0; white-space: pre-wrap; font: inherit; user-select: text; }
+  `,
+})
+export class CredentialsComponent {
+  readonly text = input.required<string>();
+  /** Whose phones these are; only a single person is written to. */
+  readonly personIds = input<readonly number[]>([]);
+
+  private readonly texts = inject(TranslateService);
+  private readonly contacts = new ContactClientService(inject(ApiClientService));
+  protected readonly open = signal(false);
+  private readonly recipient = resource({
+    params: () => {
+      const [id, other] = new Set(this.personIds().filter((personId) => personId > 0));
+      return this.open() && id && !other ? id : undefined;
+    },
+    loader: ({ params }) => this.findAddress(params),
+  });
+  protected readonly mail = computed(() => {
+    const recipient = this.recipient.hasValue() ? this.recipient.value() : '';
+    const subject = this.texts.getTranslation('generic.credentials');
+    const parts = [`subject=${encodeURIComponent(subject)}`, `body=${encodeURIComponent(this.text())}`];
+    return `mailto:${encodeURIComponent(recipient)}?${parts.join('&')}`;
+  });
+
+  private async findAddress(id: number): Promise<string> {
+    try {
+      const { full = [] } = await this.contacts.query(
+        DaoQueryRequest.of({ ids: [id], fieldList: ['ApiList'] }),
+      );
+      const [person] = full;
+      return (person instanceof Person && person.personAddress?.email) || '';
+    } catch (error) {
+      log.reason(`Query personId ${id}`, error)();
+      return '';
+    }
+  }
+}

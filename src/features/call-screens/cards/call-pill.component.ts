@@ -1,0 +1,79 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { Call } from '#features/calls/contract/call-model';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { shownState } from '../shared/call-state';
+import { CallTimerComponent } from '../shared/call-timer.component';
+import { injectCallTitle } from '../shared/call-title';
+
+/** A running call in one line, with what is needed at once; the rest stands on its card. */
+@Component({
+  selector: 'call-pill',
+  imports: [CallTimerComponent, TooltipDirective, TranslatePipe],
+  host: { '[class]': `'call-pill ink ' + state().look` },
+  template: `
+    <button class="line grow" type="button" aria-expanded="false" (click)="actions.minimized.set(false)">
+      <span class="call-state live"><call-timer [call]="call()" /></span>
+      <span class="cut">{{ title() }}</span>
+    </button>
+    @if (seen(); as picture) {
+      <button
+        class="btn btn-icon btn-quiet btn-round"
+        type="button"
+        aria-pressed="true"
+        [text-tooltip]="'callCard.stop.' + picture | translate"
+        (click)="actions.press(picture, call())"
+      >
+        <i [class]="'icon icon-' + (picture === 'Screen' ? 'screen' : 'video')" aria-hidden="true"></i>
+      </button>
+    }
+    @if (call().callActionInfo; as info) {
+      @if (info.canUnhold) {
+        <button
+          class="btn btn-icon btn-quiet btn-round"
+          type="button"
+          [text-tooltip]="'callCard.resume' | translate"
+          (click)="actions.press('ToggleHold', call())"
+        >
+          <i class="icon icon-resume" aria-hidden="true"></i>
+        </button>
+      } @else if (info.canMuteLocal || info.canUnmuteLocal) {
+        <button
+          class="btn btn-icon btn-quiet btn-round"
+          type="button"
+          [attr.aria-pressed]="info.muteLocal"
+          [text-tooltip]="'callCard.tool.MuteLocal' | translate"
+          (click)="actions.press('MuteLocal', call())"
+        >
+          <i [class]="'icon icon-mic' + (info.muteLocal ? '-off' : '')" aria-hidden="true"></i>
+        </button>
+      }
+    }
+    <button
+      class="btn btn-icon btn-solid btn-round tone-danger"
+      type="button"
+      [text-tooltip]="'callCard.hangup' | translate"
+      (click)="actions.end(call())"
+    >
+      <i class="icon icon-phone-off" aria-hidden="true"></i>
+    </button>
+  `,
+  styles: `
+    :host { --control: 1.75rem; }
+    .line { align-self: stretch; text-align: start; }
+  `,
+})
+export class CallPillComponent {
+  readonly call = input.required<Call>();
+
+  protected readonly actions = inject(CallControlMenu);
+  protected readonly state = computed(() => shownState(this.call()));
+  protected readonly title = injectCallTitle(this.call);
+  /** Nobody is to forget what the others still see. */
+  protected readonly seen = computed((): 'Screen' | 'Camera' | undefined => {
+    const { sendingVideo, sharingScreen, state } = this.call();
+    if (state === 'Hold') return undefined;
+    return sharingScreen ? 'Screen' : sendingVideo ? 'Camera' : undefined;
+  });
+}

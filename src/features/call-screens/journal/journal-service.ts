@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import { ContactClientService, GroupClientService } from '#api/clients/entities';
+import { CallClientService } from '#api/clients/functions';
+import { ApiClientService } from '#api/contract/api-client';
+import { DaoQueryRequest } from '#api/contract/entities';
+import { LoginService } from '#api/contract/login';
+import { CallJournalSaveRequest } from '#api/messages/call-actions';
+import type { CallJournalSettings } from '#api/messages/contacts';
+import { getLogger } from '#foundation/contract/logging';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { buildReferences, type CallJournalReference } from './references';
+
+const log = getLogger('CallJournal');
+
+/** What has been written and not yet saved. */
+export interface JournalDraft {
+  readonly details: string;
+  /** With the references before it. */
+  readonly projectCode: string;
+}
+
+/** A note is kept for a while after its call, and not for ever. */
+const mostDrafts = 20;
+
+/** Keeps the notes of calls: unfinished ones on this device, the others at the server. */
+@Injectable({ providedIn: 'root' })
+export class CallJournalService {
+  private readonly api = inject(ApiClientService);
+  private readonly login = inject(LoginService);
+  private readonly drafts = inject(SettingsStoreService).dataEvent<
+    readonly (readonly [string, JournalDraft])[]
+  >({
+    key: 'callScreens.journalDrafts',
+    storeLocation: 'Local',
+    defaultValue: [],
+  });
+  private catalogue?: Promise<readonly CallJournalReference[]>;
+
+  draftOf(callId: string): JournalDraft | undefined {
+    return this.drafts.value.find(([id]) => id === callId)?.[1];
+  }
+
+  keepDraft(callId: string, draft: JournalDraft | undefined): void {
+    const change = this.drafts.update((drafts) => {
+      const others = drafts.filter(([id]) => id !== callId);
+      return draft ? [[callId, draft] as const, ...others].slice(0, mostDrafts) : others;
+    });
+    log.reason('Keeping a draft', change)();
+  }
+
+  async save(
+    ids: Pick<CallJournalSaveRequest, 'opvxCallId' | 'voipCallId' | 'endPointId' | 'domain'>,
+    journal: JournalDraft,
+  ) {
+    await new CallClientService(this.api).saveCallJournal(CallJournalSaveRequest.of({ ...ids, ...journal }));
+  }
+
+  /** What the company and the user's groups offer to begin a project code with; nothing when that can't be read. */
+  references(): Promise<readonly CallJournalReference[]> {
+    this.catalogue ??= this.loadReferences().catch((error) => {
+      log.reason('Get call journal reference options', error)();
+      this.catalogue = undefined;
+      return [];
+    });
+    return this.catalogue;
+  }
+
+  private async loadReferences(): Promise<readonly CallJournalReference[]> {
+    const { userCompanyId, userMemberGroupIds = [] } = this.login.user.value ?? {};
+    const clients = [
+      [new ContactClientService(this.api), userCompanyId ? [userCompanyId] : []],
+      [new GroupClientService(this.api), userMemberGroupIds],
+    ] as const;
+    const answers = await Promise.all(
+      clients.map(async ([client, ids]) => {
+        if (!ids.length) return [];
+        const request = DaoQueryRequest.of({
+          ids: [...ids],
+          maxResults: ids.length,
+          fieldList: ['ApiDetails'],
+        });
+        return ((await client.query(request)).full ?? []) as readonly HasSettings[];
+      }),
+    );
+    return buildReferences(answers.flat().flatMap(({ callJournalSettings }) => callJournalSettings ?? []));
+  }
+}
+
+interface HasSettings {
+  readonly callJournalSettings?: readonly CallJournalSettings[];
+}

@@ -1,0 +1,65 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import type { ForwardAction } from '#api/contract/messages';
+import type { Call } from '#features/calls/contract/call-model';
+import { backAfterMsecs } from '#features/calls/contract/calls';
+import type { NotificationText } from '#ui/frame/contract/notification';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { FindNumberComponent, isDiallable } from './find-number.component';
+import { ForwardOptionsComponent } from './forward-options.component';
+
+/** To whom a call goes instead: somebody who is found by name, a quick dial key, or any number. */
+@Component({
+  selector: 'call-forward-popup',
+  imports: [FindNumberComponent, ForwardOptionsComponent, TranslatePipe],
+  host: { class: 'stack' },
+  templateUrl: './call-forward-popup.component.html',
+  styles: '.btn { flex: 1; }',
+})
+export class CallForwardPopupComponent {
+  readonly call = input.required<Call>();
+  readonly done = output();
+
+  protected readonly searchTerm = signal('');
+  protected readonly isPhoneNumber = computed(() => isDiallable(this.searchTerm()));
+  protected readonly callRinging = computed(() => this.call().status === 'Connecting');
+  private readonly actions = inject(CallControlMenu);
+  private readonly usual = dataEventToSignal(this.actions.control.callForwardSettings);
+  // What the user has set for all calls, until something else is chosen for this one.
+  protected readonly selectedForwardAction = linkedSignal<ForwardAction>(
+    () => this.usual()?.actionOnBusy ?? 'Continue',
+  );
+  protected readonly selectedForwardBackOnIdle = linkedSignal(
+    () => (this.usual()?.forwardBackOnIdleMsec ?? 1) > 0,
+  );
+  protected readonly backAfter = computed(() => this.usual()?.forwardBackOnIdleMsec || backAfterMsecs);
+  protected readonly voipVipFeaturesAllowed = inject(RightsService).hasRight('VoipVipFeatures');
+
+  protected forwardNow(number = this.searchTerm().trim()): void {
+    if (!number) return;
+    const options = this.voipVipFeaturesAllowed
+      ? { onBusy: this.selectedForwardAction(), back: this.selectedForwardBackOnIdle() }
+      : undefined;
+    void this.run(() => this.actions.control.forwardCall(this.call(), { number }, options), {
+      key: 'call.forward.failed',
+      args: number,
+    });
+  }
+
+  protected forwardToMachine(): void {
+    this.actions.press('AnsweringMachine', this.call());
+    this.done.emit();
+  }
+
+  /** The user talks to the new one first, and connects both afterwards. */
+  protected attended(): void {
+    const number = this.searchTerm().trim();
+    void this.run(() => this.actions.control.initiateCall({ number }));
+  }
+
+  private async run(action: () => unknown, failure?: NotificationText): Promise<void> {
+    if (await this.actions.once(`Forward ${this.call().callId}`, action, failure)) this.done.emit();
+  }
+}

@@ -1,0 +1,75 @@
+import { Component, inject, input, signal } from '@angular/core';
+import type { Call } from '#features/calls/contract/call-model';
+import { DialpadComponent } from '#features/calls/shared/dialpad.component';
+import { PlatformInfo } from '#foundation/contract/client';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../shared/call-control-menu';
+
+const log = getLogger('CallKeypad');
+const readableMsecs = 3000;
+
+/** Sends tones into a call: by its keys, the keyboard or the clipboard. */
+@Component({
+  selector: 'call-keypad',
+  imports: [DialpadComponent, TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    <div class="line">
+      <input
+        class="input num grow"
+        type="text"
+        inputmode="none"
+        autocomplete="off"
+        [attr.aria-label]="'activecall.keypad' | translate"
+        [value]="shown()"
+        (keydown)="type($event)"
+        (paste)="$event.preventDefault(); sendKeysIn($event.clipboardData?.getData('text'))"
+      />
+      @if (canPaste) {
+        <button class="btn btn-icon btn-quiet" type="button" [attr.aria-label]="'people.dial.paste' | translate" (click)="paste()">
+          <i class="icon icon-paste" aria-hidden="true"></i>
+        </button>
+      }
+    </div>
+    <dialpad (onEntry)="send($event)" />
+  `,
+})
+export class CallKeypadComponent {
+  readonly call = input.required<Call>();
+
+  /** People type their PINs here, so only the last keys can be read, and not for long. */
+  protected readonly shown = signal('');
+  private hiding?: ReturnType<typeof setTimeout>;
+  private readonly actions = inject(CallControlMenu);
+
+  protected type(event: KeyboardEvent): void {
+    if (event.ctrlKey || event.metaKey || event.altKey || event.key === 'Tab' || event.key === 'Escape')
+      return;
+    event.preventDefault();
+    if (/^[\d*#]$/.test(event.key)) this.send(event.key);
+  }
+
+  /** The keyboard of a phone, which could do it, stays away here. */
+  protected readonly canPaste = PlatformInfo.isTouch() && !!navigator.clipboard?.readText;
+
+  protected async paste(): Promise<void> {
+    try {
+      this.sendKeysIn(await navigator.clipboard.readText());
+    } catch (error) {
+      log.reason('Nothing was pasted', error)();
+    }
+  }
+
+  protected sendKeysIn(text = ''): void {
+    const digits = text.replace(/[^\d*#]/g, '');
+    if (digits) this.send(digits);
+  }
+
+  protected send(digits: string): void {
+    this.shown.update((shown) => shown + digits);
+    clearTimeout(this.hiding);
+    this.hiding = setTimeout(() => this.shown.update((shown) => '•'.repeat(shown.length)), readableMsecs);
+    void this.actions.run(() => this.actions.control.sendDtmf(this.call(), digits), 'call.send.dtmf.failed');
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import type { Call } from '#features/calls/contract/call-model';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { callName } from '../shared/call-state';
+import { partnersOf } from '../shared/partners';
+
+/** With which of several calls this one is to be connected, or to become a conference. */
+@Component({
+  selector: 'choose-partner',
+  imports: [AvatarPictureComponent, TranslatePipe],
+  template: `
+    <h4 class="group-head">{{ 'callCard.choosePartner.' + way() | translate }}</h4>
+    @for (partner of partners(); track partner.callId) {
+      <button class="menu-item" type="button" (click)="choose(partner)">
+        <ui-avatar [name]="nameOf(partner)" size="s" /><span class="cut">{{ nameOf(partner) }}</span>
+      </button>
+    }
+  `,
+})
+export class ChoosePartnerComponent {
+  readonly call = input.required<Call>();
+  readonly way = input.required<'Connect' | 'Conference'>();
+  readonly done = output();
+
+  private readonly actions = inject(CallControlMenu);
+  private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
+  protected readonly partners = computed(() => partnersOf(this.call(), this.calls()?.calls));
+  protected readonly nameOf = callName;
+
+  protected choose(partner: Call): void {
+    const { control } = this.actions;
+    void this.actions.run(
+      () =>
+        this.way() === 'Connect'
+          ? control.connectCalls(this.call(), partner)
+          : control.joinAdhocConference([this.call(), partner]),
+      `call.${this.way()}.failed`,
+    );
+    this.done.emit();
+  }
+}

@@ -1,0 +1,112 @@
+import { Component, computed, inject, input, model, output } from '@angular/core';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
+import { PresenceService } from '#features/people/contract/presence';
+import { findContactNumbers } from '#features/people/shared/contact-numbers';
+import { dialoutNumberOf, dialoutNumberOfRoute } from '#features/people/shared/dialout-number';
+import { latestOf } from '#features/people/shared/latest-of';
+import { PersonRowComponent } from '#features/people/shared/person-row.component';
+import { searchAsTyped } from '#features/people/shared/search-as-typed';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { KeyListDirective } from '#ui/widgets/key-list';
+import { GenericSearchComponent } from '#ui/widgets/search';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { QuickDialComponent } from '../quick-dial/quick-dial.component';
+
+const mostResults = 8;
+
+/** What can be dialled as it stands. */
+export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.trim());
+
+/** Finds whom to call by name, among the quick dial keys, or takes any number; its content stands below the field. */
+@Component({
+  selector: 'find-number',
+  imports: [KeyListDirective, PersonRowComponent, QuickDialComponent, GenericSearchComponent, TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    <generic-search
+      [searchText]="term()"
+      [placeholderText]="'app.redirect.search' | translate"
+      (searchChanged)="term.set($event)"
+      (keydown.enter)="takeFirst($event)"
+    />
+    <ng-content />
+    <div class="results" ui-key-list>
+      @if (!term().trim()) {
+        <quick-dial
+          inCallForward
+          [forwards]="forwards()"
+          (onQuickDialClick)="term.set($event)"
+          (onForward)="chosen.emit($event)"
+        />
+      } @else {
+        @for (found of persons(); track found.person.jid ?? found.person.personId) {
+          @if (found.number; as number) {
+            <person-row [person]="found.person" (open)="term.set(number)" (openTwice)="chosen.emit(number)">
+              <span class="num muted">{{ number }}</span>
+            </person-row>
+          }
+        }
+        @for (found of others(); track $index) {
+          <button class="menu-item" type="button" (click)="term.set(found.number)">
+            <i [class]="'icon ' + found.icon" aria-hidden="true"></i><span class="cut">{{ found.name }}</span>
+            <span class="end num muted">{{ found.number }}</span>
+          </button>
+        }
+        @if (!isNumber() && !persons().length && !others().length && !contacts.isLoading()) {
+          <p class="muted">{{ 'generic.noResults' | translate }}</p>
+        }
+      }
+    </div>
+  `,
+  styles: '.results { max-height: 16rem; overflow-y: auto; margin-inline: calc(-1 * var(--space-2)); }',
+})
+export class FindNumberComponent {
+  readonly term = model('');
+  /** There is nothing to choose besides the number. */
+  readonly forwards = input(false);
+  /** Without a further question. */
+  readonly chosen = output<string>();
+
+  protected readonly isNumber = computed(() => isDiallable(this.term()));
+  private readonly presences = inject(PresenceService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly found = latestOf(() => {
+    const searchTerm = this.term().trim();
+    const search = { searchTerm, withPhoneNumberOnly: true, maxResults: mostResults };
+    return searchTerm ? this.presences.observePresenceList(0, search) : undefined;
+  });
+  protected readonly persons = computed(() =>
+    (this.found()?.presences ?? []).map((person) => ({ person, number: dialoutNumberOf(person) })),
+  );
+  private readonly api = inject(ApiClientService);
+  private readonly login = inject(LoginService);
+  protected readonly contacts = searchAsTyped(
+    () => this.term().trim() || undefined,
+    (words) => findContactNumbers(this.api, words, mostResults, this.login.user.value?.userPersonId),
+  );
+  /** Lines, and the numbers of people from the address books that do not stand above. */
+  protected readonly others = computed(() => {
+    const lines = (this.found()?.routePresences ?? []).flatMap((line) => {
+      const number = dialoutNumberOfRoute(line);
+      return number
+        ? {
+            name: line.displayName,
+            number,
+            icon: DialTargetDisplayHelper.getRouteIconCss(this.displays, line.routeId),
+          }
+        : [];
+    });
+    const known = new Set([...this.persons(), ...lines].map(({ number }) => number));
+    return [...lines, ...this.contacts.items().filter(({ number }) => !known.has(number))];
+  });
+
+  /** A name is not dialled: the first hit's number takes its place, and is dialled by the next key. */
+  protected takeFirst(event: Event): void {
+    const first = [...this.persons(), ...this.others()].find(({ number }) => number);
+    if (this.isNumber() || !first?.number) return;
+    event.preventDefault();
+    this.term.set(first.number);
+  }
+}

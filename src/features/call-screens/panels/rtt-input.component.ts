@@ -1,0 +1,131 @@
+import { Component, computed, DestroyRef, inject, input, linkedSignal, signal } from '@angular/core';
+import { scan } from 'rxjs';
+import type { Call } from '#features/calls/contract/call-model';
+import { type ActiveCallParticipants, ActiveCallService } from '#features/webrtc/contract/active-call';
+import { type RttMessageEntry, updateMessageList } from '#features/webrtc/contract/webrtc';
+import { getLogger } from '#foundation/contract/logging';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { followCall } from '../view/follow';
+import { nameOfParticipant } from '../view/participants';
+
+const log = getLogger('CallText');
+const nothing: readonly RttMessageEntry[] = [];
+const longestText = 20_000;
+/** Whoever pauses has finished a thought. */
+const readMessageTimeoutMs = 30_000;
+
+/** People in a call write to each other, and read every word while it is being written. */
+@Component({
+  selector: 'rtt-input',
+  imports: [TooltipDirective, TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    <div class="texts" role="log">
+      @for (entry of rttMessages(); track entry.uniqueId) {
+        <p><b>{{ entry.sender ? nameOf(entry.sender) : ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
+      }
+      @if (call().status === 'Closed') { <p class="muted" role="status">{{ 'callCard.ended.normal' | translate }}</p> }
+    </div>
+    <form class="line" (submit)="closeMessage($event)">
+      <input
+        #field
+        class="input grow"
+        [maxLength]="longest"
+        [disabled]="!call().callActionInfo.canSendRtt"
+        [placeholder]="'activecall.rtt.hint' | translate"
+        [attr.aria-label]="'callCard.tool.RttChat' | translate"
+        [value]="currentMessage()"
+        (input)="onInput(field.value)"
+      />
+      <button
+        class="btn btn-icon btn-solid"
+        type="submit"
+        [disabled]="!currentMessage() || !call().callActionInfo.canSendRtt"
+        [text-tooltip]="'generic.send' | translate"
+      >
+        <i class="icon icon-send" aria-hidden="true"></i>
+      </button>
+    </form>
+  `,
+  styles: `
+    .texts { display: grid; gap: var(--space-1); max-height: 16rem; overflow-y: auto; }
+    p { overflow-wrap: anywhere; }
+  `,
+})
+export class RttInputComponent {
+  readonly call = input.required<Call>();
+
+  protected readonly longest = longestText;
+  protected readonly currentMessage = signal('');
+  /** By when a text was begun, the others know it from the next one. */
+  private currentMessageOpenTimestamp = 0;
+  private pause?: ReturnType<typeof setTimeout>;
+
+  private readonly control = inject(CallControlMenu).control;
+  private readonly service = inject(ActiveCallService);
+  private readonly callId = computed(() => this.call().callId);
+  private readonly participants = followCall<ActiveCallParticipants>(
+    this.callId,
+    (id) => this.service.observeActiveCallParticipantsNoStream(id),
+    { others: [] },
+  );
+  /** Whoever has left the conference has still written what stands here. */
+  private readonly names = linkedSignal<ActiveCallParticipants, ReadonlyMap<number | undefined, string>>({
+    source: this.participants,
+    computation: ({ others }, last) =>
+      new Map([
+        ...(last?.value ?? []),
+        ...others.map((one) => [one.dataChannelTargetId, nameOfParticipant(one)] as const),
+      ]),
+  });
+  private readonly entries = followCall<readonly RttMessageEntry[]>(
+    this.callId,
+    (id) =>
+      this.service
+        .observeRttMessages(id)
+        .pipe(scan((list, entry) => updateMessageList(entry, list), nothing)),
+    nothing,
+  );
+  /** What was deleted leaves an empty text behind; of a text without a sender, nobody in a conference knows whose it is. */
+  protected readonly rttMessages = computed(() =>
+    this.entries().filter(({ text, sender }) => text && !(sender < 0 && this.call().conferenceId)),
+  );
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.pause));
+  }
+
+  protected nameOf(sender: number): string {
+    const [other, another] = this.participants().others;
+    return this.names().get(sender) ?? (other && !another ? nameOfParticipant(other) : '');
+  }
+
+  protected onInput(text: string): void {
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => this.closeMessage(), readMessageTimeoutMs);
+    this.currentMessageOpenTimestamp ||= Date.now();
+    this.currentMessage.set(text.slice(0, longestText));
+    this.sendRttMessageDataChannelMessage(false);
+  }
+
+  protected closeMessage(event?: Event): void {
+    event?.preventDefault();
+    clearTimeout(this.pause);
+    if (this.currentMessage()) this.sendRttMessageDataChannelMessage(true);
+    this.currentMessageOpenTimestamp = 0;
+    this.currentMessage.set('');
+  }
+
+  /** Always all of it, so that the next key mends what was lost. */
+  private sendRttMessageDataChannelMessage(finished: boolean): void {
+    const sent = this.control.sendRttMessage(
+      this.callId(),
+      this.currentMessageOpenTimestamp,
+      finished,
+      this.currentMessage(),
+    );
+    log.reason('RTT error', sent)();
+  }
+}

@@ -1,0 +1,186 @@
+import { CdkDrag, type CdkDragDrop, CdkDropList } from '@angular/cdk/drag-drop';
+import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
+import {
+  getDialTargetKind,
+  type QuickDial,
+  type QuickDialKeys,
+  QuickdialService,
+} from '#features/calls/contract/quick-dial';
+import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
+import { popupForDialCard, type VcardPhoneNumber } from '#features/people/contract/dial-card';
+import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { popupForQuickDial } from '#features/settings/contract/apps';
+import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
+import { asLabel } from '#features/settings/shared/hotkey-label';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { filterQuickDials, moveKey, type QuickDialFilter } from './filter';
+import { QuickDialStore } from './quick-dial-store';
+
+const log = getLogger('QuickDialList');
+
+const icons = {
+  DialTargetNumber: 'phone',
+  DialContact: 'person',
+  DialRoute: 'route',
+  TeamBooking: 'team',
+  Forward: 'forward',
+  SilentEmergencyCall: 'bell',
+} as const;
+
+/** The user's shortcuts: one press calls, forwards, books into a team or calls for help. */
+@Component({
+  selector: 'quick-dial',
+  imports: [
+    CdkDrag,
+    CdkDropList,
+    KeyListDirective,
+    KeyListItemDirective,
+    AvatarComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { '[attr.aria-busy]': 'store().saving()' },
+  templateUrl: './quick-dial.component.html',
+  styles: `
+    .row { cursor: default; }
+    .hint { padding-inline: var(--space-2); }
+    kbd { font-size: var(--text-caption); }
+  `,
+})
+export class QuickDialComponent {
+  readonly filter = input<QuickDialFilter>({});
+  /** Those of somebody else, which can be changed but not used. */
+  readonly others = input<QuickDialKeys>();
+  /** A key names the target of a call that is forwarded, in place of doing what it is for. */
+  readonly inCallForward = input(false, { transform: booleanAttribute });
+  /** The keys can be moved and deleted. */
+  readonly showEditControls = input(false, { transform: booleanAttribute });
+
+  /** Each key can forward the call at once. */
+  readonly forwards = input(false);
+
+  readonly onQuickDialClick = output<string>();
+  readonly onForward = output<string>();
+
+  private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
+  private readonly own = inject(QuickDialStore);
+  protected readonly store = computed(() => this.others() ?? this.own);
+  private readonly service = inject(QuickdialService);
+  protected readonly settings = inject(UnifiedSettingsService);
+  private readonly displays = inject(EntityDisplayService);
+  /** As the user has just arranged them, until the server says so, too. */
+  private readonly arranged = signal<readonly QuickDial[] | undefined>(undefined);
+  private readonly all = computed(() => this.arranged() ?? this.store().keys());
+  protected readonly keys = computed(() => {
+    const keys = filterQuickDials(this.all(), this.filter());
+    return this.inCallForward() ? keys.filter((key) => leadsToNumber(key)) : keys;
+  });
+
+  protected readonly rows = computed(() =>
+    this.keys().map((key) => {
+      const kind = getDialTargetKind(key);
+      const edit = popupForQuickDial({ entry: key, others: this.others() });
+      const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
+      const icon =
+        kind === 'DialRoute'
+          ? DialTargetDisplayHelper.getRouteIconCss(this.displays, key.routeId, usual)
+          : usual;
+      const shortcut = asLabel(key.keycode, this.texts);
+      return { key, kind, icon, shortcut, detail: this.detailOf(key), card: this.cardOf(key), edit };
+    }),
+  );
+
+  /** Where a key leads, which its name need not say. */
+  private detailOf(key: QuickDial): string {
+    const nameOf = (type: string, id: number | undefined) => this.displays.get(type, id)?.fullDisplay;
+    const details = [
+      key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber,
+      nameOf('Contact', key.contactId),
+      nameOf('Route', key.routeId),
+      nameOf('Team', key.teamBookingTeamId),
+      nameOf('Device', key.teamBookingDeviceId),
+    ];
+    return details.filter((detail) => detail && detail !== key.displayName).join(', ');
+  }
+
+  /** Those that dial show whom they call first; all others act at once. */
+  protected async press(key: QuickDial): Promise<void> {
+    if (this.others()) return;
+    if (!this.inCallForward()) {
+      if (!this.cardOf(key)) await this.service.triggerQuickdial(key);
+      return;
+    }
+    const number = await this.targetOf(key);
+    if (number) this.onQuickDialClick.emit(number);
+  }
+
+  protected async forward(key: QuickDial): Promise<void> {
+    const number = await this.targetOf(key);
+    if (number) this.onForward.emit(number);
+  }
+
+  private async targetOf(key: QuickDial): Promise<string | undefined> {
+    return key.forwardCallToTargetNumber?.trim() || this.numberOf(key);
+  }
+
+  protected async drop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): Promise<void> {
+    await this.change(moveKey(this.all(), this.keys(), previousIndex, currentIndex));
+  }
+
+  protected async remove(key: QuickDial): Promise<void> {
+    const place = this.all().indexOf(key);
+    if (!(await this.change(this.all().toSpliced(place, 1)))) return;
+    // A form takes its changes back by itself.
+    if (this.others()) return;
+    const restore = () => this.own.save(this.own.keys().toSpliced(place, 0, key));
+    this.notifications.publishInfo(
+      [{ key: 'settings.quickDial.deleted', args: key.displayName }],
+      [{ messageKey: 'generic.undo', run: () => void restore() }],
+    );
+  }
+
+  private async change(keys: readonly QuickDial[]): Promise<boolean> {
+    if (this.store().saving() || keys === this.all()) return false;
+    this.arranged.set(keys);
+    const saved = await this.store().save(keys);
+    this.arranged.set(undefined);
+    return saved;
+  }
+
+  private cardOf(key: QuickDial): PopupSettings | undefined {
+    const dials = ['DialTargetNumber', 'DialContact', 'DialRoute'].includes(getDialTargetKind(key) ?? '');
+    if (!dials || this.inCallForward() || this.others()) return undefined;
+    return { info: () => this.describe(key) };
+  }
+
+  private async describe(key: QuickDial) {
+    const card: VcardPhoneNumber = {
+      phoneNumber: await this.numberOf(key),
+      personId: key.contactId,
+      routeId: key.routeId,
+      options: { additionalInfo: key.displayName, autoFocus: 'DialoutButton', noOneClickDial: true },
+    };
+    return popupForDialCard(() => card).info();
+  }
+
+  private async numberOf(key: QuickDial): Promise<string | undefined> {
+    try {
+      return await this.service.getNumberForQuickdial(key);
+    } catch (error) {
+      log.reason('Finding the number of a key', error)();
+      return undefined;
+    }
+  }
+}
+
+const leadsToNumber = (key: QuickDial) =>
+  ['DialTargetNumber', 'DialContact', 'DialRoute', 'Forward'].includes(getDialTargetKind(key) ?? '');

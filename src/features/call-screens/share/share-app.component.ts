@@ -1,0 +1,63 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ChatOutbox } from '#features/chat/contract/outbox';
+import { AppRef } from '#ui/frame/contract/layout';
+import { FileUploadService } from '#ui/frame/contract/upload';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { ShareSettings } from '../contract/apps';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { type ShareTarget, ShareTargetSearchComponent } from './share-target-search.component';
+import { uploadAll } from './upload-all';
+
+/** Sends a text, files or both into a chat that the user picks. */
+@Component({
+  selector: 'share-app',
+  imports: [ShareTargetSearchComponent, TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    <textarea
+      #field
+      class="input"
+      rows="4"
+      [attr.aria-label]="'app.shareWith.text' | translate"
+      [value]="previewText()"
+      (input)="previewText.set(field.value)"
+    ></textarea>
+    @for (name of fileNames; track $index) {
+      <p class="line caption muted"><i class="icon icon-attach icon-s" aria-hidden="true"></i><span class="cut">{{ name }}</span></p>
+    }
+    <share-target-search [disabled]="sending() || isEmpty()" (contactSelected)="shareTo($event)" />
+  `,
+  styles: ':host { padding: var(--space-3); }',
+})
+export class ShareAppComponent {
+  private readonly app: AppRef<ShareSettings> = inject(AppRef);
+  private readonly outbox = inject(ChatOutbox);
+  private readonly uploads = inject(FileUploadService);
+  private readonly actions = inject(CallControlMenu);
+
+  protected readonly previewText = signal(this.app.appSettings().text);
+  private readonly files = this.app.appSettings().files ?? [];
+  protected readonly fileNames = this.files
+    .map((file) => ('name' in file && file.name) || '')
+    .filter(Boolean);
+  protected readonly isEmpty = computed(() => !this.previewText().trim() && !this.files.length);
+  protected readonly sending = signal(false);
+
+  constructor() {
+    this.app.setTitle('app.shareWith', undefined, 'icon-chat');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
+  }
+
+  protected async shareTo(target: ShareTarget): Promise<void> {
+    this.sending.set(true);
+    const sent = await this.actions.run(() => this.send(target), 'app.shareWith.failed');
+    if (sent) this.app.close();
+    else this.sending.set(false);
+  }
+
+  private async send({ jid, room }: ShareTarget): Promise<void> {
+    const links = this.files.length ? await uploadAll(this.uploads, this.files) : [];
+    const text = [this.previewText().trim(), ...links].filter(Boolean).join('\n');
+    await this.outbox.add({ receiverUri: jid, groupChat: room, text });
+  }
+}

@@ -1,0 +1,107 @@
+import {
+  CdkDrag,
+  type CdkDragDrop,
+  CdkDragPlaceholder,
+  CdkDropList,
+  CdkDropListGroup,
+} from '@angular/cdk/drag-drop';
+import { booleanAttribute, Component, inject, input, signal } from '@angular/core';
+import type { Call } from '#features/calls/contract/call-model';
+import { AppRef } from '#ui/frame/contract/layout';
+import { callDropApp } from '../contract/apps';
+import { CallDisplayComponent } from './call-display.component';
+import { ConferenceCallComponent } from './conference-call.component';
+import { canBecomeOne } from './partners';
+
+/** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
+@Component({
+  selector: 'draggable-calls',
+  imports: [
+    CallDisplayComponent,
+    CdkDrag,
+    CdkDragPlaceholder,
+    CdkDropList,
+    CdkDropListGroup,
+    ConferenceCallComponent,
+  ],
+  template: `
+    <div class="plain" cdkDropListGroup>
+      @for (call of calls(); track call.callId) {
+        <div
+          cdkDropList
+          cdkDropListSortingDisabled
+          [cdkDropListData]="call"
+          [cdkDropListEnterPredicate]="mayEnter"
+          [class.accepts]="accepts(call)"
+          [style]="call.callId === pressed()?.callId ? pressed()!.size : undefined"
+          (pointerdown)="keepPlace(call, $event)"
+          (pointerup)="pressed.set(undefined)"
+          (cdkDropListDropped)="drop($event)"
+        >
+          <call
+            cdkDrag
+            [cdkDragData]="call"
+            [cdkDragDisabled]="disabled() || call.status !== 'Open'"
+            [call]="call"
+            [floating]="floating()"
+            (cdkDragStarted)="dragged.set(call)"
+            (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"
+          >
+            <ng-template cdkDragPlaceholder />
+          </call>
+        </div>
+      }
+      @for (entry of conferences(); track entry[0]) {
+        <div
+          cdkDropList
+          cdkDropListSortingDisabled
+          [cdkDropListData]="entry[1][0]!"
+          [cdkDropListEnterPredicate]="mayEnter"
+          [class.accepts]="accepts(entry[1][0]!)"
+          (cdkDropListDropped)="drop($event)"
+        >
+          <conference-call [calls]="entry[1]" />
+        </div>
+      }
+    </div>
+  `,
+  styles: `
+    :host, .plain { display: contents; }
+    .cdk-drop-list { max-width: 100%; }
+    .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
+  `,
+})
+export class DraggableCallsComponent {
+  readonly calls = input.required<readonly Call[]>();
+  /** By their ids. */
+  readonly conferences = input.required<readonly (readonly [string, readonly Call[]])[]>();
+  readonly floating = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false);
+
+  private readonly app = inject(AppRef);
+  protected readonly dragged = signal<Call | undefined>(undefined);
+  protected readonly pressed = signal<{ readonly callId: string; readonly size: object } | undefined>(
+    undefined,
+  );
+
+  /** Or the other cards would move away from the one that is to be dropped on them. */
+  protected keepPlace({ callId }: Call, { currentTarget }: Event): void {
+    const { offsetWidth, offsetHeight } = currentTarget as HTMLElement;
+    this.pressed.set({ callId, size: { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` } });
+  }
+
+  /** Whether the dragged call may be let go here. */
+  protected accepts(target: Call): boolean {
+    const dragged = this.dragged();
+    return !!dragged && canBecomeOne(dragged, target);
+  }
+
+  protected readonly mayEnter = ({ data }: CdkDrag<Call>, { data: target }: CdkDropList<Call>) =>
+    data === target || canBecomeOne(data, target);
+
+  protected drop({ item, container, previousContainer }: CdkDragDrop<Call, Call, Call>): void {
+    if (container === previousContainer) return;
+    const settings = { sourceCallId: item.data.callId, targetCallId: container.data.callId };
+    void this.app.openAssociatePopup(container.element, 'drop', callDropApp, settings);
+  }
+}

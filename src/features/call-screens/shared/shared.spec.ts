@@ -1,0 +1,166 @@
+import { describe, expect, it } from 'vitest';
+import { ActiveCall, CallJournal, CallParticipant } from '#api/messages/active-calls';
+import {
+  type Call,
+  type CallActionInfo,
+  createCall,
+  createParty,
+  noActions,
+} from '#features/calls/contract/call-model';
+import { type ButtonSurroundings, callButtons, divideButtons } from './call-buttons';
+import { callTime, justificationOf, numberToShow, shownState, shownTime } from './call-state';
+import { otherMembers } from './other-members';
+
+const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
+  createCall({
+    callId: '1',
+    status: 'Open',
+    personalCallDirection: 'Target',
+    calls: [],
+    silenced: false,
+    onThisDevice: true,
+    serverTimeDelta: 0,
+    startClientTime: 1000,
+    openClientTime: 2000,
+    closeTime: 0,
+    ...fields,
+    callActionInfo: { ...noActions, ...actions },
+  });
+const ringing = { status: 'Connecting' } as const;
+const here = { webrtcCallId: 1 };
+
+it.each([
+  ['stands beside a name', { displayName: 'Bert', internalNumber: '12', externalNumber: '0301234512' }, '12'],
+  ['is not said twice', { displayName: '+49 30 12345', externalNumber: '03012345' }, ''],
+  ['stays unknown', { anonymous: true, externalNumber: '03012345' }, ''],
+])('a number %s', (_, party, shown) => {
+  expect(numberToShow(createParty(party))).toBe(shown);
+});
+
+describe('a card', () => {
+  it.each<[string, Call, object]>([
+    ['somebody calls', call(ringing), { look: 'is-ringing', key: 'callCard.ringing.Incoming' }],
+    [
+      'the user calls',
+      call({ ...ringing, personalCallDirection: 'Source' }),
+      { look: 'is-ringing', key: 'callCard.ringing.Outgoing' },
+    ],
+    [
+      'a call of others rings',
+      call({ ...ringing, personalCallDirection: undefined }),
+      { look: 'is-ringing', key: 'callCard.ringing.Outgoing' },
+    ],
+    ['they talk', call({}), { look: 'is-active', key: 'callCard.open', since: 2000 }],
+    ['the user holds', call({}, { localHold: true }), { look: 'is-hold', key: 'callCard.held', since: 2000 }],
+    [
+      'the other side holds',
+      call({}, { remoteHold: true }),
+      { look: 'is-hold', key: 'callCard.remoteHeld', since: 2000 },
+    ],
+    [
+      'nobody had time',
+      call({ status: 'Closed', closeReason: 'Busy' }),
+      { look: 'is-over', key: 'callCard.ended.busy' },
+    ],
+    [
+      'it was all said',
+      call({ status: 'Closed', closeReason: 'RemoteHangup' }),
+      { look: 'is-over', key: 'callCard.ended.normal' },
+    ],
+  ])('says that %s', (_name, shown, expected) => {
+    expect(shownState(shown)).toEqual(expected);
+  });
+
+  it.each([
+    [-5, '00:00'],
+    [252_000, '04:12'],
+    [3_852_999, '1:04:12'],
+  ])('counts %i ms as %s', (msecs, expected) => {
+    expect(callTime(msecs)).toBe(expected);
+  });
+
+  const alone = { canConnectWithAnyCall: false, canCreateConference: false, showsPictures: true };
+  it.each<[string, Call, Partial<ButtonSurroundings>, string]>([
+    ['rings', call({ ...ringing, silenced: true }, { canForward: true }), {}, 'SilenceRinging+ Forward'],
+    [
+      'is open here',
+      call(here, { canUnmuteLocal: true, muteLocal: true, canHold: true, canEnableCamera: true }),
+      {},
+      'MuteLocal+ ToggleHold Keypad Camera Devices',
+    ],
+    [
+      'shows no pictures in this window',
+      call(here, { canEnableCamera: true }),
+      { showsPictures: false },
+      'Keypad',
+    ],
+    [
+      'is open at the desk phone',
+      call({}, { canMoveToDevice: true, canRecordStop: true, recording: true }),
+      {},
+      'Record+ MoveDevice',
+    ],
+    ['is one of two', call(here), { canCreateConference: true }, 'Keypad Conference Devices'],
+    [
+      'is a fax',
+      call(
+        { calls: [ActiveCall.of({ fax: true })] },
+        { canHold: true, canForward: true, canEditCallJournal: true },
+      ),
+      { canConnectWithAnyCall: true },
+      'Journal',
+    ],
+  ])('offers what is possible, when the call %s', (_name, shown, around, expected) => {
+    const buttons = callButtons(shown, { ...alone, ...around });
+    expect(buttons.map(({ type, active }) => type + (active ? '+' : '')).join(' ')).toBe(expected);
+  });
+
+  it.each([
+    [3, false, 'abc', ''],
+    [3, true, 'ab', 'c'],
+    [2, false, 'a', 'bc'],
+    [0, false, '', 'abc'],
+  ])('with %i places and other commands (%s) shows "%s" and hides "%s"', (places, hasMore, main, more) => {
+    expect(divideButtons([...'abc'], places, hasMore)).toEqual({ main: [...main], more: [...more] });
+  });
+});
+
+describe('the time of a call', () => {
+  const ended = (openClientTime: number, endClientTime: number) => ({
+    ...call({ status: 'Closed' }),
+    openClientTime,
+    endClientTime,
+  });
+
+  it.each([
+    ['is all that it took, once it is over', ended(1000, 66_000), '01:05'],
+    ['is nothing for a moment', ended(1000, 1900), undefined],
+    ['is nothing when nobody answered', ended(0, 66_000), undefined],
+  ])('%s', (_, shown, expected) => expect(shownTime(shown, 999_000)).toBe(expected));
+});
+
+it.each([
+  ['Anlass: Angebot 47', 'Angebot 47'],
+  [' Reason: offer', 'offer'],
+  ['Kein Anlass: nichts', undefined],
+])('of the note "%s", the reason is %s', (details, expected) => {
+  const calls = [ActiveCall.of({ callJournal: CallJournal.of({ details }) })];
+  expect(justificationOf(call({ calls }))).toBe(expected);
+});
+
+it('names everybody else in a conference once, though one of them has called all others', () => {
+  const party = (displayName: string, fields = {}) =>
+    createParty({
+      me: displayName === 'Lena',
+      caller: displayName === 'Anna',
+      callId: '1',
+      status: 'Open',
+      displayName,
+      pvxParticipant: CallParticipant.of({ conferenceId: 'c' }),
+      ...fields,
+    });
+  const anna = party('Anna');
+  const others = [party('Lena'), party('Jonas'), party('David', { status: 'Closed' })];
+  const calls = others.map((callee) => call({ caller: anna, callee }));
+  expect(otherMembers(calls).map(({ displayName }) => displayName)).toEqual(['Anna', 'Jonas']);
+});

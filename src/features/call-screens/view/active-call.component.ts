@@ -1,0 +1,162 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { scan } from 'rxjs';
+import type { Call } from '#features/calls/contract/call-model';
+import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import {
+  type ActiveCallParticipant,
+  ActiveCallService,
+  applySplitScreenParticipants,
+  computedOutboundAudioLevel,
+  type ParticipantStatuses,
+} from '#features/webrtc/contract/active-call';
+import {
+  type ActiveCallParticipantStatus,
+  WebRtcCallControllerService,
+} from '#features/webrtc/contract/webrtc';
+import { environment } from '#foundation/contract/client';
+import { getLogger } from '#foundation/contract/logging';
+import { AppRef } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
+import { togglePanel } from '../panels/open-panel';
+import type { CallPanel } from '../shared/call-buttons';
+import { CallContextComponent } from '../shared/call-context.component';
+import { CallControlMenu } from '../shared/call-control-menu';
+import type { PanelChoice } from '../shared/call-controls.component';
+import { ActiveCallInfoDisplayComponent } from '../shared/call-info.component';
+import { injectCallTitle } from '../shared/call-title';
+import { CallWhenOnlineRegisterHelper } from '../shared/call-when-online-register-helper';
+import { ConferenceChat } from '../shared/conference-chat';
+import { secondsTick } from '../shared/own-calls';
+import { ActiveCallBarComponent } from './call-bar.component';
+import { CallStageComponent } from './call-stage.component';
+import { withConferenceMembers } from './conference-members';
+import { followCall } from './follow';
+import { LayoutMenuComponent } from './layout-menu.component';
+import { speaksHere } from './participants';
+import { RemoteControlComponent } from './remote-control.component';
+
+const log = getLogger('ActiveCall');
+
+const reminderMsecs = 5000;
+
+/** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
+@Component({
+  selector: 'active-call',
+  imports: [
+    ActiveCallBarComponent,
+    ActiveCallInfoDisplayComponent,
+    CallContextComponent,
+    CallDebugControlsComponent,
+    CallStageComponent,
+    LayoutMenuComponent,
+    RemoteControlComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { role: 'group', '[attr.aria-label]': 'title()' },
+  templateUrl: './active-call.component.html',
+  styleUrl: './active-call.component.css',
+})
+export class ActiveCallComponent {
+  readonly call = input.required<Call>();
+
+  private readonly service = inject(ActiveCallService);
+  private readonly callId = computed(() => this.call().callId);
+  private readonly withMedia = followCall(
+    this.callId,
+    (id) => this.service.observeActiveCallParticipants(id),
+    { others: [] },
+  );
+  private readonly calls = dataEventToSignal(inject(CallControlMenu).control.ownGroupCalls);
+  private readonly splitsScreens = dataEventToSignal(
+    inject(ActiveCallControlsService).splitParticipantsScreenshares,
+  );
+  /** Made up by developers, to see how more people look. */
+  protected readonly testParticipants = signal<readonly ActiveCallParticipant[]>([]);
+  protected readonly participants = computed(() => {
+    const known = withConferenceMembers(this.withMedia(), this.call(), this.calls()?.calls);
+    const participants = this.splitsScreens() ? applySplitScreenParticipants(known) : known;
+    const tests = this.testParticipants();
+    return tests.length ? { ...participants, others: [...participants.others, ...tests] } : participants;
+  });
+  protected readonly development = !environment.production;
+  protected readonly debug = signal(false);
+  protected readonly statuses = followCall(
+    this.callId,
+    (id) => this.service.observeActiveCallParticipantStatuses(id),
+    new Map() as ParticipantStatuses,
+  );
+  private readonly now = secondsTick();
+  /** The last one stays known when the call goes on at another device. */
+  private readonly ownStatus = computed(() =>
+    this.call().onThisDevice ? this.statuses().get('0') : undefined,
+  );
+  private readonly spokenAt = linkedSignal<ActiveCallParticipantStatus | undefined, number>({
+    source: this.ownStatus,
+    computation: (status, last) => (status && speaksHere(status) ? Date.now() : (last?.value ?? 0)),
+  });
+  protected readonly warning = computed(() => {
+    const warning = this.ownStatus()?.muteWarning;
+    if (this.call().state !== 'Open' || warning === 'None') return undefined;
+    // Who has coughed once is not reminded of it for the rest of the conference.
+    const isPast = warning === 'SpeakingWhileMute' && this.now() - this.spokenAt() > reminderMsecs;
+    return isPast ? undefined : warning;
+  });
+  /** Other windows show the call, but not its pictures. */
+  protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
+  /** As loud as the others hear the user, from 0 to 1. */
+  protected readonly voice = computed(() => {
+    const status = this.ownStatus();
+    return status ? computedOutboundAudioLevel(status) : 0;
+  });
+  /** How many words of the others have come, and how many of them the user has seen. */
+  protected readonly written = followCall(
+    this.callId,
+    (id) =>
+      this.service.observeRttMessages(id).pipe(scan((count, { sender }) => count + (sender ? 1 : 0), 0)),
+    0,
+  );
+  protected readonly read = linkedSignal<{ all: number; open: boolean }, number>({
+    source: () => ({ all: this.written(), open: this.panel() === 'RttChat' }),
+    computation: ({ all, open }, last) => (open ? all : Math.min(all, last?.value ?? 0)),
+  });
+  protected readonly showsPicturesElsewhere = computed(() => {
+    const { receivingVideo, receivingScreen, sendingVideo, sharingScreen } = this.call();
+    return !this.hasMedia && (receivingVideo || receivingScreen || sendingVideo || sharingScreen);
+  });
+  protected readonly screens = inject(OpenActiveCallsService);
+  protected readonly actions = inject(CallControlMenu);
+  protected readonly whenFree = inject(CallWhenOnlineRegisterHelper);
+  protected readonly title = injectCallTitle(this.call);
+
+  protected readonly app = inject(AppRef);
+  protected readonly panel = signal<CallPanel | undefined>(undefined);
+
+  constructor() {
+    const chat = inject(ConferenceChat);
+    const mayChat = inject(RightsService).hasRight('XmppSend');
+    const isConference = computed(() => this.call().status === 'Open' && !!this.call().conferenceId);
+    effect(() => {
+      // Where there is no room beside the call, the chat would hide it.
+      if (!isConference() || !mayChat || this.app.viewPortInfo().small) return;
+      const running = untracked(() => this.calls()?.calls) ?? [];
+      log.reason('Opening the chat of a conference', chat.openOnce(untracked(this.call), running))();
+    });
+  }
+
+  protected callWhenFree(): void {
+    void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));
+  }
+
+  protected async open(choice: PanelChoice): Promise<void> {
+    const popup = await togglePanel(this.app, this.callId(), choice);
+    if (!popup) return;
+    this.panel.set(choice.panel);
+    popup.onClose(() => this.panel.update((shown) => (shown === choice.panel ? undefined : shown)));
+  }
+}

@@ -1,0 +1,123 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { type Call, canEndConference } from '#features/calls/contract/call-model';
+import { TranslateService } from '#foundation/contract/texts';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { type CallPanel, callEndings } from '../shared/call-buttons';
+import { CallControlMenu } from '../shared/call-control-menu';
+import { CallControlsComponent, type MoreItem, type PanelChoice } from '../shared/call-controls.component';
+import { elementSize } from './element-size';
+import { emotions } from './emotions';
+
+/** In pixels; where there is more room, they take it. */
+const narrowestButton = 70;
+/** In pixels. */
+const phoneWidth = 390;
+/** More of them are a search. */
+const mostButtons = 9;
+
+/** The buttons at the foot of the call view; hang up is the last one, wherever the others go. */
+@Component({
+  selector: 'active-call-bar',
+  imports: [CallControlsComponent, CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
+  host: { class: 'callbar' },
+  template: `
+    @if (call().callActionInfo.canAccept) {
+      <button class="call-tool tone-success" type="button" (click)="actions.acceptCall(call())">
+        <i class="icon icon-phone" aria-hidden="true"></i><span>{{ 'callCard.answer' | translate }}</span>
+      </button>
+    }
+    @if (answersWithVideo()) {
+      <button class="call-tool tone-success" type="button" (click)="actions.acceptCall(call(), 'Video')">
+        <i class="icon icon-video" aria-hidden="true"></i><span>{{ 'callCard.answerVideo' | translate }}</span>
+      </button>
+    }
+    <call-controls [call]="call()" [places]="places()" [items]="items()" [open]="open()" (panel)="panel.emit($event)" />
+    @if (endings().length > 1) {
+      <button class="call-tool tone-danger" type="button" [cdkMenuTriggerFor]="ends">
+        <i class="icon icon-phone-off" aria-hidden="true"></i><span>{{ 'callCard.hangup' | translate }}</span>
+      </button>
+    } @else if (endings()[0]; as ending) {
+      <button class="call-tool tone-danger" type="button" (click)="actions.end(call(), ending)">
+        <i class="icon icon-phone-off" aria-hidden="true"></i>
+        <span>{{ (ending === 'Reject' ? 'callCard.decline' : 'callCard.hangup') | translate }}</span>
+      </button>
+    }
+    <ng-template #ends>
+      <div class="popup menu ink" cdkMenu>
+        @for (ending of endings(); track ending) {
+          <button class="menu-item tone-danger" type="button" cdkMenuItem (cdkMenuItemTriggered)="actions.end(call(), ending)">
+            <i class="icon icon-phone-off" aria-hidden="true"></i>{{ 'activecall.end.' + ending | translate }}
+          </button>
+        }
+      </div>
+    </ng-template>
+  `,
+  styles: `
+    :host { min-width: 0; padding-inline: 0; margin-inline: var(--space-3); }
+    call-controls { display: contents; }
+    .tone-success { background: var(--success-solid); color: var(--on-solid); }
+    .tone-success .icon { color: inherit; }
+  `,
+})
+export class ActiveCallBarComponent {
+  readonly call = input.required<Call>();
+  readonly open = input<CallPanel>();
+  readonly panel = output<PanelChoice>();
+
+  protected readonly actions = inject(CallControlMenu);
+  private readonly texts = inject(TranslateService);
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
+  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
+  private readonly administrator = inject(RightsService).hasRight('Administrator');
+
+  protected readonly answersWithVideo = computed(() => this.actions.canAcceptWithVideo(this.call()));
+  protected readonly endings = computed(() => {
+    const call = this.call();
+    const [record] = call.calls;
+    const runs = !!record && call.status !== 'Closed';
+    const endsAll = runs && canEndConference(record, [call.caller, call.callee], this.administrator);
+    return callEndings(call, endsAll);
+  });
+
+  private readonly size = elementSize();
+  private readonly asOnPhones = dataEventToSignal(inject(ActiveCallControlsService).useMobileControlsAlways);
+  /** Besides those for answering and ending. */
+  protected readonly places = computed(() => {
+    const ends = this.endings().length ? 1 : 0;
+    const answers = Number(this.call().callActionInfo.canAccept) + Number(this.answersWithVideo());
+    const width = this.asOnPhones() ? Math.min(phoneWidth, this.size().width) : this.size().width;
+    return Math.min(mostButtons, Math.floor(width / narrowestButton) - ends - answers);
+  });
+
+  protected readonly items = computed<readonly MoreItem[]>(() => [...this.emotions(), ...this.cameras()]);
+
+  /** They travel the same way as a raised hand. */
+  private emotions(): readonly MoreItem[] {
+    const call = this.call();
+    if (!call.callActionInfo.canRequestAttention) return [];
+    return emotions.map(({ emotion, icon, labelKey }, index) => ({
+      label: `${icon} ${this.texts.getTranslation(labelKey)}`,
+      apart: !index,
+      run: () => this.actions.control.sendEmotion(call, emotion),
+    }));
+  }
+
+  private cameras(): readonly MoreItem[] {
+    const { canEnableCamera, canDisableCamera } = this.call().callActionInfo;
+    const cameras = this.available()?.userMediaDevices?.videoInputs ?? [];
+    if (cameras.length < 2 || !(canEnableCamera || canDisableCamera)) return [];
+    return cameras.map(({ deviceId, label }, index) => ({
+      label: label || this.texts.getTranslation('callCard.tool.Camera'),
+      icon: 'video',
+      apart: !index,
+      current: deviceId === this.chosen()?.videoInputDevice?.deviceId,
+      run: () => this.settings.updateSettings({ videoInputDeviceId: deviceId }),
+    }));
+  }
+}

@@ -1,0 +1,29 @@
+import type { MediaTrackInfo } from '#features/webrtc/contract/media';
+import { getLogger } from '#foundation/contract/logging';
+
+const log = getLogger('PlayStream');
+
+/** An element that is told to play twice at once refuses the first time, so each waits for the one before. */
+const steps = new WeakMap<HTMLVideoElement, Promise<void>>();
+
+/** Shows one track, or nothing. Its sound is played elsewhere. */
+export function setMediaStreamToVideoElement(
+  info: MediaTrackInfo | undefined,
+  element: HTMLVideoElement,
+): Promise<void> {
+  const step = (steps.get(element) ?? Promise.resolve()).then(() => play(info?.track, element));
+  steps.set(element, step);
+  return step;
+}
+
+async function play(track: MediaStreamTrack | undefined, element: HTMLVideoElement): Promise<void> {
+  const shown = element.srcObject as MediaStream | null;
+  // The same picture again would flicker.
+  if (track && shown?.getTracks()[0] === track) return;
+  element.srcObject = track ? new MediaStream([track]) : null;
+  if (!track) return;
+  await element.play().catch((error) => {
+    // Whoever looks elsewhere meanwhile takes the element along.
+    if (error?.name !== 'AbortError') log.reason('Playing a picture', error)();
+  });
+}

@@ -1,0 +1,59 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { type DurationRule, durationScopes, type ServiceRule } from '../model/dashboard-config';
+
+const usual: ServiceRule = {
+  voice: { scope: 'Anywhere', msecs: 0 },
+  ringing: { scope: 'Anywhere', msecs: 20_000 },
+};
+
+/** Which calls count as served well, if that is measured at all. */
+@Component({
+  selector: 'cc-service-rule',
+  imports: [TranslatePipe],
+  template: `
+    <label class="choice">
+      <input type="checkbox" class="check" [checked]="!!rule()" (change)="ruleChange.emit(rule() ? undefined : usual)" />
+      {{ 'app.callcenter.config.' + name() | translate }}
+    </label>
+    @if (rule(); as rule) {
+      <div class="line">
+        @for (part of parts; track part) {
+          <label class="field">
+            <span class="label">{{ 'app.callcenter.config.' + name() + '.' + part | translate }}</span>
+            <input #seconds type="number" min="0" class="input" [value]="rule[part].msecs / 1000"
+              (change)="set(part, { msecs: max(0, +seconds.value) * 1000 })" />
+          </label>
+          <label class="field">
+            <span class="label">{{ 'app.callcenter.config.scope' | translate }}</span>
+            <span class="select">
+              <select #scope class="input" (change)="set(part, { scope: $any(scope.value) })">
+                @for (value of scopes; track value) {
+                  <option [value]="value" [selected]="value === rule[part].scope">{{ 'app.callcenter.config.scope.' + value | translate }}</option>
+                }
+              </select>
+              <i class="icon icon-chevron-down" aria-hidden="true"></i>
+            </span>
+          </label>
+        }
+      </div>
+    }
+  `,
+  styles:
+    ':host { display: grid; gap: var(--space-2); } .line { flex-wrap: wrap; align-items: end; } .field { max-width: 10rem; }',
+})
+export class ServiceRuleComponent {
+  readonly name = input.required<'serviceLevel' | 'serviceQuality'>();
+  readonly rule = input<ServiceRule>();
+  readonly ruleChange = output<ServiceRule | undefined>();
+
+  protected readonly usual = usual;
+  protected readonly scopes = durationScopes;
+  protected readonly parts = ['voice', 'ringing'] as const;
+  protected readonly max = Math.max;
+
+  protected set(part: 'voice' | 'ringing', change: Partial<DurationRule>): void {
+    const rule = this.rule() ?? usual;
+    this.ruleChange.emit({ ...rule, [part]: { ...rule[part], ...change } });
+  }
+}

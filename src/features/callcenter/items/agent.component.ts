@@ -1,0 +1,159 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { AvatarInfoService } from '#features/people/contract/avatar-info';
+import { popupForDialCard } from '#features/people/contract/dial-card';
+import { latestOf } from '#features/people/shared/latest-of';
+import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { clockTime } from '#features/timeline/shared/short-duration';
+import { EntityDisplayComponent } from '#ui/forms/shared/entity-display.component';
+import { RightsService } from '#ui/frame/contract/rights';
+import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { teamSelectionPopupApp } from '../contract/apps';
+import {
+  type AgentState,
+  type AgentStats,
+  routeDndMsg,
+  routeRedirected,
+  statusOnRoute,
+} from '../statistics/agent-stats';
+import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
+import type { AgentCall } from '../statistics/relevant-call';
+import { statusSigns } from './agent-states.component';
+import { TimeComponent } from './seconds';
+
+export interface AgentColumns {
+  readonly showActiveCalls: boolean;
+  readonly showAccepted: boolean;
+  readonly showRinging: boolean;
+  readonly showVoice: boolean;
+  readonly showTeams: boolean;
+}
+
+/** One person of the team: what they are doing, since when, and how their calls have gone. */
+@Component({
+  selector: 'cc-agent-details',
+  imports: [
+    AvatarPictureComponent,
+    EntityDisplayComponent,
+    PopupAnchorDirective,
+    TimeComponent,
+    TranslatePipe,
+  ],
+  host: { class: 'row', '(pointerenter)': 'attended.set(true)', '(focusin)': 'attended.set(true)' },
+  template: `
+    <ui-avatar [name]="state().agentDisplayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
+    <button type="button" class="row-main" [clickPopup]="card">
+      <span class="row-name" [title]="state().agentDisplayName">{{ state().agentDisplayName || '…' }}</span>
+      <small>
+        {{ party() || message() || ('app.callcenter.route-agents.' + status() + '.label' | translate) }}
+        @if (redirected()) { · {{ 'app.callcenter.agent.redirected' | translate }} }
+      </small>
+      @if (columns()?.showTeams && mayReadTeams && state().bookInTeamIds.length) {
+        <small>
+          @for (id of state().bookInTeamIds; track id) {
+            {{ $first ? '' : ', ' }}<entity-display className="Team" [id]="id" [disableClick]="true" />
+          }
+        </small>
+      }
+      @if (figures(); as texts) {
+        <small class="num">
+          @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}<span [title]="text.longest ? ('app.callcenter.agent.longest' | translate: text.longest) : ''">{{ text.key | translate: text.value }}</span> }
+        </small>
+      }
+    </button>
+    <span class="row-end">
+      @if (mayLead()) {
+        <span class="row-actions">
+          <button type="button" class="btn btn-icon btn-quiet btn-s" [clickPopup]="teams" [attr.aria-label]="'app.team-selection-popup.headline' | translate">
+            <i class="icon icon-chevron-down" aria-hidden="true"></i>
+          </button>
+        </span>
+      }
+      @if (status() === 'reworking' && state().busyReworkingUntilMs; as until) {
+        <span>{{ 'app.callcenter.agent.left' | translate }} <cc-time [until]="until" /></span>
+      } @else if (status() === 'active' && since()) {
+        <cc-time [since]="since()" />
+      }
+    </span>
+  `,
+})
+export class CcAgentDetailsComponent {
+  readonly agentId = input.required<number>();
+  readonly state = input.required<AgentState>();
+  readonly calls = input<Figures>(noFigures);
+  /** What the person is busy with on the lines that are shown. */
+  readonly call = input<AgentCall>();
+  /** The person on one line, where others may be switched off. */
+  readonly onRoute = input<AgentStats>();
+  readonly columns = input<AgentColumns>();
+
+  private readonly rights = inject(RightsService);
+  private readonly avatars = inject(AvatarInfoService, { optional: true });
+  protected readonly avatar = latestOf(() =>
+    this.avatars?.observeAvatarInfo(this.agentId(), undefined, { timeoutMsecs: 0 }),
+  );
+  private readonly telephony = inject(VoipSettingsInfoService);
+  /** A wall full of people would ask the server for the settings of all of them. */
+  protected readonly attended = signal(false);
+  private readonly settings = latestOf(() =>
+    this.attended() ? this.telephony.observeVoipSettingsInfo(this.agentId()) : undefined,
+  );
+  protected readonly mayLead = computed(() => {
+    const { editProfilesAllowed, teamInfos = [] } = this.settings() ?? {};
+    return editProfilesAllowed || teamInfos.some(({ bookingAllowed }) => bookingAllowed);
+  });
+  protected readonly mayReadTeams = this.rights.hasRight('ReadOwnTeams');
+  protected readonly teams: PopupSettings = {
+    info: () => ({ type: teamSelectionPopupApp, settings: { personId: this.agentId() } }),
+  };
+  protected readonly card = popupForDialCard(() => ({ personId: this.agentId() }));
+
+  protected readonly status = computed(() => {
+    const onRoute = this.onRoute();
+    return onRoute ? statusOnRoute(onRoute) : this.state().agentStatus;
+  });
+  protected readonly sign = computed(() => {
+    const { callParticipantRingingSince: ringingSince, callParticipantTakingSince: talkingSince } =
+      this.state();
+    const rings = this.call() ? !this.call()?.isOpen : ringingSince && !talkingSince;
+    return this.status() === 'active' && rings ? 'ringing' : statusSigns[this.status()];
+  });
+  protected readonly redirected = computed(() => {
+    const onRoute = this.onRoute();
+    return !!onRoute && this.status() === 'available' && routeRedirected(onRoute);
+  });
+  protected readonly message = computed(() => {
+    const onRoute = this.onRoute();
+    return onRoute ? routeDndMsg(onRoute) : this.state().dndMsg;
+  });
+  protected readonly since = computed(
+    () =>
+      this.call()?.since ||
+      this.state().callParticipantTakingSince ||
+      this.state().callParticipantRingingSince,
+  );
+  protected readonly party = computed(() =>
+    this.status() === 'active' && this.columns()?.showActiveCalls !== false ? this.call()?.name : undefined,
+  );
+  protected readonly figures = computed(() => {
+    const [columns, calls] = [this.columns(), this.calls()];
+    if (!columns || !calls.count) return undefined;
+    const { showAccepted, showRinging, showVoice } = columns;
+    const times = (mean: number, longest: number) => ({
+      value: clockTime(mean),
+      longest: clockTime(longest),
+    });
+    return [
+      { shown: showAccepted, key: 'accepted', value: acceptedCalls(calls), longest: undefined },
+      {
+        shown: showRinging,
+        key: 'ringing',
+        ...times(calls.avgRingDurationMsForType, calls.maxRingDurationMsForType),
+      },
+      { shown: showVoice, key: 'voice', ...times(calls.avgVoiceDurationMs, calls.maxVoiceDurationMs) },
+    ]
+      .filter(({ shown }) => shown)
+      .map(({ key, ...text }) => ({ ...text, key: `app.callcenter.agent.${key}` }));
+  });
+}

@@ -1,0 +1,119 @@
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { PresenceService } from '#features/people/contract/presence';
+import { DateHelper } from '#foundation/contract/dates';
+import { TranslateService } from '#foundation/contract/texts';
+import { OsIntegrationService } from '#host/contract/os-integration';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { DashboardState } from '../dashboard/dashboard-state';
+import type { CcAlarmConfigItem } from '../model/items';
+import { type AlarmLogEntry, alarmRules, checkAlarms } from '../statistics/alarms';
+import type { RouteStats } from '../statistics/route-stats';
+import { RouteNameComponent } from './route-name.component';
+import { ServerSeconds } from './seconds';
+
+const pageSize = 8;
+
+/** Says when a line gets worse than agreed, and keeps a list of it while the dashboard is open. */
+@Component({
+  selector: 'cc-alarm',
+  imports: [RouteNameComponent, TranslatePipe],
+  host: { class: 'card', style: '--span: 4' },
+  template: `
+    <div class="card-head">
+      <h3 class="title grow">{{ 'app.callcenter.config.item.Alarm' | translate }}</h3>
+      @if (hasResolved()) {
+        <button type="button" class="btn btn-quiet btn-s" (click)="resetLog()">{{ 'app.callcenter.config.alarm.reset-log' | translate }}</button>
+      }
+    </div>
+    @for (name of switches; track name) {
+      <label class="choice">
+        <input type="checkbox" class="check" [checked]="configUserAlarm()[name]" [disabled]="name === 'notificationsOnDnd' && !configUserAlarm().notifications"
+          (change)="toggle(name)" />
+        {{ 'app.callcenter.config.alarm.' + name | translate }}
+      </label>
+    }
+    @for (entry of shown(); track entry) {
+      <div class="row">
+        <i [class]="'icon icon-' + (entry.resolved ? 'success muted' : 'warning')" [style.color]="entry.resolved ? null : 'var(--warning)'" aria-hidden="true"></i>
+        <div class="row-main">
+          <span class="row-name">{{ describe(entry) }}</span>
+          <small><cc-route-name [routeId]="entry.routeId" /></small>
+        </div>
+        <span class="row-end">{{ time(entry.timestamp) }}</span>
+      </div>
+    } @empty { <p class="muted">{{ 'app.callcenter.config.alarm.none' | translate }}</p> }
+    @if (pages().length > 1) {
+      <div class="segments">
+        @for (number of pages(); track number) {
+          <button type="button" [attr.aria-pressed]="number === page()" (click)="wantedPage.set(number)">{{ number }}</button>
+        }
+      </div>
+    }
+  `,
+  styles: ':host { display: grid; align-content: start; gap: var(--space-2); } .card-head { margin: 0; }',
+})
+export class CcAlarmComponent {
+  readonly configAlarm = input.required<CcAlarmConfigItem>();
+  readonly stats = input<readonly RouteStats[]>([]);
+
+  protected readonly state = inject(DashboardState);
+  private readonly notifications = inject(NotificationService);
+  private readonly presence = inject(PresenceService);
+  private readonly host = inject(OsIntegrationService, { optional: true });
+  private readonly texts = inject(TranslateService);
+  private readonly server = inject(ServerSeconds).follow();
+
+  protected readonly switches = ['notifications', 'notificationsOnDnd'] as const;
+  protected readonly time = (time: number) => DateHelper.formatTime(time);
+  protected readonly configUserAlarm = computed(() => this.state.viewOf('Alarm', this.configAlarm().id));
+
+  private readonly log = signal<readonly AlarmLogEntry[]>([]);
+  protected readonly hasResolved = computed(() => this.log().some(({ resolved }) => resolved));
+  protected readonly pages = computed(() =>
+    Array.from({ length: Math.ceil(this.log().length / pageSize) }, (_, at) => at + 1),
+  );
+  protected readonly wantedPage = signal(1);
+  protected readonly page = computed(() => Math.max(1, Math.min(this.wantedPage(), this.pages().length)));
+  protected readonly shown = computed(() =>
+    this.log().slice((this.page() - 1) * pageSize, this.page() * pageSize),
+  );
+
+  constructor() {
+    effect(() => {
+      const [routes, item, now] = [this.stats(), this.configAlarm(), this.server.now()];
+      untracked(() => {
+        const before = this.log();
+        const log = checkAlarms(before, routes, item, now);
+        if (log === before) return;
+        this.log.set(log);
+        for (const entry of log) if (!entry.resolved && !before.includes(entry)) this.notify(entry);
+      });
+    });
+  }
+
+  protected toggle(name: 'notifications' | 'notificationsOnDnd'): void {
+    this.state.updateUserConfig(this.configAlarm(), { [name]: !this.configUserAlarm()[name] });
+  }
+
+  /** What still is wrong stays in the list. */
+  protected resetLog(): void {
+    this.log.update((log) => log.filter(({ resolved }) => !resolved));
+  }
+
+  protected describe({ rule, value, threshold }: AlarmLogEntry): string {
+    const { unit, better } = alarmRules[rule];
+    const name = this.texts.getTranslation(`app.callcenter.config.field.${rule}`);
+    return `${name} ${value} ${unit} (${better === 'higher' ? '<' : '>'} ${threshold} ${unit})`;
+  }
+
+  private notify(entry: AlarmLogEntry): void {
+    const { notifications, notificationsOnDnd } = this.configUserAlarm();
+    const own = this.presence.onOwnGlobalPersonPresence.value;
+    const isDnd =
+      own?.simplePhoneStatus === 'Dnd' || own?.chatStatus === 'Dnd' || !!this.host?.osDoNotDisturbMode.value;
+    if (!notifications || (isDnd && !notificationsOnDnd)) return;
+    const line = this.stats().find(({ routeId }) => routeId === entry.routeId)?.state.displayName;
+    this.notifications.publishWarn([{ msg: this.describe(entry) }, line ? { msg: line } : undefined]);
+  }
+}

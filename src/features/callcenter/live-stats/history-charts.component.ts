@@ -1,0 +1,87 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { LiveCallStats } from '#api/messages/call-statistics';
+import { DateHelper } from '#foundation/contract/dates';
+import { TranslateService } from '#foundation/contract/texts';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ChartComponent } from '../charts/chart.component';
+import { type Count, ended, quality, sharesOf } from './shares';
+
+const colours: Readonly<Record<Count, string>> = {
+  accepted: '--data-accepted',
+  hungUp: '--data-cancelled',
+  rejected: '--data-ended',
+  answeringMachine: '--data-machine',
+  failed: '--warning',
+  other: '--data-other',
+  excellent: '--data-accepted',
+  good: '--data-machine',
+  poor: '--warning',
+  noAudio: '--data-cancelled',
+  noStats: '--data-other',
+};
+
+/** The moments of a list side by side: how calls ended, and how they sounded. */
+@Component({
+  selector: 'live-call-history-charts',
+  host: { '(wheel)': 'turn($event)' },
+  imports: [ChartComponent, TranslatePipe],
+  template: `
+    @for (chart of charts(); track chart.key) {
+      <figure>
+        <figcaption class="muted">{{ chart.key | translate }}</figcaption>
+        <cc-chart kind="bar" [unit]="chart.unit" [label]="chart.key | translate" [labels]="labels()" [series]="chart.series" />
+        <div class="legend">
+          @for (part of chart.series; track part.label) {
+            <span [style.--c]="'var(' + part.colour + ')'"><i></i>{{ part.label }}</span>
+          }
+        </div>
+      </figure>
+    }
+  `,
+  styles: `
+    :host { display: flex; flex-wrap: wrap; gap: var(--space-4); }
+    figure { flex: 1 1 16rem; margin: 0; min-width: 0; }
+    cc-chart { height: 10rem; }
+  `,
+})
+export class LiveCallHistoryChartsComponent {
+  readonly rows = input.required<readonly LiveCallStats[]>();
+  readonly turnPage = input.required<(by: 1 | -1) => void>();
+  private readonly texts = inject(TranslateService);
+
+  /** From left to right, however the list is sorted. */
+  private readonly moments = computed(() =>
+    this.rows().toSorted((a, b) => Number(a.timestamp) - Number(b.timestamp)),
+  );
+  protected readonly labels = computed(() =>
+    this.moments().map(({ timestamp }) => DateHelper.formatTime(timestamp)),
+  );
+  protected readonly charts = computed(() => [
+    {
+      key: 'liveCallStats.ended',
+      unit: '',
+      series: this.seriesOf(ended, (moment) => ended.map((name) => moment[name])),
+    },
+    {
+      key: 'liveCallStats.quality',
+      unit: ' %',
+      series: this.seriesOf(quality, (moment) => sharesOf(moment, quality)),
+    },
+  ]);
+
+  /** The list begins with the latest moments, and the chart has them on its right. */
+  protected turn(event: WheelEvent): void {
+    event.preventDefault();
+    event.stopPropagation();
+    this.turnPage()(event.deltaY > 0 ? -1 : 1);
+  }
+
+  private seriesOf(names: readonly Count[], read: (moment: LiveCallStats) => readonly number[]) {
+    const values = this.moments().map(read);
+    return names.map((name, at) => ({
+      label: this.texts.getTranslation(`liveCallStats.${name}`),
+      colour: colours[name],
+      values: values.map((counts) => counts[at]),
+    }));
+  }
+}

@@ -1,0 +1,216 @@
+import { type Observable, Subscription } from 'rxjs';
+import type { Call } from '#features/calls/contract/call-model';
+import type { CallControlService } from '#features/calls/contract/calls';
+import type { PresenceService, RoutePresence } from '#features/people/contract/presence';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import type { CcDashboardConfig } from '../model/dashboard-config';
+import type { CcConfigItem } from '../model/items';
+import { countingItem, routesOfItem } from '../model/routes-of';
+import { wholeToday } from '../model/time-window';
+import { type AgentState, type AgentStats, agentStateOf, emptyAgentStats } from './agent-stats';
+import { resultsOf, serviceCustomCallCounts } from './custom-counts';
+import type { RecentVoipCallStatsService } from './recent-stats';
+import { currentCallOf, relevantCall } from './relevant-call';
+import { countLiveCalls, emptyRouteStats, type RouteStats, routeStateOf } from './route-stats';
+
+export interface StatisticsSources {
+  readonly recent: Pick<RecentVoipCallStatsService, 'observe'>;
+  readonly presence: Pick<PresenceService, 'observeRoutePresence' | 'observePersonPresence'>;
+  readonly calls: Pick<CallControlService, 'monitorCalls'>;
+  readonly features: Pick<AccessCheckerService, 'isEnabled'>;
+}
+
+/** By the id of the box that shows them. A list stays the same object until something in it is different. */
+export interface DashboardStats {
+  readonly routes: ReadonlyMap<number, readonly RouteStats[]>;
+  readonly agents: ReadonlyMap<number, readonly AgentStats[]>;
+}
+
+export interface RunningStatistics {
+  readonly stats: IDataEvent<DashboardStats>;
+  end(): void;
+}
+
+const log = getLogger('CallCenterStatisticsService');
+
+/** Keeps the figures of a dashboard current, from the start of its display to the end. */
+export class CallCenterStatisticsService {
+  constructor(private readonly sources: StatisticsSources) {}
+
+  subscribe(config: CcDashboardConfig): RunningStatistics {
+    log.i('Subscribe', config.name)();
+    return new DashboardStatistics(config, this.sources);
+  }
+}
+
+type Entries<Value> = Map<string, { readonly itemId: number; readonly value: Value }>;
+
+class DashboardStatistics implements RunningStatistics {
+  readonly stats = new DataEventDispatcher<DashboardStats>({ routes: new Map(), agents: new Map() });
+  private readonly routes: Entries<RouteStats> = new Map();
+  private readonly agents: Entries<AgentStats> = new Map();
+  private readonly changedItems = new Set<number>();
+  private readonly people = new Map<number, AgentState>();
+  private readonly liveCalls = new Map<number, readonly Call[]>();
+  private readonly running = new Subscription();
+
+  constructor(
+    private readonly config: CcDashboardConfig,
+    private readonly sources: StatisticsSources,
+  ) {
+    for (const item of config.items) this.startItem(item);
+    // One subscription for each line, however many boxes show it.
+    const agentRoutes = config.items.flatMap((item) =>
+      item.type === 'Agents' ? routesOfItem(item, config) : [],
+    );
+    const shown = [...this.routes.values()].map(({ value }) => value.routeId);
+    for (const routeId of new Set([...shown, ...agentRoutes])) this.followRoute(routeId);
+    this.publish();
+  }
+
+  end(): void {
+    log.i('Unsubscribe', this.config.name)();
+    this.running.unsubscribe();
+  }
+
+  private startItem(item: CcConfigItem): void {
+    if (item.type === 'Agents' || item.type === 'ActiveCalls' || item.type === 'History') return;
+    const counts = serviceCustomCallCounts(this.config, item);
+    const initial = item.type === 'Route' && item.initialTargetRoute;
+    const query = {
+      counted: { by: initial ? 'InitialTargetRoute' : 'LastTargetRoute' },
+      window: item.type === 'Route' || item.type === 'Routes' ? item : wholeToday,
+      customCounts: Object.values(counts),
+    } as const;
+    for (const routeId of routesOfItem(item, this.config)) {
+      const key = `${item.id} ${routeId}`;
+      this.routes.set(key, { itemId: item.id, value: emptyRouteStats(routeId) });
+      this.changedItems.add(item.id);
+      this.follow(`the calls of line ${routeId}`, this.sources.recent.observe(routeId, query), (figures) =>
+        this.change(this.routes, key, { figures, counts: resultsOf(figures, counts) }),
+      );
+    }
+  }
+
+  private followRoute(routeId: number): void {
+    const { presence, calls } = this.sources;
+    const change = (changes: Partial<RouteStats>) => {
+      for (const [key, { value }] of this.routes) {
+        if (value.routeId === routeId) this.change(this.routes, key, changes);
+      }
+    };
+    this.follow(`line ${routeId}`, presence.observeRoutePresence(0, routeId), (route) => {
+      change({ state: routeStateOf(route) });
+      this.updateAgents(route);
+    });
+    this.follow(`live calls of line ${routeId}`, calls.monitorCalls([routeId], true), ({ calls: live }) => {
+      const present = live.filter((call) => relevantCall(call, [routeId], [], false));
+      change({ live: countLiveCalls(present, routeId) });
+      this.liveCalls.set(routeId, live);
+      for (const [key, { value }] of this.agents) {
+        if (value.routeId === routeId)
+          this.change(this.agents, key, { call: currentCallOf(live, value.agentId, routeId) });
+      }
+    });
+  }
+
+  /** People are added as they turn up, and stay: their calls of today still count. */
+  private updateAgents({ routeId, phoneStatus }: RoutePresence): void {
+    const devices = phoneStatus?.routeDeviceStatuses ?? [];
+    const agentIds = this.sources.features.isEnabled('RoutePhoneStatusAgentIds')
+      ? (phoneStatus?.allAgentIds ?? [])
+      : devices.map(({ personId }) => personId);
+    const items = this.config.items.filter(
+      (item) =>
+        (item.type === 'Agents' || item.type === 'Route') &&
+        routesOfItem(item, this.config).includes(routeId),
+    );
+    for (const item of items) {
+      for (const agentId of new Set(agentIds)) if (agentId) this.addAgent(item, agentId, routeId);
+    }
+    for (const [key, { value }] of this.agents) {
+      if (value.routeId !== routeId) continue;
+      const own = devices.filter(({ personId }) => personId === value.agentId);
+      this.change(this.agents, key, { devices: own });
+    }
+  }
+
+  private addAgent(item: CcConfigItem, agentId: number, routeId: number): void {
+    const key = `${item.id} ${routeId} ${agentId}`;
+    if (this.agents.has(key)) return;
+    const empty = emptyAgentStats(agentId, routeId);
+    const state = this.people.get(agentId) ?? empty.state;
+    const call = currentCallOf(this.liveCalls.get(routeId) ?? [], agentId, routeId);
+    this.agents.set(key, { itemId: item.id, value: { ...empty, state, call } });
+    this.mark(item.id);
+    this.followPerson(agentId);
+    if (item.type !== 'Agents') return;
+    const counting = countingItem(routeId, this.config);
+    const query = {
+      counted: { by: 'Person', routeId, initial: !!counting?.initialTargetRoute },
+      window: counting ?? wholeToday,
+      customCounts: [],
+    } as const;
+    this.follow(`the calls of person ${agentId}`, this.sources.recent.observe(agentId, query), (figures) =>
+      this.change(this.agents, key, { figures }),
+    );
+  }
+
+  private followPerson(agentId: number): void {
+    if (this.people.has(agentId)) return;
+    this.people.set(agentId, emptyAgentStats(agentId, 0).state);
+    const person = this.sources.presence.observePersonPresence(undefined, agentId, 0);
+    this.follow(`person ${agentId}`, person, (presence) => {
+      const state = agentStateOf(presence);
+      this.people.set(agentId, state);
+      for (const [key, { value }] of this.agents) {
+        if (value.agentId === agentId) this.change(this.agents, key, { state });
+      }
+    });
+  }
+
+  private follow<T>(what: string, source: Observable<T>, next: (value: T) => void): void {
+    this.running.add(source.subscribe({ next, error: (error) => log.reason(`Observe ${what}`, error)() }));
+  }
+
+  private change<Value>(entries: Entries<Value>, key: string, changes: Partial<Value>): void {
+    const entry = entries.get(key);
+    if (!entry) return;
+    const value = { ...entry.value, ...changes };
+    if (EqualityHelper.equals(value, entry.value)) return;
+    entries.set(key, { ...entry, value });
+    this.mark(entry.itemId);
+  }
+
+  /** A message often brings news of many people, which are shown together. */
+  private mark(itemId: number): void {
+    if (!this.changedItems.size) queueMicrotask(() => this.publish());
+    this.changedItems.add(itemId);
+  }
+
+  private publish(): void {
+    if (!this.changedItems.size || this.running.closed) return;
+    const changed = new Set(this.changedItems);
+    this.changedItems.clear();
+    const { routes, agents } = this.stats.value!;
+    this.stats.trigger({
+      routes: new Map([...routes, ...listsOf(this.routes, changed)]),
+      agents: new Map([...agents, ...listsOf(this.agents, changed)]),
+    });
+  }
+}
+
+function listsOf<Value>(entries: Entries<Value>, itemIds: ReadonlySet<number>): Map<number, Value[]> {
+  const lists = new Map<number, Value[]>();
+  for (const { itemId, value } of entries.values()) {
+    if (itemIds.has(itemId)) {
+      const list = lists.get(itemId);
+      if (list) list.push(value);
+      else lists.set(itemId, [value]);
+    }
+  }
+  return lists;
+}

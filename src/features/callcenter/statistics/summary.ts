@@ -1,0 +1,58 @@
+import { clockTime } from '#features/timeline/shared/short-duration';
+import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
+import { acceptedCalls, acceptedCallsRatio, type Figures, mergeFigures, missedCalls } from './figures';
+import { type RouteStats, waitingSince } from './route-stats';
+
+/** Several lines as if they were one. Durations are in milliseconds. */
+export function summarize(routes: readonly RouteStats[]) {
+  const figures = mergeFigures(routes.map((route) => route.figures));
+  const counts = addCounts(routes.map((route) => route.counts));
+  const starts = routes.flatMap((route) => waitingSince(route) ?? []);
+  return {
+    waiting: routes.reduce((sum, { live }) => sum + live.incomingRingingCalls, 0),
+    longestWaitingCallStart: starts.length ? Math.min(...starts) : undefined,
+    total: figures.count,
+    accepted: acceptedCalls(figures),
+    acceptedRatio: acceptedCallsRatio(figures),
+    missed: missedCalls(figures),
+    toExternal: figures.toExternal,
+    avgRing: figures.avgRingDurationMs,
+    maxRing: figures.maxRingDurationMs,
+    avgVoice: figures.avgVoiceDurationMs,
+    maxVoice: figures.maxVoiceDurationMs,
+    serviceLevel: serviceLevelOf(counts),
+    serviceQuality: serviceQualityOf(counts),
+  };
+}
+
+function addCounts(all: readonly CustomCountResults[]): CustomCountResults {
+  const sums: Record<string, number> = {};
+  for (const [name, value] of all.flatMap((counts) => Object.entries(counts)))
+    sums[name] = (sums[name] ?? 0) + value;
+  return sums;
+}
+
+const measures = {
+  accepted: acceptedCalls,
+  missed: missedCalls,
+  'avg.ring': (figures: Figures) => figures.avgRingDurationMs,
+  'avg.voice': (figures: Figures) => figures.avgVoiceDurationMs,
+  'max.ring': (figures: Figures) => figures.maxRingDurationMs,
+  'max.voice': (figures: Figures) => figures.maxVoiceDurationMs,
+} as const;
+
+export type Measure = keyof typeof measures;
+const longest = 5;
+
+/** The lines that stand out most; those without a call are no news. */
+export function topRoutes(routes: readonly RouteStats[], measure: Measure) {
+  return routes
+    .map(({ routeId, figures }) => ({ routeId, value: measures[measure](figures) }))
+    .filter(({ value }) => value > 0)
+    .sort((a, b) => b.value - a.value)
+    .slice(0, longest)
+    .map(({ routeId, value }) => ({
+      routeId,
+      text: measure.includes('.') ? clockTime(value) : String(value),
+    }));
+}

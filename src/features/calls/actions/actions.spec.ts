@@ -1,0 +1,239 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { CallActionErrorResponse, CallActionHangupResponse } from '#api/messages/call-action-responses';
+import type { CallOptions, CallTarget, HangupMode } from '../contract/calls';
+import { deskPhone, leg, now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
+
+beforeEach(() => void vi.useFakeTimers({ now }));
+afterEach(() => void vi.useRealTimers());
+
+const desk = { type: 'Phone', sipPhone: deskPhone } as const;
+
+/** The service with one call, and that call. */
+function withCall(
+  legs: Parameters<typeof openLeg>[0] | null,
+  record = serverCall({ status: 'Open' }),
+  settings = {},
+) {
+  const calls = setUpCalls(settings);
+  if (legs) calls.legs.trigger([record.status === 'Open' ? openLeg(legs) : leg(legs)]);
+  calls.push(record);
+  return { ...calls, call: calls.control.ownGroupCalls.value!.calls[0]! };
+}
+
+describe('dialling', () => {
+  it.each<[string, CallTarget, CallOptions, object]>([
+    ['a number', { number: '12' }, {}, { targetNumber: '12', type: 'Audio', dialledNumber: '12' }],
+    [
+      'with a picture and a reason',
+      { number: '12' },
+      { type: 'Video', justification: 'Order 5' },
+      { type: 'Video', callJustification: 'call-justification Order 5' },
+    ],
+  ])('calls %s from here', async (_name, target, options, expected) => {
+    const { control, controller, act } = setUpCalls();
+    await control.initiateCall(target, options);
+    expect(controller.makeCall).toHaveBeenCalledWith(
+      ownPhone,
+      expect.objectContaining({ routeId: 1001, ...expected }),
+    );
+    expect(act).not.toHaveBeenCalled();
+  });
+
+  it('leaves it to the server where this client is not the phone', async () => {
+    const { control, act, device } = setUpCalls(desk);
+    const initiated = vi.fn();
+    control.onRemoteCallInitiated.on(initiated);
+    await control.initiateCall({ number: '12' });
+    expect(act.mock.lastCall![0]).toMatchObject({
+      targetNumber: '12',
+      dialoutSettings: { dialoutDeviceId: 151 },
+    });
+    expect(initiated).toHaveBeenCalledOnce();
+
+    await expect(control.initiateCall({ number: '12' }, { device: 'WebRTC' })).rejects.toThrow(
+      'WebRTC is not selected',
+    );
+    device.trigger({ ...device.value!, type: 'WebRTC' });
+    await control.initiateCall({ personId: 12 });
+    expect(act.mock.lastCall![0]).toMatchObject({ targetPersonId: 12 });
+  });
+
+  it('says why there is no phone', async () => {
+    const { control } = setUpCalls({ webRtcSelectedPhone: { ...ownPhone, id: 999 } });
+    await expect(control.initiateCall({ number: '12' })).rejects.toMatchObject({
+      titleKey: 'warn.sipPhone.chosenOffline',
+      hideReason: true,
+    });
+  });
+
+  it('never pretends that help was called', async () => {
+    const { control, act } = setUpCalls();
+    await expect(control.silentEmergencyCall(0, '110', 0)).rejects.toThrow('without soundfile');
+    await expect(control.silentEmergencyCall(3, '', 0)).rejects.toThrow('without target number');
+    expect(act).not.toHaveBeenCalled();
+    await control.silentEmergencyCall(3, '110', 1002);
+    expect(act.mock.lastCall![0]).toMatchObject({
+      targetNumber: 'MediaFile3',
+      dialoutSettings: { dialoutNumberActive: true, dialoutNumber: '110', activeRouteId: 1002 },
+    });
+  });
+});
+
+describe('ending', () => {
+  it.each<[HangupMode | undefined, boolean, boolean, number]>([
+    [undefined, true, true, 0],
+    ['AllRelatedCalls', true, true, 1],
+    ['LocalDeviceOnly', false, false, 0],
+    [undefined, false, true, 1],
+  ])('a call with mode %s, which is here: %s', async (mode, here, result, requests) => {
+    const { control, controller, act, call } = withCall(here ? {} : null);
+    expect(await control.hangup(call, 'user', mode)).toBe(result);
+    expect(controller.hangup).toHaveBeenCalledTimes(here ? 1 : 0);
+    expect(act).toHaveBeenCalledTimes(requests);
+  });
+
+  it('declines on this device, and at the server where it rings elsewhere', async () => {
+    const { control, act, call } = withCall(null, serverCall());
+    act.mockResolvedValueOnce(CallActionErrorResponse.of({ errorMessage: 'gone' }));
+    await expect(control.reject(call, 'UserDecline', 'user')).rejects.toThrow(
+      'Failed to reject call 17_0: gone',
+    );
+    expect(act.mock.lastCall![0]).toMatchObject({ callId: '17_0', onlyReject: true });
+    expect(await control.hangup({ ...call, callId: '99_0', calls: [] }, 'user')).toBe(true);
+  });
+});
+
+describe('taking a call', () => {
+  it.each<[string, () => ReturnType<typeof withCall>, string | undefined, number]>([
+    ['that rings here', () => withCall({}, serverCall()), undefined, 0],
+    ['that rings at the desk phone', () => withCall(null, serverCall()), '*80*17', 0],
+    ['with the desk phone', () => withCall(null, serverCall(), desk), undefined, 1],
+  ])('%s', async (_name, start, code, requests) => {
+    const { control, controller, act, call } = start();
+    await control.accept(call, 'user');
+    expect(controller.answerCall).toHaveBeenCalledTimes(code || requests ? 0 : 1);
+    if (code) {
+      expect(controller.makeCall).toHaveBeenCalledWith(
+        ownPhone,
+        expect.objectContaining({ targetNumber: code, displayName: 'Bert', dialledNumber: '12' }),
+      );
+    }
+    expect(act).toHaveBeenCalledTimes(requests);
+  });
+
+  it('moves an open one to the chosen device', async () => {
+    const { control, controller, act, device, call } = withCall(null);
+    const doubleClick = [control.moveToDevice(call), control.moveToDevice(call)];
+    expect(await Promise.all(doubleClick)).toEqual([true, true]);
+    expect(controller.makeCall).toHaveBeenCalledOnce();
+    expect(controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { targetNumber: '*898*17' }]);
+    device.trigger({ ...device.value!, type: 'Mobile' });
+    await control.moveToDevice(call);
+    expect(act.mock.lastCall![0]).toMatchObject({
+      targetPersonId: 11,
+      callForwardSettings: { ignoreDnd: true, actionOnBusy: 'ForceCallWaiting' },
+    });
+  });
+
+  it('by itself ends with the promise that it would come', async () => {
+    const { control, controller, legs } = setUpCalls();
+    const missed = control.autoAcceptCallWithWebRtc('17_0', 'Audio', 30_000);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(await missed).toBe(false);
+    expect(controller.forgetAutoCallId).toHaveBeenCalledWith('17_0');
+
+    const taken = control.autoAcceptCallWithWebRtc('17_0', 'Video', 30_000);
+    legs.trigger([leg()]);
+    expect(await taken).toBe(true);
+    expect(controller.answerCall).toHaveBeenCalledWith(1, 'Video');
+    legs.trigger([openLeg()]);
+    expect(await control.autoRejectCallWithWebRtc('17_0', 'DoNotDisturb', 30_000)).toBe(false);
+    expect(controller.reject).not.toHaveBeenCalled();
+  });
+});
+
+describe('media', () => {
+  it.each([
+    ['ScreenVideo', 'Video'],
+    ['Screen', 'Audio'],
+    [undefined, 'Audio'],
+  ] as const)('come back without the screen: %s', async (localMediaType, expected) => {
+    const { control, controller, call } = withCall({ localMediaType, localHold: true });
+    await control.unhold(call);
+    expect(controller.resume).toHaveBeenCalledWith(1, expected);
+  });
+
+  it('show camera and screen together', async () => {
+    const { control, controller, call } = withCall({ localMediaType: 'Screen' });
+    expect(await control.enableCamera(call)).toBe(true);
+    expect(controller.resume).toHaveBeenCalledWith(1, 'ScreenVideo', expect.anything());
+    expect(await control.enableScreenSharing(call)).toBe(false);
+    expect(await control.switchScreenSharing(call)).toBe(true);
+  });
+
+  it('of another device are switched by the server', async () => {
+    const { control, act, surroundings, call } = withCall(null);
+    await control.muteLocal(call, 'user');
+    expect(act.mock.lastCall![0]).toMatchObject({
+      muteAction: 'DisableSendAudio',
+      otherEndPointIds: ['e12'],
+    });
+    expect(surroundings.userMedia.setLocalMute).not.toHaveBeenCalled();
+    await expect(control.sendDtmf(call, '1')).rejects.toThrow('not a webrtc call');
+  });
+});
+
+describe('several calls', () => {
+  const open = (callId: string, fields = {}) =>
+    serverCall(
+      { callId, status: 'Open', myEndpointId: `my${callId}`, myEndpointOpen: true, ...fields },
+      { openEndPointIds: [`my${callId}`] },
+    );
+
+  it('are connected where the user talks in both', async () => {
+    const { control, act, push } = setUpCalls();
+    push(open('1'), open('2'), open('3', { myEndpointOpen: false }));
+    const [a, b, c] = control.ownActiveCalls.value!.calls as [never, never, never];
+    expect(await control.connectCalls(a, b)).toBe(true);
+    expect(act.mock.lastCall![0]).toMatchObject({
+      callId1: '1',
+      endPointId1: 'my1',
+      callId2: '2',
+      endPointId2: 'my2',
+    });
+    await expect(control.connectCalls(a, c)).rejects.toThrow('Need open own endpoint');
+  });
+
+  it('become a conference, which the user joins with one end point', async () => {
+    const { control, act, push, legs } = setUpCalls();
+    legs.trigger([openLeg({ callId: '2' })]);
+    push(open('1'), open('2'));
+    await control.joinAdhocConference(control.ownActiveCalls.value!.calls);
+    const request = act.mock.lastCall![0] as never as Record<string, { endPointId: string }[]>;
+    expect(request).toMatchObject({ action: 'Join', personalConferenceId: 'adhoc', performForUserId: 1 });
+    expect(request.endPoints!.map(({ endPointId }) => endPointId)).toEqual(['e12', 'e12', 'my2']);
+    expect(request.terminateEndPoints!.map(({ endPointId }) => endPointId)).toEqual(['my1']);
+  });
+
+  it('of two conferences stay two', async () => {
+    const { control, act, push } = setUpCalls();
+    push(
+      ...['a', 'b'].map((conferenceId) =>
+        serverCall({ callId: conferenceId, status: 'Open' }, { conferenceId }),
+      ),
+    );
+    expect(await control.joinAdhocConference(control.ownActiveCalls.value!.calls)).toBe(false);
+    expect(act).not.toHaveBeenCalled();
+  });
+
+  it('lose a member only when the server agrees', async () => {
+    const { control, act, lists } = setUpCalls();
+    control.allCalls.on(() => {});
+    const member = serverCall({ status: 'Open' }, { conferenceId: 'c', displayPersonId: 11 });
+    lists.all.next({ serverTime: now, full: [member] } as never);
+    act.mockResolvedValueOnce(CallActionHangupResponse.of({ initiated: false }));
+    expect(await control.removeParticipantFromConference('c', 11)).toBe(false);
+    expect(await control.removeParticipantFromConference('c', 11)).toBe(true);
+    expect(await control.removeParticipantFromConference('c', 12)).toBe(false);
+  });
+});

@@ -1,0 +1,112 @@
+import {
+  CallActionConferenceCallRequest,
+  type ConferenceAction,
+  type EndPointId,
+} from '#api/messages/call-actions';
+import type { Call, ParticipantDisplay } from '../contract/call-model';
+import { getEndPointId } from '../rules/end-points';
+import { type CallContext, log } from './context';
+
+/** A party with the one on the other side of the same call. */
+type Sides = readonly [ParticipantDisplay | undefined, ParticipantDisplay | undefined];
+const sidesOf = ({ caller, callee }: Call): readonly Sides[] => [
+  [caller, callee],
+  [callee, caller],
+];
+
+interface OwnEndPoint {
+  readonly call: Call;
+  readonly endPoint: EndPointId;
+}
+
+const ownEndPoints = (call: Call): readonly OwnEndPoint[] =>
+  sidesOf(call).flatMap(([party, other]) => {
+    const endPoint = party?.me ? getEndPointId(party, other) : undefined;
+    return endPoint ? [{ call, endPoint }] : [];
+  });
+
+/** What a conference of these calls is made of; nothing when it would be two. */
+function planConference(calls: readonly Call[], known: readonly Call[]) {
+  const [existingConferenceId, second] = new Set(calls.flatMap(({ conferenceId }) => conferenceId ?? []));
+  if (second) return undefined;
+  const members = known.filter(({ conferenceId }) => conferenceId && conferenceId === existingConferenceId);
+  const own = new Map(
+    [...calls, ...members].flatMap(ownEndPoints).map((one) => [one.endPoint.endPointId, one]),
+  );
+  const others = calls
+    .filter(({ conferenceId }) => !conferenceId)
+    .flatMap(sidesOf)
+    .flatMap(([party, other]) => (party && !party.me ? (getEndPointId(party, other) ?? []) : []));
+
+  const candidates = [...own.values()];
+  const isCurrent = ({ call }: OwnEndPoint) => call.callActionInfo.currentWebRtcCall && !call.localHold;
+  const staying = candidates.find(isCurrent) ?? candidates[0];
+  return {
+    existingConferenceId,
+    endPoints: staying ? [...others, staying.endPoint] : others,
+    terminateEndPoints: candidates.filter((one) => one !== staying).map(({ endPoint }) => endPoint),
+  };
+}
+
+export function conferences(context: CallContext) {
+  const send = (action: ConferenceAction, fields: Partial<CallActionConferenceCallRequest>) =>
+    context.ask(
+      CallActionConferenceCallRequest.of({
+        performForUserId: context.around.login.user.value?.userId,
+        action,
+        ...fields,
+      }),
+      (message) => message ?? 'conference error',
+    );
+
+  async function join(calls: readonly Call[]): Promise<boolean> {
+    if (!calls.length) return false;
+    const { ownGroupCalls, allCalls } = context.lists;
+    const known = [ownGroupCalls, allCalls].flatMap(({ value }) => value?.calls ?? []);
+    const plan = planConference(
+      calls.map((call) => context.latest(call)),
+      known,
+    );
+    if (!plan) {
+      log.w('Cannot (yet) connect two different conferences')();
+      return false;
+    }
+    return send('Join', { ...plan, personalConferenceId: plan.existingConferenceId ? undefined : 'adhoc' });
+  }
+
+  const leave = (call: Call, callerSide: boolean) => {
+    const { caller, callee, conferenceId } = call;
+    const endPoint = callerSide ? getEndPointId(caller, callee) : getEndPointId(callee, caller);
+    return send('Leave', { existingConferenceId: conferenceId, endPoints: endPoint && [endPoint] });
+  };
+
+  /** A conference that does not change is seen by everybody, and needs no message. */
+  const orFalse = (what: string, attempt: Promise<boolean>) =>
+    attempt.catch((error) => {
+      log.reason(`Conference error (${what})`, error)();
+      return false;
+    });
+
+  return {
+    joinAdhocConference: (calls: readonly Call[]) => orFalse('join', join(calls)),
+    addToConference: join,
+    terminateConference: (existingConferenceId: string) =>
+      send('TerminateConference', { existingConferenceId }),
+    removeFromConference: (call: Call, callerSide: boolean) =>
+      orFalse('leave', leave(context.latest(call), callerSide)),
+
+    async removeParticipantFromConference(conferenceId: string, personId: number): Promise<boolean> {
+      const calls = context.lists.allCalls.value?.calls.filter((call) => call.conferenceId === conferenceId);
+      const isPerson = (party: ParticipantDisplay | undefined) =>
+        party?.pvxParticipant?.displayPersonId === personId;
+      const requests = (calls ?? []).flatMap((call) => [
+        ...(isPerson(call.callee) ? [leave(call, false)] : []),
+        ...(isPerson(call.caller) ? [leave(call, true)] : []),
+      ]);
+      const all = Promise.all(requests).then(
+        (answers) => answers.length > 0 && answers.every((done) => done),
+      );
+      return orFalse('terminate', all);
+    },
+  };
+}

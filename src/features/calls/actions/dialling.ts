@@ -1,0 +1,102 @@
+import { CallActionInitiateCallRequest, DialoutSettings } from '#api/messages/call-actions';
+import { EventDispatcher } from '#foundation/contract/events';
+import type { CallOptions, CallTarget } from '../contract/calls';
+import { nameOfEntity } from '../model/known-names';
+import { getCallForwardSettings, getDialoutSettings } from '../rules/dial-settings';
+import { type CallContext, log } from './context';
+
+export function dialling(context: CallContext) {
+  const { around } = context;
+  const { rights, texts } = around;
+  const onRemoteCallInitiated = new EventDispatcher();
+
+  const nameOf = (type: 'Contact' | 'Route', id: number) =>
+    around.displays && nameOfEntity(around.displays, type, id);
+
+  async function callFromHere(number: string, target: CallTarget, options: CallOptions): Promise<void> {
+    const { personId = 0, routeId = 0 } = target;
+    await context.requireAudio();
+    await context.callWith(context.requirePhone('initiate'), {
+      routeId: context.activeRouteId,
+      targetNumber: number,
+      type: options.type ?? 'Audio',
+      dialledNumber: number,
+      displayName: nameOf(personId ? 'Contact' : 'Route', personId || routeId),
+      callScreenCallId: options.callScreenCallId,
+      callJustification: options.justification,
+    });
+  }
+
+  async function callByServer(target: CallTarget, { onBusy, justification }: CallOptions): Promise<void> {
+    const request = CallActionInitiateCallRequest.of({
+      targetRouteId: target.routeId,
+      targetPersonId: target.personId,
+      targetNumber: target.number,
+      dialoutSettings: ownDialoutSettings(context),
+      callForwardSettings: ownForwardSettings(context, { onBusy }),
+      callJustification: justification,
+    });
+    await context.ask(request, (message) => message ?? 'initiate error');
+    onRemoteCallInitiated.trigger();
+  }
+
+  return {
+    onRemoteCallInitiated: onRemoteCallInitiated.expose(),
+
+    async initiateCall(target: CallTarget, options: CallOptions = {}): Promise<void> {
+      const { device = context.deviceType, justification: reason } = options;
+      if (device === 'WebRTC' && context.deviceType !== 'WebRTC') {
+        throw new Error("Can't initiate call with WebRTC while WebRTC is not selected");
+      }
+      const justification = reason && `${texts.getTranslation('call-justification')} ${reason}`;
+      const { number } = target;
+      try {
+        // Persons and lines without a number are known to the server alone.
+        if (device === 'WebRTC' && number) await callFromHere(number, target, { ...options, justification });
+        else await callByServer(target, { ...options, justification });
+      } catch (error) {
+        log.reason(`Initiate call to ${number}`, error)();
+        throw error;
+      }
+    },
+
+    /** Plays an announcement to whoever is to help, without a sound on this side. */
+    async silentEmergencyCall(soundFileId: number, number: string, activeRouteId: number): Promise<void> {
+      if (!(soundFileId > 0)) throw new Error("Can't initiate silent emergency call without soundfile id");
+      if (!number) throw new Error("Can't initiate silent emergency call without target number");
+      const dialout = DialoutSettings.of({
+        dialoutNumberActive: true,
+        dialoutNumber: number,
+        activeRouteId: rights.hasRight('EditOwnVoipProfiles') ? activeRouteId : 0,
+      });
+      await context.ask(
+        CallActionInitiateCallRequest.of({
+          targetNumber: `MediaFile${soundFileId}`,
+          dialoutSettings: dialout,
+        }),
+        (message) => message ?? `Failed to initiate silent emergency call to ${number}`,
+      );
+    },
+  };
+}
+
+export const ownDialoutSettings = ({ around: { settings, callSettings, controller } }: CallContext) =>
+  getDialoutSettings(
+    settings.callDeviceSettings.value,
+    callSettings.value?.dialoutSettings,
+    controller.registeredDeviceIds.value,
+  );
+
+/** For calls that come to the user rather than from there. */
+export function getPickupSettings(context: CallContext): DialoutSettings {
+  return DialoutSettings.of({ ...ownDialoutSettings(context), activeRouteId: context.activeRouteId });
+}
+
+/** Only some users may decide what happens elsewhere. */
+export const ownForwardSettings = (
+  { around: { rights, callSettings } }: CallContext,
+  change: Parameters<typeof getCallForwardSettings>[1],
+) =>
+  rights.hasRight('VoipVipFeatures')
+    ? getCallForwardSettings(callSettings.value?.callForwardSettings, change)
+    : undefined;

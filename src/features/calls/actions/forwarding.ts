@@ -1,0 +1,96 @@
+import {
+  CallActionConnectCallsRequest,
+  CallActionForwardCallRequest,
+  CallActionRenegotiateRequest,
+  CallForwardSettings,
+  type RenegotiateAction,
+} from '#api/messages/call-actions';
+import type { MediaStreamType } from '#features/webrtc/contract/media';
+import type { Call } from '../contract/call-model';
+import type { CallTarget, ForwardOptions } from '../contract/calls';
+import { ownParty } from '../model/call';
+import { canConnect } from '../rules/connect';
+import { type CallContext, log } from './context';
+import { getPickupSettings, ownDialoutSettings, ownForwardSettings } from './dialling';
+
+/** Everything by which a call goes on somewhere else. */
+export function forwarding(context: CallContext) {
+  const { controller } = context.around;
+
+  async function forwardToOtherDevice(call: Call): Promise<boolean> {
+    const own = ownParty(call);
+    const dialout = getPickupSettings(context);
+    const request = CallActionForwardCallRequest.of({
+      callId: own?.callId || call.callee?.callId,
+      endPointIds: [...(own?.openEndPointIds ?? [])],
+      targetRouteId: dialout.activeRouteId,
+      targetPersonId: context.lists.viewer.personId,
+      dialoutSettings: dialout,
+      callForwardSettings: CallForwardSettings.of({ ignoreDnd: true, actionOnBusy: 'ForceCallWaiting' }),
+    });
+    return context.ask(request, (message = 'forward error') => message);
+  }
+
+  return {
+    canConnect,
+
+    async forwardCall(call: Call, to: CallTarget, { onBusy, back }: ForwardOptions = {}): Promise<boolean> {
+      const own = ownParty(context.latest(call));
+      if (!own) return false;
+      const request = CallActionForwardCallRequest.of({
+        callId: own.callId,
+        endPointIds: [...own.openEndPointIds],
+        targetRouteId: to.routeId,
+        targetPersonId: to.personId,
+        targetNumber: to.number,
+        dialoutSettings: ownDialoutSettings(context),
+        callForwardSettings: ownForwardSettings(context, { onBusy, back }),
+      });
+      return context.ask(request, (message) => `Failed to forward call to ${to.number}: ${message}`);
+    },
+
+    async forwardToAnsweringMachine(call: Call): Promise<boolean> {
+      const own = ownParty(context.latest(call));
+      if (!own) return false;
+      const request = CallActionForwardCallRequest.of({
+        callId: own.callId,
+        endPointIds: [...own.openEndPointIds],
+        targetAnsweringMachine: true,
+      });
+      return context.ask(request, (message) => `Failed to forward call to answeringmachine : ${message}`);
+    },
+
+    async connectCalls(a: Call, b: Call): Promise<boolean> {
+      const [first, second] = [context.latest(a), context.latest(b)];
+      if (!canConnect(first, [second])) throw new Error('Need open own endpoint in call 1 and call 2');
+      const request = CallActionConnectCallsRequest.of({
+        callId1: first.callId,
+        endPointId1: first.calls[0]?.myEndpointId,
+        callId2: second.callId,
+        endPointId2: second.calls[0]?.myEndpointId,
+      });
+      return context.ask(request, (message = 'connect error') => message);
+    },
+
+    /** Brings the user's own call to the device that is chosen now. */
+    async moveToDevice(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
+      const latest = context.latest(call);
+      const { deviceType } = context;
+      if (!latest.callActionInfo.canMoveToDevice || !deviceType) return false;
+      log.i(`Move call ${latest.callId} to device type ${deviceType}`)();
+      if (deviceType !== 'WebRTC') return forwardToOtherDevice(latest);
+      await context.requireAudio();
+      const leg = context.legOf(latest);
+      if (leg) return controller.resume(leg.webrtcCallId, type);
+      const { routeId } = ownParty(latest) ?? {};
+      const phone = context.requirePhone('movetodevice');
+      await context.dialCode(phone, '*898*', latest.callId, { call: latest, type, routeId });
+      return true;
+    },
+
+    renegotiateActionForCall(callId: string, renegotiateAction: RenegotiateAction): Promise<boolean> {
+      const request = CallActionRenegotiateRequest.of({ callId, renegotiateAction });
+      return context.ask(request, (message = 'renegotiate error') => message);
+    },
+  };
+}

@@ -1,0 +1,162 @@
+import {
+  CallActionLiveTranscribeRequest,
+  CallActionMuteRequest,
+  CallActionRecordRequest,
+  type MuteAction,
+} from '#api/messages/call-actions';
+import {
+  hasCamera,
+  hasScreen,
+  type MediaStreamType,
+  type ScreenOptions,
+} from '#features/webrtc/contract/media';
+import type { WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
+import type { Call, CallActionInfo } from '../contract/call-model';
+import { otherParty, ownParty } from '../model/call';
+import { type CallContext, log } from './context';
+
+/** What is sent, heard, seen and kept of a call. */
+export function media(context: CallContext) {
+  const { controller, userMedia, settings } = context.around;
+
+  function requireLeg(call: Call): WebRtcCallInfo {
+    const leg = context.legOf(call);
+    if (!leg) throw new Error('not a webrtc call');
+    return leg;
+  }
+
+  async function muteByServer(
+    call: Call,
+    muteAction: MuteAction,
+    reason: string,
+    [own, other] = [ownParty(call), otherParty(call)],
+  ): Promise<boolean> {
+    if (!own || !other) throw new Error('not mine');
+    if (call.closeTime) return false;
+    log.i(`Sending mute action because ${reason}`)();
+    const request = CallActionMuteRequest.of({
+      callId: own.callId,
+      endPointIds: [...own.openEndPointIds],
+      otherCallId: other.callId,
+      otherEndPointIds: [...other.openEndPointIds],
+      muteAction,
+    });
+    return context.ask(request, (message = 'mute error') => message);
+  }
+
+  async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
+    const leg = context.legOf(call);
+    if (!leg) return muteByServer(context.latest(call), on ? 'DisableSendAudio' : 'EnableSendAudio', reason);
+    log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();
+    userMedia.setLocalMute(leg.webrtcCallId, on);
+    return true;
+  }
+
+  async function muteFarEnd(call: Call, on: boolean): Promise<boolean> {
+    const leg = context.legOf(call);
+    if (leg) return controller.setRemoteMute(leg.webrtcCallId, on);
+    return muteByServer(context.latest(call), on ? 'DisableReceiveAudio' : 'EnableReceiveAudio', 'user');
+  }
+
+  type Keeping = typeof CallActionRecordRequest | typeof CallActionLiveTranscribeRequest;
+  const keep = (type: Keeping, enable: boolean) => async (call: Call) => {
+    if (!call) throw new Error('no call');
+    const { callId, calls } = context.latest(call);
+    if (!ownParty(call)) throw new Error('not mine');
+    const request = type.of({ callId, endPointId: calls[0]?.myEndpointId, enable });
+    return context.ask(request, (message = 'record error') => message);
+  };
+
+  /** Changes what is sent, if the call allows it now. */
+  async function show(
+    call: Call,
+    allowed: (info: CallActionInfo) => boolean,
+    choose: (sent: MediaStreamType | undefined) => MediaStreamType | undefined,
+    options: ScreenOptions,
+  ): Promise<boolean> {
+    const leg = context.legOf(call);
+    const type = leg && choose(leg.localMediaType);
+    if (!type || !allowed(context.latest(call).callActionInfo)) return false;
+    return controller.resume(leg.webrtcCallId, type, options);
+  }
+
+  const canShowBoth = () => !!settings.availableCallDeviceSettings.value?.webRtcTypes.includes('ScreenVideo');
+
+  const tell = async (call: Call, say: (webrtcCallId: number) => boolean) => {
+    const leg = context.legOf(call);
+    return !!leg && say(leg.webrtcCallId);
+  };
+  const tellById = async (callId: string, say: (webrtcCallId: number) => boolean) => {
+    const call = context.lists.activeCallById(callId);
+    return !!call && tell(call, say);
+  };
+
+  return {
+    async hold(call: Call): Promise<boolean> {
+      return controller.hold(requireLeg(call).webrtcCallId);
+    },
+
+    /** Nobody shows a screen again by just coming back. */
+    async unhold(call: Call, type?: MediaStreamType): Promise<boolean> {
+      const { webrtcCallId, localMediaType } = requireLeg(call);
+      if (context.deviceType !== 'WebRTC') throw new Error('not a webrtc call');
+      return controller.resume(webrtcCallId, type ?? (hasCamera(localMediaType) ? 'Video' : 'Audio'));
+    },
+
+    muteLocal: (call: Call, reason: string) => mute(call, true, reason),
+    unmuteLocal: (call: Call, reason: string) => mute(call, false, reason),
+    muteRemote: (call: Call) => muteFarEnd(call, true),
+    unmuteRemote: (call: Call) => muteFarEnd(call, false),
+    async muteMember(call: Call, callerSide: boolean, on: boolean): Promise<boolean> {
+      const latest = context.latest(call);
+      const { caller, callee } = latest;
+      const sides: [typeof caller, typeof caller] = callerSide ? [caller, callee] : [callee, caller];
+      return muteByServer(latest, on ? 'DisableSendAudio' : 'EnableSendAudio', 'moderation', sides);
+    },
+
+    recordStart: keep(CallActionRecordRequest, true),
+    recordStop: keep(CallActionRecordRequest, false),
+    transcribeStart: keep(CallActionLiveTranscribeRequest, true),
+    transcribeStop: keep(CallActionLiveTranscribeRequest, false),
+
+    enableCamera: (call: Call) =>
+      show(
+        call,
+        ({ canEnableCamera }) => canEnableCamera,
+        (sent) => (sent === 'Screen' && canShowBoth() ? 'ScreenVideo' : 'Video'),
+        { forceScreenReselection: false, shareScreenAudio: false },
+      ),
+
+    enableScreenSharing: (call: Call, forceScreenReselection = true) =>
+      show(
+        call,
+        ({ canEnableScreenSharing }) => canEnableScreenSharing,
+        (sent) => (sent === 'Video' && canShowBoth() ? 'ScreenVideo' : 'Screen'),
+        { forceScreenReselection },
+      ),
+
+    /** Lets the user choose another screen. */
+    switchScreenSharing: (call: Call) =>
+      show(
+        call,
+        ({ canEnableScreenSharing, canDisableScreenSharing }) =>
+          canEnableScreenSharing || canDisableScreenSharing,
+        (sent) => (hasScreen(sent) ? sent : undefined),
+        { forceScreenReselection: true },
+      ),
+
+    async sendDtmf(call: Call, digits: string, silent = false): Promise<void> {
+      const { webrtcCallId } = requireLeg(call);
+      if (!silent) context.around.playDtmf?.(digits);
+      controller.sendDtmf(webrtcCallId, digits);
+    },
+
+    requestAttention: (call: Call, raised: boolean) =>
+      tell(call, (id) => controller.requestAttention(id, raised)),
+    sendEmotion: (call: Call, emotion: number) => tell(call, (id) => controller.sendEmotion(id, emotion)),
+    sendRttMessage: (callId: string, openedAt: number, finished: boolean, text: string) =>
+      tellById(callId, (id) => controller.sendRttMessage(id, openedAt, finished, text)),
+    sendOverwriteParticipantLocalVolume: (callId: string, participant: number, volume: number) =>
+      tellById(callId, (id) => controller.sendVolumeOverride(id, participant, volume)),
+  };
+}

@@ -1,0 +1,57 @@
+import type { CallForwardSettings, Data } from '#api/contract/messages';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { answering } from './actions/answering';
+import { conferences } from './actions/conferences';
+import { CallContext, type CallSurroundings } from './actions/context';
+import { dialling } from './actions/dialling';
+import { ending } from './actions/ending';
+import { forwarding } from './actions/forwarding';
+import { media } from './actions/media';
+import type { CallControlService } from './contract/calls';
+import { CallLists } from './lists/call-lists';
+import { Registration } from './phone/registration';
+
+/** Brings the lists and the actions together; each of them lives in a file of its own. */
+export function createCallControl(around: CallSurroundings): CallControlService & { destroy(): void } {
+  const lists = new CallLists(around);
+  const registration = new Registration(around);
+  const context = new CallContext(around, lists, registration);
+  const { ownActiveCalls, ownGroupCalls, allCalls, anyCalls, currentWebRtcCall, heldWebRtcCall } = lists;
+  const { ringingWebRtc, ringingNonWebRtc, silencedWebRtc } = lists.ringing;
+  const callForwardSettings = new DataEventDispatcher<Data<CallForwardSettings>>();
+  const stopSettings = around.callSettings.on(({ callForwardSettings: stored }) => {
+    if (stored) callForwardSettings.triggerIfChanged(stored);
+  });
+  return {
+    ownActiveCalls,
+    ownGroupCalls,
+    allCalls,
+    anyCalls,
+    currentWebRtcCall,
+    heldWebRtcCall,
+    ringingWebRtc,
+    ringingNonWebRtc,
+    silencedWebRtc,
+    activeCallById: (id) => lists.activeCallById(id),
+    observeOwnGroupCallById: (id) => lists.observeOwnGroupCallById(id),
+    observeCallStatistics: (id, timeoutMsecs) => lists.observeCallStatistics(id, timeoutMsecs),
+    monitorCalls: (routeIds, includeInitialCallee) => lists.monitorCalls(routeIds, includeInitialCallee),
+    awaitWebrtcAvailable: () => registration.awaitAvailable(),
+
+    ...dialling(context),
+    ...answering(context),
+    ...ending(context),
+    ...forwarding(context),
+    ...media(context),
+    ...conferences(context),
+
+    callForwardSettings,
+    setDnd: (on, message) => around.setDnd(on, message),
+
+    destroy() {
+      stopSettings();
+      registration.destroy();
+      lists.destroy();
+    },
+  };
+}

@@ -1,0 +1,47 @@
+import type { Signal } from '@angular/core';
+import type { DaoUpdateResponse } from '#api/contract/entities';
+import type { Data } from '#api/contract/messages';
+import type { QuickDialKeySetting } from '#api/messages/users';
+import { EqualityHelper } from '#foundation/contract/equality';
+import type { IDataEvent } from '#foundation/contract/events';
+
+export type QuickDial = Data<QuickDialKeySetting>;
+
+/** What a quick dial key does. */
+export type QuickdialMode =
+  'DialTargetNumber' | 'DialContact' | 'DialRoute' | 'TeamBooking' | 'Forward' | 'SilentEmergencyCall';
+
+const { hasText } = EqualityHelper;
+
+export function getDialTargetKind(entry: Partial<QuickDial> | undefined): QuickdialMode | undefined {
+  if (!entry) return undefined;
+  const isSet = (id: number | undefined) => (id ?? 0) > 0;
+  if (hasText(entry.targetNumber)) return 'DialTargetNumber';
+  if (isSet(entry.contactId)) return 'DialContact';
+  if (isSet(entry.routeId)) return 'DialRoute';
+  if (isSet(entry.teamBookingTeamId)) return 'TeamBooking';
+  if (hasText(entry.forwardCallToTargetNumber)) return 'Forward';
+  const calls = isSet(entry.silentEmergencyCallSoundFileId) || hasText(entry.silentEmergencyCallTargetNumber);
+  return calls ? 'SilentEmergencyCall' : undefined;
+}
+
+/** Keys that can be changed: the user's own, or those of somebody else in a form. */
+export interface QuickDialKeys {
+  readonly keys: Signal<readonly QuickDial[]>;
+  readonly saving: Signal<boolean>;
+  /** Tells the user what is wrong with which key. */
+  save(keys: readonly QuickDial[]): Promise<boolean>;
+  /** For whoever shows errors beside the fields; answers nothing when the server could not be asked. */
+  update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined>;
+}
+
+/** The user's shortcuts, by click or by key. */
+export abstract class QuickdialService {
+  abstract readonly quickdials: IDataEvent<readonly QuickDial[]>;
+  /** Does what the key is for, and tells the user what went wrong. */
+  abstract triggerQuickdial(entry: QuickDial): Promise<void>;
+  /** Nothing when the key leads to no number. */
+  abstract getNumberForQuickdial(entry: QuickDial): Promise<string | undefined>;
+}
+
+export { determineNextAvailableKeyCode } from '../placing/hotkey';

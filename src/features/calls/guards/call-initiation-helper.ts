@@ -1,0 +1,100 @@
+import type { ForwardAction } from '#api/contract/messages';
+import type { MediaStreamType } from '#features/webrtc/contract/media';
+import type { Clock } from '#foundation/clock';
+import { RejectionReason } from '#foundation/contract/errors';
+import { getLogger } from '#foundation/contract/logging';
+import type { ActiveButton, NotificationService } from '#ui/frame/contract/notifications';
+import type { CallControlService } from '../contract/calls';
+import { TimedFlag } from './timed-flag';
+
+/** What the caller learns of its attempt. */
+export interface CallAttempt {
+  readonly type?: MediaStreamType;
+  readonly justification?: string;
+  /** The call has been asked for. */
+  readonly started?: () => void;
+  readonly success?: () => void;
+  readonly refusal?: () => void;
+}
+
+const log = getLogger('CallInitiationHelper');
+
+/** The way in which screens place calls: it keeps them from calling twice, and again what has just failed. */
+export class CallInitiationHelper {
+  /** An attempt of this window has neither succeeded nor failed yet. */
+  readonly waiting: TimedFlag<string>;
+  /** With what a call has failed a moment ago. */
+  readonly failure: TimedFlag<MediaStreamType>;
+  /** What the next calls do when the other side is busy. */
+  selectedForwardAction: ForwardAction = 'Continue';
+
+  constructor(
+    private readonly calls: Pick<CallControlService, 'initiateCall'>,
+    private readonly notifications: Pick<NotificationService, 'publishError'>,
+    clock: Clock,
+    /** Where the user can allow the microphone. */
+    private readonly showPermissions?: () => void,
+  ) {
+    const warn = (reason: string) =>
+      log.w(`Resetting wait flag after 2000ms, because ${reason} call did neither resolve nor reject.`)();
+    this.waiting = new TimedFlag(2000, clock, warn);
+    this.failure = new TimedFlag(10_000, clock);
+  }
+
+  call(number: string | undefined, attempt: CallAttempt = {}): void {
+    const { type = 'Audio' } = attempt;
+    const obstacle = this.obstacle(number, type);
+    if (obstacle) {
+      log.w(obstacle)();
+      run(attempt.refusal);
+    } else void this.initiate(number!, type, attempt);
+  }
+
+  private obstacle(number: string | undefined, type: MediaStreamType): string | undefined {
+    if (!number?.trim()) return "Can't initiate call without phone number";
+    if (this.waiting.value) return `Call to ${number} not executed. Still waiting for previous call.`;
+    if (this.failure.value === type) return `Call to ${number} not executed. Still in failure state.`;
+    return undefined;
+  }
+
+  private async initiate(number: string, type: MediaStreamType, attempt: CallAttempt): Promise<void> {
+    log.i(`Call triggered with stream type ${type}`)();
+    const release = this.waiting.start('initiate');
+    const { justification } = attempt;
+    const request = this.calls.initiateCall(
+      { number },
+      { type, justification, onBusy: this.selectedForwardAction },
+    );
+    run(attempt.started);
+    try {
+      await request;
+      run(attempt.success);
+    } catch (error) {
+      log.reason(`Call to ${number}`, error)();
+      const title = { key: 'app.dialout.callFailedTo', args: number };
+      this.notifications.publishError(error, title, ...this.remedies(error));
+      this.failure.start(type);
+      run(attempt.refusal);
+    } finally {
+      release();
+    }
+  }
+
+  private remedies(error: unknown): [buttons?: readonly ActiveButton[]] {
+    const { showPermissions: run } = this;
+    if (!run || !isForbidden(error)) return [];
+    return [[{ messageKey: 'settings.section.androidPermissionOptions', run }]];
+  }
+}
+
+const isForbidden = (error: unknown) =>
+  RejectionReason.isRejectionReason(error) && !!error.titleKey?.endsWith('.notAllowed');
+
+/** What a screen does with the news is its own affair. */
+function run(callback: (() => void) | undefined): void {
+  try {
+    callback?.();
+  } catch (error) {
+    log.reason('Failed to execute callback', error)();
+  }
+}

@@ -1,0 +1,235 @@
+import { EMPTY, filter, map, type Observable, throwError, timeout } from 'rxjs';
+import type { CallClientService } from '#api/clients/functions';
+import type { LoginService } from '#api/contract/login';
+import type { Data } from '#api/contract/messages';
+import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import type { CallStatsSample, WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
+import type { Clock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
+import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import type { CallControlSettingsService } from '../contract/call-control-settings';
+import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
+import { callHasCallId, callListComparison, findCall } from '../model/call';
+import { KnownNames } from '../model/known-names';
+import { type FindNumberOwner, localResolve, type Viewer } from '../model/party';
+import { type AutoAnswer, ownDevice } from '../rules/own-device';
+import { isCallVisible } from '../rules/visibility';
+import { buildActiveCallList, type CallSources } from './build-calls';
+import { callCloseDelayMsecs, isExpired, withClosedCalls } from './closed-calls';
+import { describeLeg } from './legs';
+import { PvxActiveCallsService, type ServerCallList } from './pvx-active-calls-service';
+import { Ringing, type RingingSurroundings, ringingState } from './ringing';
+import { unionOfCalls } from './union';
+
+export interface CallListsOptions {
+  readonly clock: Clock;
+  readonly login: Pick<LoginService, 'user'>;
+  readonly client: CallClientService;
+  readonly controller: WebRtcCallControllerService;
+  readonly settings: CallControlSettingsService;
+  readonly voipSettings: IDataEvent<Data<VoipSettingsInfoResponse>>;
+  readonly autoAnswer: () => AutoAnswer;
+  readonly findNumberOwner?: FindNumberOwner;
+  /** How persons, companies and lines are called. */
+  readonly displays?: Pick<EntityDisplayService, 'get' | 'onUpdateByType'>;
+  readonly ringing: RingingSurroundings;
+}
+
+type Name = 'ownGroupCalls' | 'ownActiveCalls' | 'allCalls';
+
+/** Brings together what the server and this client know of running calls. */
+export class CallLists {
+  readonly ownGroupCalls = new DataEventDispatcher<CallList>();
+  readonly ownActiveCalls = new DataEventDispatcher<CallList>();
+  /** The server sends this list only while somebody looks at it. */
+  readonly allCalls = new DataEventDispatcher<CallList>(undefined, {
+    registerCallback: () => this.registerAllCallsCallback(true),
+    unregisterCallback: (handlers) => this.registerAllCallsCallback(handlers > 0),
+  });
+  readonly anyCalls = new DataEventDispatcher<CallList>(undefined, {
+    registerCallback: () => this.updateAnyCalls(),
+  });
+  readonly currentWebRtcCall = new DataEventDispatcher<Call | undefined>();
+  readonly heldWebRtcCall = new DataEventDispatcher<Call | undefined>();
+
+  readonly ringing: Ringing;
+  private readonly server: PvxActiveCallsService;
+  private readonly names?: KnownNames;
+  private readonly silenced = new Set<string>();
+  private readonly removers: Remover[];
+  private ownList?: ServerCallList;
+  private allList?: ServerCallList;
+  private stopAll?: Remover;
+  private stopTimer?: Remover;
+
+  constructor(private readonly options: CallListsOptions) {
+    const { client, clock, controller, settings, voipSettings, login } = options;
+    this.ringing = new Ringing(options.ringing);
+    this.server = new PvxActiveCallsService(client, clock);
+    const update = () => this.update();
+    this.names = options.displays && new KnownNames(options.displays, update);
+    this.removers = [
+      // Always, as the user's phones have to ring whatever is on the screen.
+      this.server.registerCalls(true, (list) => {
+        this.ownList = list;
+        this.updateOwnPvxCalls();
+      }),
+      controller.calls.on(() => this.updateOwnPvxCalls()),
+      settings.callDeviceSettings.on(update),
+      settings.availableCallDeviceSettings.on(update),
+      voipSettings.on(update),
+      login.user.on(update),
+    ];
+  }
+
+  get viewer(): Viewer {
+    const { userPersonId = 0, userVisibleGroupIds } = this.options.login.user.value ?? {};
+    return { personId: userPersonId, groupIds: new Set(userVisibleGroupIds) };
+  }
+
+  activeCallById(id: string): Call | undefined {
+    return findCall([this.ownActiveCalls, this.ownGroupCalls, this.allCalls], id);
+  }
+
+  observeOwnGroupCallById(id: string): Observable<Call | undefined> {
+    return this.ownGroupCalls
+      .observe()
+      .pipe(map(({ calls }) => calls.find((call) => callHasCallId(call, id))));
+  }
+
+  observeCallStatistics(id: string, timeoutMsecs = 0): Observable<CallStatsSample> {
+    const isMeant = ({ callId }: CallStatsSample) => {
+      const call = this.activeCallById(id);
+      return !!call && callHasCallId(call, callId);
+    };
+    const samples = this.options.controller.onCallStats.observe().pipe(filter(isMeant));
+    return timeoutMsecs > 0 ? samples.pipe(timeout({ first: timeoutMsecs, with: () => EMPTY })) : samples;
+  }
+
+  monitorCalls(routeIds: readonly number[], includeInitialCallee: boolean): Observable<CallList> {
+    if (!routeIds.length) return throwError(() => new Error('No route ids given'));
+    const ids = new Set<unknown>(routeIds.filter(EqualityHelper.isValidNumberId));
+    if (!ids.size) return throwError(() => new Error('Invalid route ids given'));
+    const isOn = (party: ParticipantDisplay | undefined) => ids.has(party?.routeId);
+    const concerns = ({ caller, callee }: Call) =>
+      isOn(caller) || isOn(callee) || (includeInitialCallee && isOn(callee?.initialCallee));
+    return this.allCalls.observe().pipe(map((list) => ({ ...list, calls: list.calls.filter(concerns) })));
+  }
+
+  /** Goes on ringing, unheard. */
+  silence({ callId }: Call): void {
+    this.silenced.add(callId);
+    this.update();
+  }
+
+  update(): void {
+    this.updateOwnPvxCalls();
+    if (this.stopAll) this.publish('allCalls', this.build(this.allList, 'allCalls'), this.allList);
+  }
+
+  destroy(): void {
+    this.ringing.stop();
+    this.names?.destroy();
+    for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
+  }
+
+  private updateOwnPvxCalls(): void {
+    const calls = this.build(this.ownList, 'ownGroupCalls');
+    this.publish('ownGroupCalls', calls, this.ownList);
+    this.ringing.update(ringingState(calls, this.options.controller.calls.value ?? [], this.viewer));
+
+    const shown = new Set(this.ownActiveCalls.value?.calls.map(({ callId }) => callId));
+    // What others of the group have finished was never the user's own.
+    const isOwn = (call: Call) =>
+      isCallVisible(call, this.viewer, { onlyOwn: true }) &&
+      (call.status !== 'Closed' || shown.has(call.callId));
+    this.publish('ownActiveCalls', calls.filter(isOwn), this.ownList);
+
+    const own = this.ownActiveCalls.value?.calls ?? [];
+    this.currentWebRtcCall.triggerIfChanged(own.find((call) => call.isActiveWebRtcCall));
+    this.heldWebRtcCall.triggerIfChanged(own.find((call) => call.isWebRtcCall && call.localHold));
+    const running = new Set(calls.map(({ callId }) => callId));
+    for (const id of this.silenced) if (!running.has(id)) this.silenced.delete(id);
+  }
+
+  private build(list: ServerCallList | undefined, name: Name): readonly Call[] {
+    const { controller, settings, voipSettings, autoAnswer } = this.options;
+    const dialoutIds = voipSettings.value?.activeRouteDialoutDeviceIds ?? [];
+    return buildActiveCallList({
+      list,
+      legs: (controller.calls.value ?? []).map((info) => describeLeg(controller, info)),
+      viewer: this.viewer,
+      device: ownDevice(
+        settings.callDeviceSettings.value,
+        dialoutIds.filter(EqualityHelper.isValidNumberId),
+        autoAnswer(),
+      ),
+      available: settings.availableCallDeviceSettings.value,
+      silenced: this.silenced,
+      serverTimeDelta: list ? list.localTime - list.serverTime : 0,
+      previous: this[name].value?.calls ?? [],
+      ...this.surroundings(),
+    });
+  }
+
+  private surroundings(): Pick<CallSources, 'now' | 'resolve'> {
+    const { clock, findNumberOwner } = this.options;
+    return {
+      now: clock.now(),
+      resolve: (party) =>
+        localResolve(party && (this.names?.addTo(party) ?? party), findNumberOwner, () => this.update()),
+    };
+  }
+
+  private publish(name: Name, running: readonly Call[], source: ServerCallList | undefined): void {
+    const event = this[name];
+    const { clock, controller } = this.options;
+    const shown = event.value?.calls ?? [];
+    const calls = withClosedCalls(running, shown, controller.calls.value ?? [], this.surroundings());
+    const { serverTime = 0, localTime = clock.now() } = source ?? {};
+    const list = { serverTime, localTime, calls };
+    if (!event.triggered || !callListComparison.similar(event.value, list)) {
+      event.trigger(list);
+      this.updateAnyCalls();
+    }
+    this.setClosedCallTimer();
+  }
+
+  private updateAnyCalls(): void {
+    if (!this.anyCalls.handlerCount) return;
+    const lists = [this.allCalls, this.ownGroupCalls, this.ownActiveCalls].map(({ value }) => value);
+    const union = unionOfCalls(lists, this.options.clock.now());
+    if (!callListComparison.similar(this.anyCalls.value, union)) this.anyCalls.trigger(union);
+  }
+
+  private registerAllCallsCallback(wanted: boolean): void {
+    if (wanted === !!this.stopAll) return;
+    if (wanted) {
+      this.stopAll = this.server.registerCalls(false, (list) => {
+        this.allList = list;
+        this.update();
+      });
+      return;
+    }
+    this.stopAll?.();
+    this.stopAll = this.allList = undefined;
+    // Nobody would take away what has ended since.
+    this.allCalls.trigger({ serverTime: 0, localTime: this.options.clock.now(), calls: [] });
+  }
+
+  /** A call that has ended leaves the lists by itself. */
+  private setClosedCallTimer(): void {
+    if (this.stopTimer) return;
+    const { clock } = this.options;
+    const ends = [this.ownGroupCalls, this.ownActiveCalls, this.allCalls]
+      .flatMap(({ value }) => value?.calls ?? [])
+      .filter((call) => call.endClientTime && !isExpired(call, clock.now()))
+      .map(({ endClientTime }) => endClientTime + callCloseDelayMsecs - clock.now());
+    if (!ends.length) return;
+    this.stopTimer = clock.after(Math.min(...ends), () => {
+      this.stopTimer = undefined;
+      this.update();
+    });
+  }
+}

@@ -1,0 +1,51 @@
+import type { CallClientService } from '#api/clients/functions';
+import type { ActiveCall, Data } from '#api/contract/messages';
+import { ActiveCallsListRequest, type ActiveCallsListResponse } from '#api/messages/active-calls';
+import { askAgain } from '#features/people/shared/ask-again';
+import type { Clock } from '#foundation/clock';
+import type { Remover } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+
+const log = getLogger('ServerCalls');
+
+/** The calls as the server told them, with the time on both clocks. */
+export interface ServerCallList {
+  readonly serverTime: number;
+  readonly localTime: number;
+  readonly calls: readonly Data<ActiveCall>[];
+}
+
+/** Keeps the server's lists of running calls up to date, for as long as somebody wants them. */
+export class PvxActiveCallsService {
+  constructor(
+    private readonly client: CallClientService,
+    private readonly clock: Clock,
+  ) {}
+
+  /** The user's own calls with those of the user's groups, or all that the user may see. */
+  registerCalls(own: boolean, callback: (list: ServerCallList) => void): Remover {
+    const request = ActiveCallsListRequest.of({ mine: own, showWaiting: true, showRingingDelay: true });
+    let calls: ServerCallList['calls'] = [];
+    const subscription = this.client.api
+      .permanentSubscription(() => this.client.observeActiveCalls(request))
+      .pipe(askAgain((error) => log.reason('The server tells nothing of running calls', error)()))
+      .subscribe((response) => {
+        const { serverTime } = response;
+        const localTime = this.clock.now();
+        calls = updateCalls(calls, response);
+        callback({ serverTime, localTime, calls });
+      });
+    return () => subscription.unsubscribe();
+  }
+}
+
+/** Each call keeps its place. */
+export function updateCalls(
+  known: ServerCallList['calls'],
+  { full, updated = [], removedCallIds = [] }: Data<ActiveCallsListResponse>,
+): ServerCallList['calls'] {
+  const calls = new Map((full ?? known).map((call) => [call.callId, call]));
+  for (const call of updated) calls.set(call.callId, call);
+  for (const id of removedCallIds) calls.delete(id);
+  return [...calls.values()];
+}

@@ -1,0 +1,105 @@
+import type { UserMediaService } from '#features/webrtc/contract/media';
+import type { WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
+import { RejectionReason } from '#foundation/contract/errors';
+import type { Remover } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
+import type { NotificationService } from '#ui/frame/contract/notifications';
+import type { CallControlSettingsService } from '../contract/call-control-settings';
+import { type AutoAnswer, isAutoAnswerAllowed } from '../rules/own-device';
+import { getWebRtcSipPhones } from '../shared/own-phones';
+
+export interface RegistrationSurroundings {
+  readonly controller: WebRtcCallControllerService;
+  readonly settings: CallControlSettingsService;
+  readonly userMedia: Pick<UserMediaService, 'ensureMediaAccess'>;
+  readonly notifications: Pick<NotificationService, 'publishError'>;
+  readonly autoAnswer: () => AutoAnswer;
+}
+
+const log = getLogger('CallControlService');
+
+/** Lets this client ring for as long as the user wants to phone with it. */
+export class Registration {
+  private readonly removers: Remover[];
+
+  constructor(private readonly around: RegistrationSurroundings) {
+    const { settings, controller } = around;
+    const update = () => this.checkWebRtcReregister();
+    this.removers = [
+      settings.callDeviceSettings.on(update),
+      settings.availableCallDeviceSettings.on(update),
+      settings.webRtcInputDevicesEnumerated.on(update),
+      settings.webRtcInputDevicesUpdated.on(() => this.checkMicrophone()),
+      // The last call may have ended for which this client had to stay a phone.
+      controller.calls.on(update),
+    ];
+  }
+
+  /** False when the user phones with something else; fails when the server does not take this phone. */
+  async awaitAvailable(): Promise<boolean> {
+    const { settings, controller } = this.around;
+    await settings.availableCallDeviceSettings.awaitDefined();
+    const { type } = await settings.callDeviceSettings.awaitDefined();
+    if (type !== 'WebRTC') {
+      log.i(`Webrtc expected, but it was ${type}`)();
+      return false;
+    }
+    await PromiseHelper.cyclicBoolCheck(() => !!controller.registeredDeviceIds.value?.length, 20, 250);
+    return true;
+  }
+
+  destroy(): void {
+    for (const remove of this.removers) remove();
+  }
+
+  private checkWebRtcReregister(): void {
+    const { settings, controller, autoAnswer } = this.around;
+    const { value: own } = settings.callDeviceSettings;
+    const { value: available } = settings.availableCallDeviceSettings;
+    if (!own || !available || !settings.webRtcInputDevicesEnumerated.value) return;
+    if (own.type !== 'WebRTC') {
+      const inCall = controller.calls.value?.some(({ terminated }) => !terminated);
+      if (!inCall) controller.unregisterIncomingCalls().catch((error) => log.reason('unregister', error)());
+      return;
+    }
+    const { phoneShell } = autoAnswer();
+    const phones = getWebRtcSipPhones(own, available, { phoneShell, onlyAppDevices: true });
+    const registration = {
+      deviceIds: phones.map(({ id }) => id),
+      autoAnswerAllowed: isAutoAnswerAllowed(own, autoAnswer()),
+    };
+    controller
+      .registerIncomingCalls(registration)
+      .then((changed) => (changed ? this.checkMicrophone() : undefined))
+      .catch((error) => this.fail(error));
+  }
+
+  /** Better now than when it rings. */
+  private async checkMicrophone(): Promise<void> {
+    const { settings, userMedia } = this.around;
+    const { audioInputs = [] } = settings.availableAudioDevices.value ?? {};
+    if (settings.callDeviceSettings.value?.type !== 'WebRTC' || !audioInputs.length) return;
+    try {
+      await userMedia.ensureMediaAccess();
+    } catch (error) {
+      const { audioInputDevice: chosen } = settings.callDeviceSettings.value ?? {};
+      const standard = audioInputs.find(({ defaultDevice }) => defaultDevice);
+      if (isDeviceAccessError(error) && standard && chosen && !chosen.defaultDevice) {
+        await settings.updateSettings({ audioInputDeviceId: standard.deviceId });
+      } else this.fail(error);
+    }
+  }
+
+  private fail(error: unknown): void {
+    log.reason('This client cannot be a phone', error)();
+    const { audioInputDevice } = this.around.settings.callDeviceSettings.value ?? {};
+    this.around.notifications.publishError(error, {
+      key: 'callControlService.webrtcEnableFailed',
+      args: audioInputDevice?.label ?? '',
+    });
+  }
+}
+
+const isDeviceAccessError = (error: unknown) =>
+  RejectionReason.isRejectionReason(error) && !!error.titleKey?.startsWith('error.media.accessMic');

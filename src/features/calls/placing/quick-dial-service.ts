@@ -1,0 +1,190 @@
+import type { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import type { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import type { Clock } from '#foundation/clock';
+import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { KeyBind, KeyboardActionService } from '#ui/frame/contract/keyboard';
+import type { NotificationService } from '#ui/frame/contract/notifications';
+import type { RightsService } from '#ui/frame/contract/rights';
+import type { CallInitiationHelper } from '../contract/call-initiation';
+import type { CallControlService } from '../contract/calls';
+import { getDialTargetKind, type QuickDial, QuickdialService } from '../contract/quick-dial';
+import { noKeyCode, parseHotkey } from './hotkey';
+import type { QuickDialNumbers } from './quick-dial-numbers';
+
+const log = getLogger('QuickdialService');
+
+/** A key that is held down books once. */
+const teamPauseMsecs = 1000;
+
+export interface QuickDialSurroundings {
+  readonly rights: Pick<RightsService, 'onUser'>;
+  readonly keyboard: KeyboardActionService;
+  readonly numbers: QuickDialNumbers;
+  readonly initiation: Pick<CallInitiationHelper, 'call'>;
+  readonly calls: Pick<
+    CallControlService,
+    'ownActiveCalls' | 'forwardCall' | 'callForwardSettings' | 'silentEmergencyCall'
+  >;
+  readonly voipSettings: Pick<VoipSettingsInfoService, 'voipSettingsInfo'>;
+  readonly updates: Pick<VoipSettingsUpdateService, 'updateTeamDevices'>;
+  readonly notifications: Pick<NotificationService, 'publishError' | 'publishWarn' | 'publishInfo'>;
+  readonly clock: Clock;
+}
+
+export class QuickdialServiceImpl extends QuickdialService {
+  readonly quickdials = new DataEventDispatcher<readonly QuickDial[]>([]);
+  private readonly remove: Remover;
+  /** What each key code has registered: nothing when somebody else has the key. */
+  private readonly keys = new Map<string, Remover | undefined>();
+  private lastBooking = Number.NEGATIVE_INFINITY;
+
+  constructor(private readonly around: QuickDialSurroundings) {
+    super();
+    this.remove = around.rights.onUser.on(({ settings }) => {
+      this.quickdials.triggerIfChanged(settings?.quickDialKeys ?? []);
+      this.registerKeyboardEvents();
+    });
+  }
+
+  async triggerQuickdial(entry: QuickDial): Promise<void> {
+    const { notifications } = this.around;
+    try {
+      await this.perform(entry);
+    } catch (error) {
+      notifications.publishError(error, { key: 'quickdial.failed', args: entry.displayName ?? '' });
+    }
+  }
+
+  async getNumberForQuickdial(entry: QuickDial): Promise<string | undefined> {
+    const { numbers } = this.around;
+    switch (getDialTargetKind(entry)) {
+      case 'DialTargetNumber':
+        return entry.targetNumber;
+      case 'DialContact':
+        return numbers.getContactNumber(entry.contactId!, entry.contactNumberType ?? '');
+      case 'DialRoute':
+        return numbers.getRouteNumber(entry.routeId!);
+      default:
+        return undefined;
+    }
+  }
+
+  destroy(): void {
+    this.remove();
+    for (const remove of this.keys.values()) remove?.();
+  }
+
+  private async perform(entry: QuickDial): Promise<void> {
+    const { calls, initiation, notifications } = this.around;
+    const kind = getDialTargetKind(entry);
+    switch (kind) {
+      case 'DialTargetNumber':
+      case 'DialContact':
+      case 'DialRoute': {
+        const number = await this.getNumberForQuickdial(entry);
+        const owner = kind === 'DialContact' ? 'contact' : 'route';
+        if (number) initiation.call(number);
+        else
+          notifications.publishWarn([{ key: 'quickdial.noNumber' }, { key: `quickdial.noNumber.${owner}` }]);
+        break;
+      }
+      case 'TeamBooking':
+        await this.triggerTeamBooking(entry.teamBookingTeamId!, entry.teamBookingDeviceId ?? 0);
+        break;
+      case 'Forward':
+        await this.triggerForward(entry.forwardCallToTargetNumber!.trim());
+        break;
+      case 'SilentEmergencyCall':
+        await calls.silentEmergencyCall(
+          entry.silentEmergencyCallSoundFileId ?? 0,
+          entry.silentEmergencyCallTargetNumber ?? '',
+          entry.silentEmergencyCallActiveRouteId ?? 0,
+        );
+        break;
+      default:
+        log.w("Can't trigger quickdial without knowing whom/what to call")();
+    }
+  }
+
+  private async triggerTeamBooking(teamId: number, deviceId: number): Promise<void> {
+    const { clock, voipSettings, updates } = this.around;
+    if (clock.now() - this.lastBooking < teamPauseMsecs) return;
+    this.lastBooking = clock.now();
+    const { teamInfos = [] } = await voipSettings.voipSettingsInfo.awaitDefined();
+    const { bookedDevices = [], bookableDevices = [] } =
+      teamInfos.find((team) => team.teamId === teamId) ?? {};
+    const device = deviceId || bookedDevices[0] || bookableDevices[0] || 0;
+    await updates.updateTeamDevices(0, device, teamId, !bookedDevices.includes(device));
+  }
+
+  private async triggerForward(number: string): Promise<void> {
+    const { calls, notifications } = this.around;
+    // One that has just ended is still in the list.
+    const running = calls.ownActiveCalls.value?.calls.filter(({ status }) => status !== 'Closed') ?? [];
+    const [call, ...more] = running;
+    if (!call || more.length) {
+      const key = call ? 'quickdial.too-many-calls-to-forward' : 'quickdial.no-call-to-forward';
+      notifications.publishWarn([{ key }]);
+      return;
+    }
+    const { actionOnBusy: onBusy, forwardBackOnIdleMsec = 0 } = calls.callForwardSettings.value ?? {};
+    const options = { onBusy, back: forwardBackOnIdleMsec > 0 };
+    try {
+      const done = await calls.forwardCall(call, { number }, options);
+      if (done) notifications.publishInfo([{ key: 'call.forward.success', args: number }]);
+      else notifications.publishError(undefined, { key: 'call.forward.failed', args: number });
+    } catch (error) {
+      notifications.publishError(error, { key: 'call.forward.failed', args: number });
+    }
+  }
+
+  private registerKeyboardEvents(): void {
+    const entries = (this.quickdials.value ?? []).filter(({ keycode }) => keycode && keycode !== noKeyCode);
+    const wanted = new Set(entries.map(({ keycode }) => keycode!));
+    for (const [code, remove] of this.keys) {
+      if (wanted.has(code)) continue;
+      remove?.();
+      this.keys.delete(code);
+    }
+    for (const code of wanted) if (!this.keys.has(code)) this.registerKey(code);
+  }
+
+  private registerKey(code: string): void {
+    const keyBind = parseHotkey(code);
+    if (!keyBind) {
+      log.w(`Failed to parse hotkey from ${code}`)();
+      return;
+    }
+    const { keyboard } = this.around;
+    const isTaken = keyboard.onKeyboardActionRegister.value?.some((action) =>
+      isSameKey(action.keyBind, keyBind),
+    );
+    if (isTaken) log.w(`Can't register quickdial key ${code}, because it is already assigned`)();
+    const action = () => {
+      const entry = this.quickdials.value?.find(({ keycode }) => keycode === code);
+      if (entry) void this.triggerQuickdial(entry);
+    };
+    const description = 'quickdial.key';
+    this.keys.set(
+      code,
+      isTaken
+        ? undefined
+        : keyboard.register({
+            keyBind,
+            action,
+            description,
+            actionType: 'keydown',
+            scope: 'Global',
+            priority: 100,
+            enableOnInput: true,
+          }),
+    );
+  }
+}
+
+function isSameKey(a: KeyBind, b: KeyBind): boolean {
+  const held = ({ ctrlKey, altKey, shiftKey, metaKey }: KeyBind) =>
+    [ctrlKey, altKey, shiftKey, metaKey].map(Boolean).join();
+  return a.key.toLowerCase() === b.key.toLowerCase() && held(a) === held(b);
+}

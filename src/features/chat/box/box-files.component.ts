@@ -1,0 +1,27 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, input } from '@angular/core';
+import { AppRef } from '#ui/frame/contract/layout';
+import type { CompletedUpload } from '#ui/frame/contract/upload';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { mediaPreviewApp } from '../contract/media-preview';
+import { AudioPlayerComponent } from '../media/audio-player.component';
+import type { BoxUploads } from './box-uploads';
+
+/** The files of an unsent message, to be looked at or listened to once more before it goes out. */
+@Component({
+  selector: 'box-files',
+  imports: [AudioPlayerComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  host: { style: 'display: contents' },
+  templateUrl: './box-files.component.html',
+})
+export class BoxFilesComponent {
+  readonly uploads = input.required<BoxUploads>();
+
+  private readonly app = inject(AppRef);
+
+  protected openMediaPreviewPopup({ name, getUrl: url }: CompletedUpload): void {
+    const settings = { images: [{ name, url, downloadUrl: url }], selectedIndex: 0 };
+    void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, settings);
+  }
+}

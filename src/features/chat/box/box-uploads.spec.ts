@@ -1,0 +1,43 @@
+import { signal } from '@angular/core';
+import { expect, it } from 'vitest';
+import type { FileUploadService, UploadOptions, UploadSource } from '#ui/frame/contract/upload';
+import { emptyDraft } from '../contract/draft';
+import { BoxUploads } from './box-uploads';
+
+it('begins again after a restart with what was on its way', async () => {
+  let stored: readonly UploadSource[] = [];
+  const kept = {
+    read: async () => stored,
+    write: (files: readonly UploadSource[]) => {
+      stored = files;
+    },
+  };
+  const started: { file: File; finish: () => void }[] = [];
+  const service = {
+    upload: (file: File, { onUploadProgress, onFileComplete }: UploadOptions) => {
+      const uploadId = started.length + 1;
+      const facts = { uploadId, name: file.name, mimeType: 'text/plain', size: 2 };
+      const tell = (status: object) => {
+        const slot = { entryId: uploadId, fileName: file.name, mimeType: 'text/plain', size: 2, status };
+        onUploadProgress?.({ uploadStatus: [slot] } as never);
+      };
+      const done = { ...facts, state: 'Completed' as const, getUrl: 'https://x.example/a' };
+      const finish = () => {
+        tell(done);
+        onFileComplete?.(done);
+      };
+      started.push({ file, finish });
+      tell({ ...facts, state: 'InProgress', bytes: 0 });
+    },
+  } as unknown as FileUploadService;
+
+  const draft = signal(emptyDraft);
+  new BoxUploads(service, draft, kept).add([new File(['ab'], 'a.txt'), new File(['ab'], 'b.txt')]);
+  started[0]!.finish();
+
+  await new BoxUploads(service, draft, kept).resume();
+  expect(started.map(({ file }) => file.name)).toEqual(['a.txt', 'b.txt', 'b.txt']);
+  started[2]!.finish();
+  expect(draft().uploadedFiles.map(({ name }) => name)).toEqual(['a.txt', 'b.txt']);
+  expect(stored).toEqual([]);
+});

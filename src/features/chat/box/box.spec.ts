@@ -1,0 +1,122 @@
+import { describe, expect, it, vi } from 'vitest';
+import { ChatMessageEmbed } from '#api/messages/chat-messages';
+import { SimulatedClock } from '#api/transport/testing';
+import { type CompletedUpload } from '#ui/frame/contract/upload';
+import type { OutgoingMessage } from '../contract/chat';
+import type { ChatDraft } from '../contract/draft';
+import { findOptionType, type MessageBoxOptionType } from './options';
+import { pastedInPhone } from './pasted';
+import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
+import { docOf, fromHtml, toHtml, toMessageText, toVisibleText } from './schema';
+import { submit } from './submit';
+import { TypingState } from './typing-state';
+
+describe('what is written', () => {
+  const html =
+    '<p>Hallo <span class="personMention mention" jid="jonas@x.example" contenteditable="false">@Jonas</span></p>';
+
+  it('is kept as it was, and sent with the addresses of those who are mentioned', () => {
+    const doc = fromHtml(`${html}<p></p><p>bis  gleich</p>`);
+    expect(toMessageText(doc)).toBe('Hallo @jonas@x.example\n\nbis  gleich');
+    expect(toHtml(fromHtml(toHtml(doc)))).toBe(toHtml(doc));
+  });
+
+  it('comes back as it was when it is changed', () => {
+    const person = (contentFragment: string, title: string) =>
+      ChatMessageEmbed.of({ chatMessageEmbedType: 'UserMention', contentFragment, title });
+    const embeds = [person('@jonas@x.example', '@Jonas'), person('@lena@x.example', '@Lena')];
+    const text = 'Hallo @jonas@x.example\n\nund @lena@x.example: bis gleich';
+    const doc = docOf(text, embeds);
+    expect(toVisibleText(doc)).toBe('Hallo @Jonas\n\nund @Lena: bis gleich');
+    expect(toMessageText(doc)).toBe(text);
+  });
+
+  it('never holds foreign markup', () => {
+    const doc = fromHtml(
+      '<p>a<img src=x onerror=alert(1)><script>alert(2)</script><b onclick="x()">b</b></p>',
+    );
+    expect(toHtml(doc)).toBe('<p>ab</p>');
+  });
+});
+
+it.each([
+  ['a\n    b\n      c', 'a\nb\n  c'],
+  ['  a\n\t\tb\n\n\t\t\tc', '  a\nb\n\n\tc'],
+  ['  a\n    b\nc', '  a\n    b\nc'],
+])('pasted lines lose the indentation that they share: %j', (text, expected) => {
+  expect(removeTextBaseIndent(text)).toBe(expected);
+});
+
+it('texts that become files get different names', () => {
+  expect(nameForPastedText(['photo.png'])).toBe('file.txt');
+  expect(nameForPastedText(['file.txt', 'file_1.txt'])).toBe('file_2.txt');
+});
+
+describe('lists that open while somebody types', () => {
+  const type = (trigger: string, atLineStart = false) => ({ trigger, atLineStart }) as MessageBoxOptionType;
+  const types = [type(':'), type('+:', true), type('@'), type('/invite ', true)];
+
+  it.each([
+    ['Hallo :da', ':', 'da', 3],
+    ['+:herz', '+:', 'herz', 6],
+    ['gut +:herz', undefined],
+    ['Hallo @jo', '@', 'jo', 3],
+    ['a@b', undefined],
+    ['/invite jo ke', '/invite ', 'jo ke', 13],
+    ['Hallo @jo ', undefined],
+  ])('%j', (before, trigger, searchTerm?: string, replacedCharacters?: number) => {
+    const typed = findOptionType(types, before);
+    expect(typed?.type.trigger).toBe(trigger);
+    if (trigger) expect(typed).toMatchObject({ searchTerm, replacedCharacters });
+  });
+});
+
+it('tells once that somebody writes, pauses and stops', async () => {
+  const clock = new SimulatedClock();
+  const report = vi.fn();
+  const typing = new TypingState(clock, report);
+  typing.typed(true);
+  typing.typed(true);
+  await clock.pass(9000);
+  typing.typed(true);
+  await clock.pass(11_000);
+  typing.typed(false);
+  expect(report.mock.calls.flat()).toEqual(['Active', 'Idle', 'None']);
+});
+
+describe('sending', () => {
+  const file = { getUrl: 'https://x.example/plan.pdf' } as CompletedUpload;
+  const room = { jid: 'nord@rooms.x.example', groupChat: true };
+
+  function send(html: string, draft: Partial<ChatDraft> = {}) {
+    const add = vi.fn(async (_message: OutgoingMessage) => {});
+    void submit({ add }, room, { uploadedFiles: [], ...draft }, fromHtml(html));
+    // At once, or the next message could come before the last part of this one.
+    return add.mock.calls.map(([{ text }]) => text);
+  }
+
+  it('hands over the files first, then the text', () => {
+    expect(send('<p>Hier</p>', { uploadedFiles: [file] })).toEqual([file.getUrl, 'Hier']);
+  });
+
+  it('puts the files of a task into its text', () => {
+    expect(send('<p>/todo Plan prüfen</p>', { uploadedFiles: [file] })).toEqual([
+      `/todo Plan prüfen\n${file.getUrl}`,
+    ]);
+  });
+
+  it('can empty a message by an edit', () => {
+    expect(send('<p></p>', { updateFor: {} as never })).toEqual(['']);
+  });
+});
+
+const picture = 'data:image/png;base64,AAAA';
+it.each([
+  ['a picture', { files: [], text: '' }, picture, { files: [{ base64: picture }], text: '' }],
+  ['no picture after all', { files: [], text: '' }, '', { text: '' }],
+  ['a text', { text: 'Hallo' }, 'other', { text: 'Hallo' }],
+  ['a text that the page cannot see', { text: ' ' }, 'Hallo', { text: 'Hallo' }],
+])('an iPhone pastes %s', async (_, given, ofShell, expected) => {
+  const read = async () => ofShell;
+  expect(await pastedInPhone(given, { clipboardReadImage: read, clipboardReadText: read })).toEqual(expected);
+});

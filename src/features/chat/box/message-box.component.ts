@@ -1,0 +1,418 @@
+import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  input,
+  signal,
+  ViewEncapsulation,
+  viewChild,
+  type WritableSignal,
+} from '@angular/core';
+import { GlobalSearchService } from '#features/people/contract/search';
+import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { shellClipboard } from '#features/phone-shell/shared/clipboard';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
+import { IndexedDbFactory } from '#foundation/contract/storage';
+import { TranslateService } from '#foundation/contract/texts';
+import { OsIntegrationService } from '#host/contract/os-integration';
+import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
+import { AppRef, type HeightByLayout } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { FileUploadService, type UploadSource } from '#ui/frame/contract/upload';
+import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import { FileDropDirective } from '#ui/widgets/file-drop';
+import { mediaSignal } from '#ui/widgets/media';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ChatService } from '../contract/chat';
+import type { ChatMessageData } from '../contract/chat-message';
+import { type ChatDraft, emptyDraft } from '../contract/draft';
+import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
+import { ChatOutbox } from '../contract/outbox';
+import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
+import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { registerMessageBox } from '../shared/message-boxes';
+import { wordsOf } from '../shared/message-parts';
+import { BoxFilesComponent } from './box-files.component';
+import { MessageBoxMenuComponent } from './box-menu.component';
+import { BoxUploads } from './box-uploads';
+import { MessageEditor } from './editor';
+import { FavouriteEmojisComponent } from './favourite-emojis.component';
+import { keepFiles } from './kept-files';
+import { OptionList } from './option-list';
+import { injectOptionTypes } from './option-types';
+import type { MessageBoxOptionType } from './options';
+import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
+import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
+import { invitedJids, toHtml } from './schema';
+import { submit } from './submit';
+import { TypingState } from './typing-state';
+import { VoiceRecorderComponent } from './voice-recorder.component';
+import { WritersComponent } from './writers.component';
+
+const log = getLogger('MessageBox');
+const height = { min: 58, max: 315 };
+const failureMsecs = 2000;
+
+/** Where messages are written: below the timeline of a person or a room. */
+@Component({
+  selector: 'message-box',
+  imports: [
+    BoxFilesComponent,
+    MessageBoxMenuComponent,
+    FavouriteEmojisComponent,
+    CdkConnectedOverlay,
+    CdkOverlayOrigin,
+    AvatarComponent,
+    PopupAnchorDirective,
+    TooltipDirective,
+    TranslatePipe,
+    VoiceRecorderComponent,
+    WritersComponent,
+  ],
+  hostDirectives: [FileDropDirective],
+  host: { '[class.dropping]': '!conversation().readOnly && drop.dropping()' },
+  templateUrl: './message-box.component.html',
+  styleUrl: './message-box.component.css',
+  encapsulation: ViewEncapsulation.None,
+})
+export class RichTextEditorComponent implements MessageBox {
+  readonly info = input.required<MessageBoxInfo>();
+  readonly height = input.required<WritableSignal<HeightByLayout>>();
+
+  private readonly app = inject(AppRef);
+  private readonly chat = inject(ChatService);
+  private readonly outbox = inject(ChatOutbox);
+  private readonly texts = inject(TranslateService);
+  private readonly emojis = inject(EmojiPreferences);
+  private readonly search = inject(GlobalSearchService, { optional: true });
+  private readonly fileUpload = inject(FileUploadService);
+  private readonly features = inject(AccessCheckerService);
+  private readonly notifications = inject(NotificationService);
+  private readonly system = inject(OsIntegrationService, { optional: true });
+  private readonly inputs = inject(InputSelectableService, { optional: true });
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
+
+  private readonly keptFiles = keepFiles(inject(IndexedDbFactory, { optional: true }), this.app.appId);
+
+  protected readonly conversation = computed(() => this.info().conversation());
+  protected readonly draft = computed(() => this.info().draft());
+  protected readonly wordsOf = wordsOf;
+  protected readonly uploads = computed(
+    () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
+  );
+  protected readonly hasContent = signal(false);
+  private readonly inviting = signal(false);
+  protected readonly sendMessageFailed = signal(false);
+  protected readonly drop = inject(FileDropDirective);
+  protected readonly sendAllowed = computed(() => {
+    const { uploadedFiles, updateFor } = this.draft();
+    const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
+    return something && !this.inviting() && !this.uploads().running();
+  });
+  protected readonly list = new OptionList();
+  private readonly touch = mediaSignal('(pointer: coarse)');
+  private readonly usedEmojis = dataEventToSignal(this.emojis.topEmojis);
+
+  protected readonly optionTypes = injectOptionTypes(() => this.conversation().groupChat);
+
+  private readonly attributes = computed(() => {
+    const { recipient, readOnly } = this.conversation();
+    const kind = readOnly ? '.readOnly' : recipient ? '.recipient' : '';
+    const key = `messagebox.placeholder${kind}`;
+    const placeholder = this.texts.getTranslation(key, [recipient]);
+    return {
+      role: 'textbox',
+      'aria-multiline': 'true',
+      'aria-label': placeholder,
+      'data-placeholder': placeholder,
+      'data-empty': String(!this.hasContent()),
+    };
+  });
+
+  protected readonly emojiPopup: PopupSettings = {
+    info: () => ({ type: emojiFinderApp }),
+    onCreate: (popup) => followPicked(popup, (emoji) => this.insertText(emoji)),
+  };
+
+  private readonly created = signal<MessageEditor | undefined>(undefined);
+  private readonly typing = new TypingState(systemClock, (state) => {
+    const { groupChat, jid } = this.conversation();
+    const told = this.chat.sendTypingIndication(groupChat, jid, state);
+    told.catch((error) => log.reason('Typing indication', error)());
+  });
+
+  constructor() {
+    afterNextRender(() => this.start());
+    this.drop.fileDrop.subscribe((files) => this.uploadTransferFiles(files));
+    this.app.onClose(() => this.keptFiles?.write([]));
+    effect(() => this.created()?.setAttributes(this.attributes()));
+    inject(DestroyRef).onDestroy(() => {
+      this.typing.end();
+      this.created()?.destroy();
+    });
+  }
+
+  private start(): void {
+    const editor = new MessageEditor(this.place().nativeElement, this.attributes(), {
+      changed: (typed) => this.changed(typed),
+      keyDown: (event) => this.onKeyDown(event),
+      paste: (event) => this.onPaste(event),
+      focused: (focused) => {
+        if (!focused) this.list.close();
+        this.typing.update(this.hasContent(), focused);
+      },
+    });
+    this.created.set(editor);
+    const size = new ResizeObserver(() => this.updateHeight());
+    size.observe(this.content().nativeElement);
+    this.restore();
+    this.uploads()
+      .resume()
+      .catch((error) => log.reason('Files that were on their way', error)());
+    registerMessageBox(this.app, this);
+    const typing = { appRef: this.app, globalPriority: 0, selectInputField: () => this.focus() };
+    this.app.onClose(this.inputs?.register(typing) ?? (() => {}));
+  }
+
+  private editor(): MessageEditor {
+    const editor = this.created();
+    if (!editor) throw new Error('The message box is not ready yet');
+    return editor;
+  }
+
+  private restore(): void {
+    const { editorInnerHTML } = this.draft();
+    if (editorInnerHTML) this.editor().setHtml(editorInnerHTML);
+  }
+
+  private updateHeight(): void {
+    const wanted = this.content().nativeElement.offsetHeight;
+    const pixels = Math.min(height.max, Math.max(height.min, wanted));
+    const { Small } = this.height()();
+    if (Small !== pixels) this.height().set({ Small: pixels, Medium: pixels, Large: pixels });
+  }
+
+  private change(fields: Partial<ChatDraft>): void {
+    this.info().draft.update((draft) => ({ ...draft, ...fields }));
+  }
+
+  // Writing
+
+  private changed(typed: boolean): void {
+    const editor = this.editor();
+    if (typed) {
+      this.hasContent.set(editor.hasContent);
+      this.change({ editorInnerHTML: this.htmlToKeep() });
+      this.typing.typed(editor.hasContent);
+    }
+    if (typed || this.list.visible()) void this.list.update(this.optionTypes(), editor.textBeforeCursor);
+  }
+
+  private htmlToKeep(): string | undefined {
+    const { hasContent, doc } = this.editor();
+    return hasContent ? toHtml(doc) : undefined;
+  }
+
+  private onKeyDown(event: KeyboardEvent): boolean {
+    if (event.isComposing) return false;
+    const handled = this.list.visible() ? this.onKeyInList(event) : this.onKeyInText(event);
+    if (handled) event.stopPropagation();
+    return handled;
+  }
+
+  private onKeyInList({ key, shiftKey }: KeyboardEvent): boolean {
+    if (this.list.moveByKey(key)) return true;
+    if (key === 'Escape') this.list.close();
+    else if ((key === 'Enter' || key === 'Tab') && !shiftKey && this.list.focusedIndex() >= 0) this.choose();
+    else return false;
+    return true;
+  }
+
+  private onKeyInText(event: KeyboardEvent): boolean {
+    const { key, altKey, code } = event;
+    if (key === 'Enter') return this.onEnter(event);
+    if (altKey && /^Digit[123]$/.test(code)) {
+      const emoji = this.emojis.top(this.usedEmojis() ?? {})[Number(code.at(-1)) - 1];
+      if (emoji) this.editor().insertText(emoji);
+      return !!emoji;
+    }
+    if (altKey && /^[fƒ]$/i.test(key)) {
+      this.search?.focusGlobalSearch(event);
+      return !!this.search;
+    }
+    const { updateFor, replyTo, quotedMessage } = this.draft();
+    if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) {
+      const latest = this.info().latestOwnChatMessage();
+      // What the server doesn't know yet can't be changed there.
+      const isUnsent = this.outbox.waiting.value?.some(({ id }) => id === latest?.stableId);
+      if (latest && !isUnsent) this.setUpdateFor(latest);
+      return !!latest;
+    }
+    if (key !== 'Escape' || !(updateFor || replyTo)) return false;
+    this.setUpdateFor(undefined);
+    this.setReplyTo(undefined);
+    return true;
+  }
+
+  /** A keyboard on the screen has no second key for a new line. */
+  private onEnter({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+    if (shiftKey || (this.touch() && !ctrlKey && !metaKey)) this.editor().breakLine();
+    else void this.submitEditorContent();
+    return true;
+  }
+
+  protected choose(index?: number): void {
+    const taken = this.list.take(index);
+    if (!taken) return;
+    const { option, typed } = taken;
+    const node = typed.type.toNode(option);
+    if (node) this.editor().insert(node, typed.replacedCharacters, true);
+    else if (option.emoji) void this.sendQuickReaction(option.emoji);
+    this.focus();
+  }
+
+  /** Opens the list of persons as if its sign had been typed. */
+  protected startOption({ trigger, atLineStart }: MessageBoxOptionType): void {
+    const editor = this.editor();
+    if (atLineStart) editor.clear();
+    const before = editor.textBeforeCursor;
+    editor.insertText(!atLineStart && before && !before.endsWith(' ') ? ` ${trigger}` : trigger);
+    this.focus();
+  }
+
+  private async sendQuickReaction(reaction: string): Promise<void> {
+    this.editor().clear();
+    this.changed(true);
+    const message = this.info().latestChatMessage();
+    if (!message) return;
+    try {
+      const added = await this.chat.updateAndSendMessageReactions({ message, reaction });
+      if (added) await this.emojis.rememberReaction(reaction);
+    } catch (error) {
+      log.reason(`React with emoji ${reaction}`, error)();
+    }
+  }
+
+  // Files
+
+  private onPaste({ clipboardData }: ClipboardEvent): boolean {
+    if (!clipboardData) return true;
+    const pasted = pastedFrom(clipboardData);
+    if (!shellClipboard) this.insertPasted(pasted);
+    else void pastedInPhone(pasted, shellClipboard).then((found) => this.insertPasted(found));
+    return true;
+  }
+
+  private insertPasted({ files, text }: Pasted): void {
+    if (files) this.uploadTransferFiles(files);
+    else if (
+      text.length > maxPastedLength &&
+      this.features.isEnabled({ name: 'convertLargeMessageToFile' })
+    ) {
+      const files = [...this.uploads().completed(), ...this.uploads().unfinished()];
+      this.uploadTransferFiles(asFile(text, files));
+    } else if (text.trim()) this.editor().insertText(removeTextBaseIndent(text));
+  }
+
+  uploadTransferFiles(files: UploadSource | Iterable<UploadSource> | FileList): void {
+    if (this.conversation().readOnly) return;
+    this.uploads().add(files);
+    this.focus();
+  }
+
+  // Answering and editing
+
+  setReplyTo(replyTo: ChatMessageData | undefined, quotedText?: string): void {
+    if (replyTo !== this.draft().replyTo) {
+      this.change({ replyTo, quotedMessage: quotedText?.trim() || undefined, updateFor: undefined });
+    }
+    this.focus();
+  }
+
+  setUpdateFor(updateFor: ChatMessageData | undefined): void {
+    if (updateFor !== this.draft().updateFor) {
+      this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
+      this.editor().setText(updateFor?.text ?? '', updateFor?.chatMessageEmbeds);
+    }
+    this.focus();
+  }
+
+  protected updateQuotedMessage(quotedMessage: string): void {
+    this.change({ quotedMessage });
+  }
+
+  /** It types into whatever has the keyboard. */
+  protected async openNativeEmojiPicker(): Promise<void> {
+    this.focus();
+    try {
+      await this.system?.showEmojiPanel();
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+
+  setText(text: string): void {
+    this.editor().setText(text);
+    this.focus();
+  }
+
+  insertText(text: string): void {
+    this.editor().insertText(text);
+    this.focus();
+  }
+
+  focus(): void {
+    this.created()?.focus();
+  }
+
+  // Sending
+
+  protected async submitEditorContent(): Promise<void> {
+    if (!this.sendAllowed()) return;
+    const editor = this.editor();
+    const { doc } = editor;
+    const draft = this.draft();
+    const conversation = this.conversation();
+    this.list.close();
+    // Whoever goes on typing writes the next message already.
+    editor.clear();
+    this.hasContent.set(false);
+    this.typing.typed(false);
+    this.focus();
+    try {
+      // What the server can refuse comes first, so that a second attempt never sends anything twice.
+      const invited = invitedJids(doc);
+      if (invited.length) await this.invite(invited, conversation.jid);
+      this.info().draft.set({ ...emptyDraft, editorInnerHTML: this.htmlToKeep() });
+      const compact = this.features.isEnabled({ name: 'compactTimeline' });
+      if (!draft.updateFor) this.info().sent();
+      const text = await submit(this.outbox, conversation, draft, doc, compact);
+      this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
+    } catch (error) {
+      log.reason('Send message', error)();
+      editor.putBack(doc);
+      this.change({ ...draft, editorInnerHTML: this.htmlToKeep() });
+      this.sendMessageFailed.set(true);
+      setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
+    }
+  }
+
+  private async invite(jids: readonly string[], room: string): Promise<void> {
+    this.inviting.set(true);
+    try {
+      await Promise.all(jids.map((jid) => this.chat.sendInvite(jid, room)));
+    } finally {
+      this.inviting.set(false);
+    }
+  }
+}

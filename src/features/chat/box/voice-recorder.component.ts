@@ -1,0 +1,159 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { getLogger } from '#foundation/contract/logging';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { drawLevels } from './level-graph';
+import { formatRecordedTime, levelOf, VoiceRecording } from './voice-recording';
+
+const log = getLogger('VoiceRecorder');
+const maxSamples = 30;
+
+/** Records a voice message; while it runs, its controls take the place of the text. */
+@Component({
+  selector: 'voice-recorder',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    @if (recordingAudio()) {
+      <div class="panel" role="group" [attr.aria-label]="'voice-recorder.panel' | translate">
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet"
+          [text-tooltip]="'voice-recorder.cancel-button' | translate"
+          (click)="cancelRecording()"
+        >
+          <i class="icon icon-delete" aria-hidden="true"></i>
+        </button>
+        <i class="icon icon-record" [class.live]="!recordingPaused()" aria-hidden="true"></i>
+        <span class="num" role="timer">{{ recordedMsString() }}</span>
+        <canvas #audioGraph width="150" height="40"></canvas>
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet push"
+          [text-tooltip]="(recordingPaused() ? 'voice-recorder.resume-button' : 'voice-recorder.pause-button') | translate"
+          (click)="togglePause()"
+        >
+          <i class="icon" [class]="recordingPaused() ? 'icon-mic' : 'icon-hold'" aria-hidden="true"></i>
+        </button>
+        <button
+          type="button"
+          class="btn btn-icon btn-solid"
+          [text-tooltip]="'voice-recorder.record-button.end' | translate"
+          (click)="stopRecording()"
+        >
+          <i class="icon icon-check" aria-hidden="true"></i>
+        </button>
+      </div>
+    } @else {
+      <button
+        type="button"
+        class="btn btn-icon btn-quiet"
+        [text-tooltip]="'voice-recorder.record-button.record' | translate"
+        (click)="startRecording()"
+      >
+        <i class="icon icon-mic" aria-hidden="true"></i>
+      </button>
+    }
+  `,
+  styles: `
+    :host { border-radius: inherit; }
+    .panel {
+      position: absolute;
+      inset: 0;
+      z-index: 1;
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      padding: var(--space-1);
+      border-radius: inherit;
+      background: var(--surface);
+    }
+    .live {
+      color: var(--danger);
+    }
+    canvas {
+      max-width: 40%;
+    }
+  `,
+})
+export class VoiceRecorderComponent {
+  readonly onVoiceMessage = output<{ blob: Blob; name: string }>();
+
+  private readonly notifications = inject(NotificationService);
+  private readonly audioGraph = viewChild<ElementRef<HTMLCanvasElement>>('audioGraph');
+  protected readonly recordingAudio = signal<VoiceRecording | undefined>(undefined);
+  protected readonly recordingPaused = signal(false);
+  private readonly recordedMs = signal(0);
+  protected readonly recordedMsString = computed(() => formatRecordedTime(this.recordedMs()));
+  private audioSamples: readonly number[] = [];
+  private lastSampleMs = 0;
+
+  private readonly life = inject(DestroyRef);
+  /** The browser may ask for the microphone, and people take their time to answer. */
+  private starting = false;
+
+  constructor() {
+    this.life.onDestroy(() => this.cancelRecording());
+    effect((onCleanup) => {
+      const canvas = this.audioGraph()?.nativeElement;
+      if (!canvas) return;
+      let frame = 0;
+      const draw = () => {
+        drawLevels(canvas, this.audioSamples, performance.now() - this.lastSampleMs);
+        frame = requestAnimationFrame(draw);
+      };
+      draw();
+      onCleanup(() => cancelAnimationFrame(frame));
+    });
+  }
+
+  protected async startRecording(): Promise<void> {
+    if (this.starting) return;
+    this.starting = true;
+    this.audioSamples = [];
+    this.recordedMs.set(0);
+    this.recordingPaused.set(false);
+    try {
+      const recording = await VoiceRecording.start((bytes) => {
+        this.recordedMs.update((msecs) => msecs + VoiceRecording.sampleMsecs);
+        this.audioSamples = [...this.audioSamples, levelOf(bytes)].slice(-maxSamples);
+        this.lastSampleMs = performance.now();
+      });
+      if (this.life.destroyed) void recording.stop();
+      else this.recordingAudio.set(recording);
+    } catch (error) {
+      log.w('Error on get user media for audio: ', error)();
+      this.notifications.publishWarn([{ key: 'voice-recorder.noMicrophone' }]);
+    } finally {
+      this.starting = false;
+    }
+  }
+
+  protected togglePause(): void {
+    this.recordingPaused.update((paused) => !paused);
+    if (this.recordingPaused()) this.recordingAudio()?.pause();
+    else this.recordingAudio()?.resume();
+  }
+
+  protected cancelRecording(): void {
+    void this.recordingAudio()?.stop();
+    this.recordingAudio.set(undefined);
+  }
+
+  protected async stopRecording(): Promise<void> {
+    const recording = this.recordingAudio();
+    this.recordingAudio.set(undefined);
+    const blob = await recording?.stop();
+    if (blob?.size) this.onVoiceMessage.emit({ blob, name: 'voice.ogg' });
+  }
+}

@@ -1,0 +1,48 @@
+import { ChatMessage } from '#api/messages/chat-messages';
+import type { IDataEvent } from '#foundation/contract/events';
+import { call, dataEvent, describeService } from '#foundation/contract/messaging';
+import type { OutgoingMessage } from './chat';
+
+/** A message or an edit on its way; it is kept until the server has it or the user throws it away. */
+export interface WaitingMessage {
+  readonly id: string;
+  readonly createdAt: number;
+  readonly message: OutgoingMessage;
+  /** It has left this window or another one before, which may have ended without an answer. */
+  readonly triedSince?: number;
+  /** A failed message waits for the user. */
+  readonly state: 'Waiting' | 'Failed';
+}
+
+/** What the user has written, until it has arrived: through lost connections and restarts. */
+export abstract class ChatOutbox {
+  /** In the order in which they were written. */
+  abstract readonly waiting: IDataEvent<readonly WaitingMessage[]>;
+  /** Resolves when the message is safely kept, which does not wait for the server. */
+  abstract add(message: OutgoingMessage): Promise<void>;
+  abstract sendAgain(id: string): Promise<void>;
+  abstract discard(id: string): Promise<void>;
+}
+
+/** How it is shown until the server has it; its id takes the place of the stable one. */
+export const waitingToMessage = ({ id, createdAt, message }: WaitingMessage, ownJid: string): ChatMessage =>
+  ChatMessage.of({
+    stableId: id,
+    senderId: id,
+    date: createdAt,
+    groupChat: message.groupChat,
+    sourceJid: message.groupChat ? `${message.receiverUri}/` : ownJid,
+    originalSourceJid: ownJid,
+    targetJid: message.receiverUri,
+    text: message.text,
+    replyToStableId: message.replyTo?.stableId,
+    replyToJid: message.replyTo?.originalSourceJid || message.replyTo?.sourceJid,
+    replyToText: message.replyText || message.replyTo?.text,
+  });
+
+export const chatOutboxDescription = describeService(ChatOutbox, 'chatOutbox', {
+  waiting: dataEvent(),
+  add: call(),
+  sendAgain: call(),
+  discard: call(),
+});

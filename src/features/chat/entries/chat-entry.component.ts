@@ -1,0 +1,130 @@
+import { Component, computed, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
+import { ChatTimelineEntry } from '#features/timeline/contract/entries';
+import { TimelineEntryListInteractions } from '#features/timeline/contract/entry-view';
+import { DateHelper } from '#foundation/contract/dates';
+import type { Remover } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { doneReaction, hasBeenRead } from '../contract/chat-message';
+import { EmojiText } from '../emoji/emoji-text';
+import { PollComponent } from '../polls/poll.component';
+import { MessagePartComponent } from '../shared/message-part.component';
+import { hasPreview, type MessagePart, parseTextContent } from '../shared/message-parts';
+import { NamesPipe } from '../shared/names.pipe';
+import { EntryActions } from './entry-actions';
+import { EntryInUseDirective } from './entry-in-use';
+import { TimelineEntryControlsComponent } from './message-actions.component';
+import { offerMessageSheet } from './message-sheet';
+import { ReactionMenuComponent } from './reactions.component';
+
+/** A message in a timeline. */
+@Component({
+  selector: 'timeline-entry-chat',
+  imports: [
+    TimelineEntryControlsComponent,
+    MessagePartComponent,
+    NamesPipe,
+    PollComponent,
+    ReactionMenuComponent,
+    TranslatePipe,
+  ],
+  hostDirectives: [EntryInUseDirective],
+  host: {
+    role: 'article',
+    // By keyboard, too, everything can be done with a message.
+    '[attr.tabindex]': 'hasText() ? 0 : null',
+    '[class.not-seen]': 'notSeen()',
+  },
+  templateUrl: './chat-entry.component.html',
+  styleUrl: './chat-entry.component.css',
+})
+export class TimelineEntryChatComponent {
+  readonly timelineEntry = input.required<ChatTimelineEntry>();
+
+  protected readonly actions = inject(EntryActions);
+  private readonly timeline = inject(TimelineEntryListInteractions);
+  private readonly text = viewChild<ElementRef<HTMLElement>>('text');
+
+  protected readonly active = inject(EntryInUseDirective).active;
+  protected readonly processingTodoTask = signal(false);
+  protected readonly message = computed(() => this.timelineEntry().content);
+  protected readonly notSeen = computed(() =>
+    this.timeline.unreadStableIds().has(this.message().stableId ?? ''),
+  );
+  protected readonly isText = (part: MessagePart): part is string => typeof part === 'string';
+  protected readonly contentParts = computed(() => parseTextContent(this.message()));
+  /** Otherwise the message is the file below, where everything else stands, too. */
+  protected readonly hasText = computed(() => this.contentParts().length > 0);
+  /** The message itself, and whatever of it has no entry of its own. */
+  protected readonly partsInText = computed(() => [
+    undefined,
+    ...(this.message().chatMessageEmbeds ?? []).flatMap((embed, index) => (hasPreview(embed) ? [] : index)),
+  ]);
+  protected readonly contentOnlyEmoji = computed(() =>
+    this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
+  );
+  protected readonly replyText = computed(() => this.message().replyToText ?? '');
+  protected readonly unsent = computed(() => {
+    const { stableId } = this.message();
+    return this.actions
+      .waiting()
+      .find(({ id, message }) => id === stableId || (stableId && message.updateFor?.stableId === stableId));
+  });
+  /** Seen at the other side. */
+  protected readonly isRead = computed(() => {
+    const message = this.message();
+    return (
+      this.actions.isOwnMessage(message) &&
+      (hasBeenRead(message) || message.date <= this.timeline.readUntil())
+    );
+  });
+  protected readonly editedAt = computed(() => DateHelper.formatDateTime(this.message().lastEdit));
+  protected readonly doneAt = computed(() => {
+    const { resolvedAtTimestamp } = this.message().todo ?? {};
+    return resolvedAtTimestamp ? DateHelper.formatDateTime(resolvedAtTimestamp) : '';
+  });
+  protected readonly doneByOther = computed(() => {
+    const { resolvedByJid } = this.message().todo ?? {};
+    return !!resolvedByJid && !JidHelper.bareJidEquals(resolvedByJid, this.actions.ownJid);
+  });
+
+  /** Only when all of the selection lies in this message. */
+  protected selectedText(): string {
+    const selection = document.getSelection();
+    const element = this.text()?.nativeElement;
+    const isInside = (node: Node | null | undefined) => !!node && !!element?.contains(node);
+    return isInside(selection?.anchorNode) && isInside(selection?.focusNode) ? String(selection) : '';
+  }
+
+  constructor() {
+    offerMessageSheet(TimelineEntryChatComponent, () =>
+      this.unsent() ? undefined : { entry: this.timelineEntry(), message: this.message() },
+    );
+  }
+
+  private endHighlight: Remover | undefined;
+
+  protected quoteEnter(on: boolean): void {
+    this.endHighlight?.();
+    const { replyToStableId } = this.message();
+    this.endHighlight =
+      on && replyToStableId
+        ? this.timeline.highlightReferenceId(ChatTimelineEntry.referenceIdFromStableId(replyToStableId))
+        : undefined;
+  }
+
+  protected scrollToQuote(): void {
+    const { replyToStableId } = this.message();
+    if (!replyToStableId) return;
+    this.timeline.scrollToReferenceId(ChatTimelineEntry.referenceIdFromStableId(replyToStableId));
+  }
+
+  /** The box shows what the server knows, also when it could not be reached. */
+  protected async toggleTodo(box: HTMLInputElement): Promise<void> {
+    if (this.processingTodoTask()) return;
+    this.processingTodoTask.set(true);
+    await this.actions.reactWith(this.message(), doneReaction);
+    this.processingTodoTask.set(false);
+    box.checked = !!this.message().todo?.resolvedAtTimestamp;
+  }
+}

@@ -1,0 +1,114 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type {
+  ChatLinkGroupTimelineEntry,
+  ChatLinkTimelineEntry,
+  LinkPreview,
+} from '#features/timeline/contract/entries';
+import { AppRef } from '#ui/frame/contract/layout';
+import { downloadFromUrl } from '#ui/frame/shared/download';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { mediaPreviewApp } from '../contract/media-preview';
+import { AudioPlayerComponent } from '../media/audio-player.component';
+import { parseTextContent, safeUrl } from '../shared/message-parts';
+import { EntryActions } from './entry-actions';
+import { EntryInUseDirective } from './entry-in-use';
+import { TimelineEntryControlsComponent } from './message-actions.component';
+import { offerMessageSheet } from './message-sheet';
+import { ReactionMenuComponent } from './reactions.component';
+
+const mostPictures = 4;
+
+/** A file or a link of a message, or all of its pictures. */
+@Component({
+  selector: 'timeline-entry-chat-link',
+  imports: [
+    AudioPlayerComponent,
+    TimelineEntryControlsComponent,
+    ReactionMenuComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  hostDirectives: [EntryInUseDirective],
+  templateUrl: './chat-link-entry.component.html',
+  styleUrl: './chat-link-entry.component.css',
+})
+export class TimelineEntryChatLinkComponent {
+  readonly timelineEntry = input.required<ChatLinkTimelineEntry | ChatLinkGroupTimelineEntry>();
+
+  private readonly app = inject(AppRef);
+  private readonly actions = inject(EntryActions);
+  protected readonly active = inject(EntryInUseDirective).active;
+  protected readonly message = computed(() => this.timelineEntry().associateMessage);
+  protected readonly previews = computed<readonly LinkPreview[]>(() => {
+    const { content } = this.timelineEntry();
+    return 'length' in content ? content : [content];
+  });
+  /** Without a text of its own, the message is this file. */
+  private readonly standsForMessage = computed(() => {
+    const message = this.message();
+    return !message || !parseTextContent(message).length;
+  });
+  protected readonly embedIndex = computed(() => {
+    const entry = this.timelineEntry();
+    return this.standsForMessage() || !('embedIndex' in entry) ? undefined : entry.embedIndex;
+  });
+  /** To which of them people can have reacted. */
+  protected readonly parts = computed(() => {
+    const shown = new Set(this.previews().map(({ contentFragment }) => contentFragment));
+    const embeds = this.message()?.chatMessageEmbeds ?? [];
+    const own = embeds.flatMap((embed, index) => (shown.has(embed.contentFragment) ? index : []));
+    return this.standsForMessage() ? [undefined, ...own] : own;
+  });
+
+  protected readonly url = safeUrl;
+
+  constructor() {
+    offerMessageSheet(TimelineEntryChatLinkComponent, () => {
+      const message = this.message();
+      return message && { entry: this.timelineEntry(), message, embedIndex: this.embedIndex() };
+    });
+  }
+
+  /** Of many pictures, the last place tells how many more there are. */
+  protected readonly shown = computed(() => this.previews().slice(0, mostPictures));
+  protected moreThan(index: number): number {
+    const count = this.previews().length;
+    return index === mostPictures - 1 && count > mostPictures ? count - index : 0;
+  }
+
+  protected nameOf({ fileName, title, url }: LinkPreview): string {
+    return fileName || title || url || '';
+  }
+
+  protected downloadUrl({ url, trustedUrl }: LinkPreview): string | undefined {
+    const safe = safeUrl(url);
+    return safe && trustedUrl ? `${safe}${safe.includes('?') ? '&' : '?'}download=true` : safe;
+  }
+
+  protected download(preview: LinkPreview): void {
+    const url = this.downloadUrl(preview);
+    if (url) downloadFromUrl(url, this.nameOf(preview));
+  }
+
+  /** Only who wrote the message can take something out of it. */
+  protected readonly removable = computed(() => {
+    const message = this.message();
+    return this.active() && message && this.actions.isOwnMessage(message) ? message : undefined;
+  });
+
+  protected remove({ contentFragment }: LinkPreview): void {
+    const message = this.removable();
+    if (message && contentFragment) void this.actions.removePart(message, contentFragment);
+  }
+
+  protected open(selected: LinkPreview): void {
+    const images = this.previews().map((preview) => ({
+      name: this.nameOf(preview),
+      url: safeUrl(preview.trustedPreviewUrl ?? preview.url) ?? '',
+      downloadUrl: this.downloadUrl(preview),
+    }));
+    const selectedIndex = this.previews().indexOf(selected);
+    void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, { images, selectedIndex });
+  }
+}

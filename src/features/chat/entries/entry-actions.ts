@@ -1,0 +1,208 @@
+import { Injectable, inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { ChatTimelineEntry } from '#features/timeline/contract/entries';
+import { TimelineEntryListInteractions } from '#features/timeline/contract/entry-view';
+import { TimelineOpenService } from '#features/timeline/contract/open';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { DialogService } from '#ui/widgets/dialog';
+import { ChatService } from '../contract/chat';
+import { type ChatMessageData, doneReaction, getTimelineJid, senderJid } from '../contract/chat-message';
+import type { MessageBox } from '../contract/message-box';
+import { startNewChatApp } from '../contract/new-chat';
+import { ChatOutbox } from '../contract/outbox';
+import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { createPollApp } from '../polls/create-poll-app';
+import { taskPrefix } from '../service/special-text';
+import type { EntryOption } from '../shared/entry-sheet';
+import { messageBoxOf } from '../shared/message-boxes';
+import { wordsOf } from '../shared/message-parts';
+import { getReactionsForMessage } from '../shared/reaction-suggestions';
+import { type MessageAction, optionsFor } from './message-options';
+
+const log = getLogger('ChatEntry');
+
+const entryOf = (message: ChatMessageData) =>
+  new ChatTimelineEntry(
+    ChatTimelineEntry.referenceIdFromStableId(message.stableId ?? ''),
+    new Date(message.date),
+    message,
+  );
+
+/** What the user can do with the messages of a timeline, which provides it for all of them. */
+@Injectable()
+export class EntryActions {
+  private readonly app = inject(AppRef);
+  private readonly timeline = inject(TimelineEntryListInteractions);
+  private readonly opening = inject(TimelineOpenService);
+  private readonly chat = inject(ChatService);
+  readonly outbox = inject(ChatOutbox);
+  readonly waiting = dataEventToSignal(this.outbox.waiting, { initialValue: [] });
+  private readonly features = inject(AccessCheckerService);
+  private readonly login = inject(LoginService);
+  private readonly emojis = inject(EmojiPreferences);
+  private readonly usedReactions = dataEventToSignal(this.emojis.topReactions);
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
+
+  readonly mayWrite = inject(RightsService).hasRight('XmppSend');
+
+  get ownJid(): string | undefined {
+    return this.login.user.value?.userChatId;
+  }
+
+  isOwnMessage(message: ChatMessageData): boolean {
+    return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
+  }
+
+  optionsFor(message: ChatMessageData): readonly EntryOption<MessageAction>[] {
+    return optionsFor(message, {
+      mayWrite: this.mayWrite,
+      own: this.isOwnMessage(message),
+      hasTasks: this.features.isEnabled('chatTodoItems'),
+      mayDeleteForAll: this.isOwnMessage(message) || this.timeline.chatRoomDeleteAllowed(),
+      flagged: this.timeline.flagged().has(entryOf(message).referenceId),
+    });
+  }
+
+  suggestReactions(
+    { chatMessageReactions: given, todo }: ChatMessageData,
+    maxCount: number,
+  ): readonly string[] {
+    const favourites = this.emojis.top(this.usedReactions() ?? {});
+    return getReactionsForMessage(maxCount, { given, favourites, isTask: !!todo, ownJid: this.ownJid });
+  }
+
+  /** An answer quotes the whole message, unless the user has selected a part of it. */
+  async run(
+    action: MessageAction,
+    message: ChatMessageData,
+    { selectedText = '', embedIndex = -1 }: { selectedText?: string; embedIndex?: number } = {},
+  ): Promise<void> {
+    const text = wordsOf(message);
+    switch (action) {
+      case 'reply':
+        (await this.boxFor(message))?.setReplyTo(message, selectedText || text);
+        break;
+      case 'edit':
+        (await this.boxFor(message))?.setUpdateFor(message);
+        break;
+      case 'copy':
+        await navigator.clipboard.writeText(
+          message.chatMessageEmbeds?.[embedIndex]?.url || text || (message.text ?? ''),
+        );
+        break;
+      case 'askAgain':
+        this.askAgain(message);
+        break;
+      case 'forward':
+        this.forward(message);
+        break;
+      case 'makeTask':
+        await this.makeTask(message);
+        break;
+      case 'flag':
+        this.timeline.toggleFlag(entryOf(message).referenceId);
+        break;
+      case 'select':
+        this.timeline.startMultiDelete(entryOf(message));
+        break;
+      default:
+        await this.remove(message, action === 'deleteForAll');
+    }
+  }
+
+  /** The own timeline has no box of its own, so the conversation itself opens. */
+  private async boxFor(message: ChatMessageData): Promise<MessageBox | undefined> {
+    if (!this.timeline.ownTimeline()) return messageBoxOf(this.app);
+    const { jid } = getTimelineJid(message, this.ownJid);
+    if (!jid) return undefined;
+    const opened = await (message.groupChat
+      ? this.opening.openForRoom(jid)
+      : this.opening.openForPersonJid(jid));
+    return opened && messageBoxOf(opened);
+  }
+
+  async reactWith(message: ChatMessageData, reaction: string, embedIndex?: number): Promise<void> {
+    try {
+      const added = await this.chat.updateAndSendMessageReactions({ message, reaction, embedIndex });
+      // Who ticks off many tasks does not want to react to everything with a tick.
+      if (added && reaction !== doneReaction) await this.emojis.rememberReaction(reaction);
+    } catch (error) {
+      log.reason(`React with emoji ${reaction}`, error)();
+      this.notifications.publishError(error);
+    }
+  }
+
+  /** Begins a new poll with the same words. */
+  private askAgain(message: ChatMessageData): void {
+    const { text: question, groupChat, vote } = message;
+    const { jid: targetJid = '' } = getTimelineJid(message, this.ownJid);
+    const answers = vote?.options?.map(({ text = '' }) => text);
+    const settings = { targetJid, groupChat, question, answers, allowMultipleAnswers: vote?.multiselect };
+    void this.app.openAssociatePopup(undefined, 'poll', createPollApp, settings);
+  }
+
+  /** Lets the user choose who else gets the message. */
+  private forward({ text = '' }: ChatMessageData): void {
+    void this.app.openAssociatePopup(undefined, 'forward', startNewChatApp, { forwardedText: text });
+  }
+
+  /** The task follows in the same conversation, as nobody can change what others wrote. */
+  private async makeTask(message: ChatMessageData): Promise<void> {
+    const { jid: receiverUri } = getTimelineJid(message, this.ownJid);
+    if (!receiverUri) return;
+    const { groupChat, text = '' } = message;
+    try {
+      await this.outbox.add({ receiverUri, groupChat, text: taskPrefix + text });
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+
+  /** Takes a link or a file out of an own message, which goes when nothing else is in it. */
+  async removePart(message: ChatMessageData, part: string): Promise<void> {
+    const say = (key: string) => this.texts.getTranslation(key);
+    const sure = await this.dialogs.ask({
+      title: say('timeline.chat.remove-embed'),
+      text: say('timeline.controls.chat.remove-embed.confirm'),
+      confirm: say('generic.delete'),
+      cancel: say('generic.cancel'),
+      tone: 'danger',
+    });
+    if (!sure) return;
+    const text = (message.text ?? '').replace(part, '').trim();
+    const { jid: receiverUri = '' } = getTimelineJid(message, this.ownJid);
+    const { groupChat } = message;
+    try {
+      if (text) await this.chat.sendMessage({ receiverUri, groupChat, text, updateFor: message });
+      else await this.chat.deleteMessage(message, true);
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+
+  private async remove(message: ChatMessageData, forAll: boolean): Promise<void> {
+    const text = (key: string) => this.texts.getTranslation(key);
+    const sure = await this.dialogs.ask({
+      title: text(forAll ? 'timeline.chat.delete.forAll' : 'timeline.chat.delete.forMe'),
+      text: text(forAll ? 'timeline.chat.delete.forAll.desc' : 'timeline.chat.delete.forMe.desc'),
+      confirm: text('generic.delete'),
+      cancel: text('generic.cancel'),
+      tone: 'danger',
+    });
+    if (!sure) return;
+    try {
+      await this.chat.deleteMessage(message, forAll);
+    } catch (error) {
+      this.notifications.publishError(error);
+    }
+  }
+}

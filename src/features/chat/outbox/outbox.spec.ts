@@ -1,0 +1,77 @@
+import { expect, it, vi } from 'vitest';
+import { ApiClientError } from '#api/contract/api-client-error';
+import { ChatMessage, ChatMessageUpdate } from '#api/messages/chat-messages';
+import { SimulatedClock } from '#api/transport/testing';
+import { EventDispatcher } from '#foundation/contract/events';
+import type { OutgoingMessage } from '../contract/chat';
+import type { WaitingMessage } from '../contract/outbox';
+import { ChatOutboxImpl } from './outbox';
+
+function setUp(stored = new Map<string, WaitingMessage>()) {
+  const clock = new SimulatedClock();
+  const sendMessage = vi.fn(async (_message: OutgoingMessage) => {});
+  const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
+  const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
+  const store = {
+    adopt: () =>
+      new Promise<readonly WaitingMessage[]>((resolve) => {
+        clock.after(5, () => resolve([...stored.values()]));
+      }),
+    put: async (message: WaitingMessage) => void stored.set(message.id, message),
+    remove: async (id: string) => void stored.delete(id),
+  };
+  let lastId = stored.size;
+  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated };
+  const outbox = new ChatOutboxImpl(chat, store, clock, () => `id${++lastId}` as never);
+  const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
+  return { clock, sendMessage, onChatMessageUpdated, outbox, states, stored };
+}
+
+const write = (text: string): OutgoingMessage => ({ groupChat: false, receiverUri: 'jonas@x.example', text });
+
+it('sends after a restart what the window had not sent', async () => {
+  const before = setUp();
+  before.sendMessage.mockReturnValue(new Promise(() => {}));
+  await before.outbox.add(write('eins'));
+  await before.outbox.add(write('zwei'));
+  before.outbox.destroy();
+
+  const after = setUp(before.stored);
+  void after.outbox.add(write('drei'));
+  await after.clock.pass(10);
+  // Either may have arrived just before the window was closed.
+  expect(after.sendMessage.mock.calls.map(([{ text, triedSince }]) => [text, !!triedSince])).toEqual([
+    ['eins', true],
+    ['zwei', true],
+    ['drei', false],
+  ]);
+  expect(after.stored.size).toBe(0);
+  await after.clock.pass(5000);
+  expect(after.states()).toEqual([]);
+});
+
+it('waits for the user after a refusal, and for the line after a lost connection', async () => {
+  const { clock, sendMessage, outbox, states } = setUp();
+  sendMessage.mockRejectedValueOnce(new Error('refused'));
+  sendMessage.mockRejectedValueOnce(new ApiClientError('Disconnect'));
+  await outbox.add(write('eins'));
+  await outbox.add(write('zwei'));
+  await clock.pass(10);
+  expect(states()).toEqual(['eins Failed', 'zwei Waiting']);
+  await clock.pass(20_000);
+  expect(states()).toEqual(['eins Failed']);
+  await outbox.sendAgain('id1');
+  await clock.pass(5000);
+  expect(states()).toEqual([]);
+  expect(sendMessage).toHaveBeenCalledTimes(4);
+});
+
+it('keeps an edit until the message has changed', async () => {
+  const { outbox, states, stored, sendMessage, onChatMessageUpdated } = setUp();
+  sendMessage.mockReturnValue(new Promise(() => {}));
+  await outbox.add({ ...write('zehn Uhr'), updateFor: ChatMessage.of({ stableId: 's1' }) });
+  onChatMessageUpdated.trigger(ChatMessageUpdate.of({ stableId: 's1' }));
+  expect(states()).toEqual(['zehn Uhr Waiting']);
+  onChatMessageUpdated.trigger(ChatMessageUpdate.of({ stableId: 's1', plainText: 'zehn Uhr' }));
+  expect([states(), stored.size]).toEqual([[], 0]);
+});

@@ -1,0 +1,117 @@
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import type { Data } from '#api/contract/messages';
+import type { ChatMessageVote } from '#api/messages/chat-messages';
+import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { systemClock } from '#foundation/clock';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ChatService } from '../contract/chat';
+import type { ChatMessageData } from '../contract/chat-message';
+import { EntryActions } from '../entries/entry-actions';
+import { NamesPipe } from '../shared/names.pipe';
+import { countVotes, untilNextTick } from './votes';
+
+const log = getLogger('Poll');
+const minute = 60_000;
+const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: true };
+
+/** A poll in a conversation: first a choice, then what everybody has chosen. */
+@Component({
+  selector: 'entry-chat-poll',
+  imports: [NamesPipe, AvatarComponent, TranslatePipe],
+  host: { class: 'card' },
+  templateUrl: './poll.component.html',
+  styleUrl: './poll.component.css',
+})
+export class PollComponent {
+  readonly message = input.required<ChatMessageData>();
+  readonly vote = input.required<Data<ChatMessageVote>>();
+
+  private readonly chat = inject(ChatService);
+  private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
+  private readonly actions = inject(EntryActions);
+  private readonly now = signal(systemClock.now());
+
+  /** Stays the same while others vote, so that a choice that was begun is not lost. */
+  private readonly selectedAnswersBefore = computed(
+    () => {
+      const { options = [] } = this.vote();
+      const isOwn = (jid?: string) => JidHelper.bareJidEquals(jid, this.actions.ownJid);
+      return new Set(options.flatMap(({ voterJids }, index) => (voterJids?.some(isOwn) ? index : [])));
+    },
+    { equal: (a, b) => a.size === b.size && [...a].every((index) => b.has(index)) },
+  );
+  protected readonly selectedAnswersCurrent = signal<ReadonlySet<number>>(new Set());
+  private readonly changing = signal(false);
+  protected readonly userVoted = computed(() => this.selectedAnswersBefore().size > 0);
+  protected readonly pollEnded = computed(() => {
+    const { timeout } = this.vote();
+    return !!timeout && timeout <= this.now();
+  });
+  protected readonly userVoting = computed(() => !this.pollEnded() && (this.changing() || !this.userVoted()));
+  protected readonly results = computed(() => countVotes(this.vote().options ?? []));
+  protected readonly sending = signal(false);
+
+  protected readonly endLabel = computed(() => {
+    const { timeout } = this.vote();
+    if (!timeout) return '';
+    if (this.pollEnded()) return this.texts.getTranslation('poll.vote.end');
+    const left = timeout - this.now();
+    const duration = this.texts.getDurationLocaleString(
+      left,
+      left > minute ? coarse : { seconds: true, displayZeroValues: true },
+    );
+    return this.texts.getTranslation('poll.vote.end.in', [duration]);
+  });
+
+  constructor() {
+    effect((onCleanup) => {
+      const { timeout } = this.vote();
+      const wait = timeout ? untilNextTick(timeout - this.now()) : undefined;
+      if (wait) onCleanup(systemClock.after(wait, () => this.now.set(systemClock.now())));
+    });
+    effect(() => {
+      const known = this.selectedAnswersBefore();
+      untracked(() => this.selectedAnswersCurrent.set(known));
+    });
+  }
+
+  protected toggle(index: number): void {
+    const chosen = this.selectedAnswersCurrent();
+    const others = this.vote().multiselect ? [...chosen].filter((one) => one !== index) : [];
+    this.selectedAnswersCurrent.set(new Set(chosen.has(index) ? others : [...others, index]));
+  }
+
+  protected changeVote(): void {
+    this.changing.set(true);
+  }
+
+  protected submitVote(): Promise<void> {
+    return this.send(this.selectedAnswersCurrent());
+  }
+
+  protected removeVote(): Promise<void> {
+    return this.send(new Set());
+  }
+
+  private async send(chosen: ReadonlySet<number>): Promise<void> {
+    const before = this.selectedAnswersBefore();
+    const added = [...chosen].filter((index) => !before.has(index));
+    const removed = [...before].filter((index) => !chosen.has(index));
+    const { stableId = '', groupChat } = this.message();
+    this.sending.set(true);
+    try {
+      if (added.length || removed.length) await this.chat.updateVotes(stableId, groupChat, added, removed);
+      this.changing.set(false);
+    } catch (error) {
+      log.reason('Could not update poll', error)();
+      this.notifications.publishError(error);
+    } finally {
+      this.sending.set(false);
+    }
+  }
+}

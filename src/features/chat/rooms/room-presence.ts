@@ -1,0 +1,104 @@
+import type { ChatRoomInfo, ChatRoomRemovedFromRoom } from '#api/messages/chat-rooms';
+import type { RoomMemberPresenceUpdate } from '#api/messages/presence';
+import { JidHelper } from '#foundation/contract/jids';
+import type { ChatRoomOccupant, ChatRoomPresence, RoomMemberList } from '../contract/rooms';
+
+export const newRoomPresence = (chatRoomInfo: ChatRoomInfo): ChatRoomPresence => ({
+  jid: JidHelper.getBareJidLowerCase(chatRoomInfo.jId),
+  name: chatRoomInfo.name ?? '',
+  description: chatRoomInfo.description ?? '',
+  chatRoomInfo,
+  joined: false,
+  sendMessageAccess: false,
+  onlineUsersCount: 0,
+  voiceConferenceParticipantsCount: 0,
+  numberOfNotifications: 0,
+});
+
+export const withInfo = (room: ChatRoomPresence, chatRoomInfo: ChatRoomInfo): ChatRoomPresence => {
+  const { name, description } = newRoomPresence(chatRoomInfo);
+  return { ...room, name, description, chatRoomInfo };
+};
+
+export const emptyMemberList = (roomJid: string): RoomMemberList => ({
+  roomJid,
+  onlineUsersCount: 0,
+  voiceConferenceParticipantsCount: 0,
+  joinedUserPresences: [],
+  removedUsers: [],
+});
+
+/** Whether the user may write there. */
+export function maySendIn({ myNick, myPresence }: RoomMemberList): boolean {
+  const { role, affiliation } = myPresence?.presence ?? {};
+  const speaks = role === 'Moderator' || role === 'Participant';
+  return !!myNick && (speaks || affiliation === 'Admin' || affiliation === 'Owner');
+}
+
+const isSame = (a: Pick<ChatRoomOccupant, 'nick'>, nick: string | undefined) => a.nick === nick;
+
+/** Whoever is offline stays a member, as rooms keep their people. */
+export function withMember(
+  list: RoomMemberList,
+  presence: RoomMemberPresenceUpdate,
+  ownJid: string | undefined,
+  now: number,
+): RoomMemberList {
+  const { nick = '', originalChatId } = presence;
+  const known = list.joinedUserPresences.find((member) => isSame(member, nick));
+  const member: ChatRoomOccupant = {
+    roomJid: list.roomJid,
+    nick,
+    originalUserJid: originalChatId,
+    enterTimestamp: known?.enterTimestamp ?? now,
+    presence,
+  };
+  const members = list.joinedUserPresences;
+  const joinedUserPresences = known
+    ? members.map((one) => (one === known ? member : one))
+    : [...members, member];
+  const isMe = JidHelper.bareJidEquals(originalChatId, ownJid);
+  return counted({
+    ...list,
+    joinedUserPresences,
+    removedUsers: list.removedUsers.filter((gone) => !isSame(gone, nick) || gone.leaveTimestamp < now),
+    ...(isMe && { myNick: nick, myPresence: member }),
+  });
+}
+
+export function withoutMember(
+  list: RoomMemberList,
+  removal: ChatRoomRemovedFromRoom,
+  ownJid: string | undefined,
+  now: number,
+): RoomMemberList {
+  const nick = JidHelper.getRessource(removal.removedJid);
+  const known = list.joinedUserPresences.find((member) => isSame(member, nick));
+  const { removedOriginalJid, removedByJid, removedByOriginalJid, reason, reasonMsg } = removal;
+  const gone = {
+    roomJid: list.roomJid,
+    nick,
+    removedByJid,
+    removedByOriginalJid,
+    reason,
+    reasonMsg,
+    originalUserJid: removedOriginalJid,
+    enterTimestamp: known?.enterTimestamp ?? 0,
+    leaveTimestamp: now,
+  };
+  const isMe = JidHelper.bareJidEquals(removedOriginalJid, ownJid);
+  return counted({
+    ...list,
+    joinedUserPresences: list.joinedUserPresences.filter((member) => member !== known),
+    removedUsers: [...list.removedUsers, gone],
+    ...(isMe && { myNick: undefined, myPresence: undefined }),
+  });
+}
+
+const counted = (list: RoomMemberList): RoomMemberList => ({
+  ...list,
+  onlineUsersCount: list.joinedUserPresences.filter(({ presence }) => presence.status?.online).length,
+});
+
+export const searchFieldValues = ({ name, description, jid, chatRoomInfo }: ChatRoomPresence): string[] =>
+  [name, description, jid, chatRoomInfo.subject ?? ''].filter(Boolean);

@@ -1,0 +1,312 @@
+import { Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import {
+  CarbonCopyChatMessage,
+  ChatErrorNotification,
+  ChatMessage,
+  ChatMessageDeleted,
+  ChatMessageMarkRead,
+  ChatMessageMarkReadDone,
+  ChatMessageReaction,
+} from '#api/messages/chat-messages';
+import { ChatRoomInfo, ChatRoomListUpdate, ChatSubscribeResponse } from '#api/messages/chat-rooms';
+import {
+  ChatRequestHistoryContent,
+  ChatRequestHistoryResponseContent,
+  ChatRequestVcardQueryContent,
+  ChatSendMarkRead,
+  ChatSendMessageQueryContent,
+  ChatSendMissedCounters,
+  type ChatSendQueryContent,
+} from '#api/messages/chat-sending';
+import type { Content, Query } from '#api/messages/envelope';
+import {
+  ContactList,
+  ContactListItem,
+  PresencePresenceStatus,
+  PresenceUpdateList,
+  RoomMemberPresenceUpdate,
+  VcardList,
+  VcardPerson,
+} from '#api/messages/presence';
+import { SimulatedClock } from '#api/transport/testing';
+import { LocalCacheService } from '#features/people/shared/local-cache-service';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { LocalBrowserStorage } from '#foundation/contract/storage';
+import { FakePage, FakeStorage } from '#foundation/storage/testing';
+import { createChat } from './chat-service';
+
+const me = 'anna@x.example';
+const jonas = 'jonas@x.example';
+const nord = 'nord@rooms.x.example';
+
+let lastId = 0;
+const message = (fields: Partial<ChatMessage>) =>
+  ChatMessage.of({
+    stableId: `m${++lastId}`,
+    date: 100 + lastId,
+    sourceJid: jonas,
+    targetJid: me,
+    text: 'Hallo',
+    ...fields,
+  });
+
+type Answer = (content: ChatSendQueryContent) => Content[] | Promise<Content[]>;
+
+function setUp({
+  attended = true,
+  answer = (() => []) as Answer,
+  cache = undefined as LocalCacheService | undefined,
+} = {}) {
+  const clock = new SimulatedClock();
+  const pushed = new Subject<{ content: Content; last: boolean }>();
+  const sent: ChatSendQueryContent[] = [];
+  const watched = new DataEventDispatcher(attended);
+  const chat = createChat({
+    clock,
+    api: {
+      simplePromiseAggregate: (async (_check: unknown, query: Query) => {
+        const content = query.content as ChatSendQueryContent;
+        sent.push(content);
+        return answer(content);
+      }) as never,
+      simpleObserve: (() => pushed) as never,
+      permanentSubscription: (source) => source(),
+    },
+    login: { user: new DataEventDispatcher({ userChatId: me }) },
+    rights: { hasRight: () => true },
+    texts: { getTranslation: (key, args) => `${key} ${(args as string[]).join('|')}` },
+    notifications: { publishError: () => undefined },
+    attended: watched,
+    cache,
+  });
+  const push = (...contents: Content[]) => {
+    for (const content of contents) pushed.next({ content, last: false });
+  };
+  const login = () => push(ChatSubscribeResponse.of({ loginId: 'session' }));
+  const positions = (markReadSinceDate = 0) => push(ChatMessageMarkReadDone.of({ markReadSinceDate }));
+  const sentOf = <T extends ChatSendQueryContent>(type: new () => T) =>
+    sent.filter((content) => content instanceof type) as T[];
+  return { chat, clock, push, login, positions, sentOf, watched };
+}
+
+it('counts as unread what came after the last reading, each message once', async () => {
+  const { chat, push, login, positions } = setUp();
+  login();
+  const [old, fresh] = [message({ date: 50 }), message({ date: 90 })];
+  push(old, fresh, ChatMessageMarkRead.of({ jid: jonas, date: 60 }));
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  positions();
+  push(fresh, message({ groupChat: true, sourceJid: `${nord}/Jonas`, targetJid: nord }));
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(2);
+  expect(chat.onGlobalDirectUnreadMessageCount.value).toBe(1);
+  push(ChatMessageDeleted.of({ stableId: fresh.stableId }));
+  expect(await chat.getNumberOfUnreadMessages(jonas)).toBe(0);
+});
+
+it('does not keep the user waiting for a report of each new message', async () => {
+  const { chat, push, login, positions, sentOf } = setUp();
+  login();
+  positions();
+  push(...Array.from({ length: 300 }, () => message({})));
+  await chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Ich lese mich ein' });
+  const reports = sentOf(ChatSendMissedCounters);
+  expect(reports.length).toBeLessThan(4);
+  expect(reports.at(-1)?.missedCounters?.missedChatCount).toBe(300);
+});
+
+it('reads nothing while nobody looks, and what came before an own message from any device', async () => {
+  const { chat, clock, push, login, positions, sentOf, watched } = setUp({ attended: false });
+  login();
+  positions();
+  const received = message({});
+  push(received);
+  chat.markRead(received);
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(1);
+  watched.trigger(true);
+  await clock.pass(10);
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  expect(sentOf(ChatSendMarkRead)).toMatchObject([{ jid: jonas, stableId: received.stableId }]);
+
+  push(
+    message({}),
+    CarbonCopyChatMessage.of({ ...message({ sourceJid: me, targetJid: jonas }), sent: true }),
+  );
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  await clock.pass(10);
+  expect(sentOf(ChatSendMarkRead)).toHaveLength(2);
+});
+
+it('keeps the newest message of a conversation, whatever a history brings later', async () => {
+  const news = message({ text: 'neu' });
+  const old = CarbonCopyChatMessage.of({ ...message({ text: 'alt', date: 1 }) });
+  const { chat, push, login, positions } = setUp({
+    answer: (content) =>
+      content instanceof ChatRequestHistoryContent
+        ? [
+            ChatRequestHistoryResponseContent.of({ haveMore: true, messages: [old] }),
+            new ChatRequestHistoryResponseContent(),
+          ]
+        : [],
+  });
+  login();
+  positions();
+  push(news);
+  const history = await chat.requestHistory({ jids: [jonas], groupChat: false, startCount: 0, endCount: 50 });
+  expect(history).toMatchObject({ haveMore: false, messages: [{ text: 'alt' }] });
+  expect(chat.onRecentMessages.value?.receivedByJid.get(jonas)?.text).toBe('neu');
+});
+
+it('sends a message once when only its answer was lost', async () => {
+  let attempts = 0;
+  const arrived = CarbonCopyChatMessage.of({ senderId: 'own-1', text: 'Hallo' });
+  const later = ChatRequestHistoryResponseContent.of({
+    haveMore: true,
+    messages: [CarbonCopyChatMessage.of({ text: 'Noch da?' })],
+  });
+  const { chat, clock, login, sentOf } = setUp({
+    answer: (content) => {
+      if (content instanceof ChatRequestHistoryContent) {
+        const isOlder = content.requestHistoryStartCount > 0;
+        return [isOlder ? ChatRequestHistoryResponseContent.of({ messages: [arrived] }) : later];
+      }
+      if (content instanceof ChatSendMessageQueryContent && !attempts++) throw new Error('Disconnect');
+      return [];
+    },
+  });
+  login();
+  const done = chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Hallo', senderId: 'own-1' });
+  await clock.pass(1000);
+  await done;
+  expect(sentOf(ChatSendMessageQueryContent)).toHaveLength(1);
+});
+
+it('takes a reaction back that the user has given, and leaves those of others alone', async () => {
+  const { chat, login, sentOf } = setUp();
+  login();
+  const reactions = [
+    ChatMessageReaction.of({ reaction: '👍', senders: [me, jonas] }),
+    ChatMessageReaction.of({ reaction: '🎉', senders: [me] }),
+    ChatMessageReaction.of({ reaction: '😮', senders: [jonas] }),
+  ];
+  const target = message({ chatMessageReactions: reactions });
+  expect(await chat.updateAndSendMessageReactions({ message: target, reaction: '👍' })).toBe(false);
+  expect(await chat.updateAndSendMessageReactions({ message: target, reaction: '😮' })).toBe(true);
+  const own = sentOf(ChatSendMessageQueryContent).map(({ embedReactions = [] }) =>
+    embedReactions.map(({ reaction }) => reaction).join(''),
+  );
+  expect(own).toEqual(['🎉', '👍🎉😮']);
+});
+
+it('says in words how somebody reacted', () => {
+  const { chat, push, login } = setUp();
+  const texts: unknown[] = [];
+  chat.onNewChatMessages.on(({ message: { text } }) => texts.push(text));
+  login();
+  const chatMessageReactions = [ChatMessageReaction.of({ reaction: '☑️' })];
+  const notice = { messageType: 'ReactionsAdded', chatMessageReactions } as const;
+  push(
+    message({ ...notice, text: '/todo Plan' }),
+    message({ ...notice, text: 'Plan', groupChat: true, sourceJid: `${nord}/Jonas` }),
+  );
+  expect(texts).toEqual([
+    'chatMessage.special.completedTodo Plan',
+    'Jonas chatMessage.special.reactedWith ☑️|Plan',
+  ]);
+});
+
+it('lists everybody who writes, also after they were removed from the contacts', () => {
+  const { chat, push, login, positions } = setUp();
+  const item = ContactListItem.of({ jid: jonas, personId: 7 });
+  login();
+  positions();
+  push(ContactList.of({ full: true, added: [item] }), message({}));
+  const listed = () => chat.onContactList.value?.map(({ jid, personId }) => [jid, personId]);
+  expect(listed()).toEqual([[jonas, 7]]);
+  push(ContactList.of({ removed: [item] }), message({}));
+  expect(listed()).toEqual([[jonas, 0]]);
+});
+
+it('is in a room when the server shows the user there, and gives up when it does not', async () => {
+  const { chat, clock, push, login } = setUp();
+  login();
+  push(ChatRoomListUpdate.of({ addedUpdated: [ChatRoomInfo.of({ jId: nord })] }));
+  const [first, second] = [chat.join(nord), chat.join(nord)];
+  await clock.pass(100);
+  const online = PresencePresenceStatus.of({ online: true });
+  const member = RoomMemberPresenceUpdate.of({ roomChatId: nord, originalChatId: me, status: online });
+  push(PresenceUpdateList.of({ roomMemberPresenceUpdates: [member] }));
+  expect(await Promise.all([first, second])).toEqual([true, true]);
+
+  const lost = expect(chat.join(nord)).rejects.toThrow('timeout waiting for self presence');
+  await clock.pass(6000);
+  await lost;
+});
+
+it('does not wait for a room that lets nobody in', async () => {
+  const { chat, push, login } = setUp();
+  login();
+  const refused = expect(chat.join(nord)).rejects.toMatchObject({ msg: 'password required' });
+  push(ChatErrorNotification.of({ senderJid: `${nord}/Lena`, message: 'password required' }));
+  await refused;
+});
+
+it('tells "somebody is writing" no longer when nothing more is heard of them', async () => {
+  const { chat, clock, push, login } = setUp();
+  const states: string[] = [];
+  chat.onTypingIndication.on(({ typing }) => states.push(typing));
+  login();
+  push(message({ text: undefined, typingIndication: 'Active' }));
+  await clock.pass(121_000);
+  expect(states).toEqual(['Active', 'None']);
+});
+
+it('fetches a business card once in five minutes, and shows it to whoever asks meanwhile', async () => {
+  const card = VcardPerson.of({ jid: jonas, version: '1' });
+  const { chat, clock, login, sentOf } = setUp({
+    answer: (content) =>
+      content instanceof ChatRequestVcardQueryContent && !content.knownVcardVersionsByJid
+        ? [VcardList.of({ vcards: [card] })]
+        : [],
+  });
+  const shown = vi.fn();
+  chat.onVcardUpdate.on(shown);
+  login();
+  for (const wait of [200_000, 110_000]) {
+    chat.requestVcardsByJid([jonas]);
+    await clock.pass(wait);
+  }
+  expect([shown.mock.calls.length, sentOf(ChatRequestVcardQueryContent).length]).toEqual([2, 1]);
+  chat.requestVcardsByJid([jonas]);
+  await clock.pass(10);
+  expect(sentOf(ChatRequestVcardQueryContent)[1]?.knownVcardVersionsByJid).toEqual(new Map([[jonas, '1']]));
+});
+
+it('starts with what was known last, and lets go of rooms that are gone', async () => {
+  const storage = new LocalBrowserStorage(new FakePage(undefined, new FakeStorage()), false);
+  storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
+  const cache = new LocalCacheService(storage);
+  const room = (jId: string) => ChatRoomInfo.of({ jId, name: jId });
+  const read = message({ date: 50 });
+
+  const first = setUp({ cache });
+  first.login();
+  first.push(
+    ContactList.of({ full: true, version: '7', added: [ContactListItem.of({ jid: jonas, name: 'Jonas' })] }),
+    ChatRoomListUpdate.of({ addedUpdated: [room(nord), room('sued@rooms.x.example')] }),
+    VcardList.of({ vcards: [VcardPerson.of({ jid: jonas, version: '1', fullDisplay: 'Jonas Keller' })] }),
+    ChatMessageMarkRead.of({ jid: jonas, date: 60, sequenceNumber: 3 }),
+  );
+  first.positions();
+  await first.clock.pass(5000);
+
+  const second = setUp({ cache });
+  expect(second.chat.onContactList.value).toMatchObject([{ jid: jonas, name: 'Jonas' }]);
+  expect([...second.chat.onChatRooms.value!.keys()]).toEqual([nord, 'sued@rooms.x.example']);
+  expect(await second.chat.getVcards()).toMatchObject([{ fullDisplay: 'Jonas Keller' }]);
+  second.login();
+  second.push(ChatRoomListUpdate.of({ addedUpdated: [room(nord)] }), read);
+  second.positions();
+  expect([...second.chat.onChatRooms.value!.keys()]).toEqual([nord]);
+  expect(second.chat.onGlobalUnreadMessageCount.value).toBe(0);
+});

@@ -1,0 +1,62 @@
+import { ApiClientError } from '#api/contract/api-client-error';
+import {
+  ChatBuddyClearContent,
+  ChatBuddyUpdateContent,
+  ChatResolveJidContent,
+  ChatResolveJidResponse,
+  ChatSendSubscriptionEventQueryContent,
+} from '#api/messages/chat-sending';
+import { RejectionReason } from '#foundation/contract/errors';
+import { getLogger } from '#foundation/contract/logging';
+import { actingForOther } from '../contract/access';
+import type { ChatService } from '../contract/chat';
+import type { ChatContext } from './context';
+
+const log = getLogger('ChatService');
+
+type ContactActions = Pick<
+  ChatService,
+  'updateChatBuddy' | 'deleteChatBuddy' | 'clearChatBuddies' | 'sendSubscriptionEvent' | 'resolveJid'
+>;
+
+/** What the user does with their contacts. */
+export function contactActions({ queue, around }: ChatContext): ContactActions {
+  const refuse = (titleKey: string) => RejectionReason.from(undefined, { titleKey, hideReason: true });
+  return {
+    async updateChatBuddy(buddyJid, nickname, groups) {
+      if (!buddyJid || !(nickname || groups)) throw refuse('app.vcard.update.failed');
+      const content = { buddyJid, nickname: nickname || undefined, groups: groups && [...groups] };
+      try {
+        await queue.performQuery(ChatBuddyUpdateContent.of(content));
+      } catch (error) {
+        log.reason(`updateChatBuddy ${buddyJid}`, error)();
+        if (error instanceof ApiClientError && error.firstResponse?.content === actingForOther) {
+          around.notifications.publishError(undefined, { key: 'error.admin.chat-access' });
+        }
+        throw error;
+      }
+    },
+
+    async deleteChatBuddy(buddyJid) {
+      if (!buddyJid) throw refuse('app.vcard.buddy.delete.failed');
+      await queue.performQuery(ChatBuddyUpdateContent.of({ buddyJid, remove: true }));
+    },
+
+    async clearChatBuddies(ownerJids) {
+      await queue.performQuery(ChatBuddyClearContent.of({ ownerJids: [...ownerJids] }));
+    },
+
+    async sendSubscriptionEvent(jid, event, nickName, groups) {
+      const content = { jid, event, nickName, groups: groups && [...groups] };
+      await queue.performQuery(ChatSendSubscriptionEventQueryContent.of(content));
+    },
+
+    async resolveJid(unresolvedJid) {
+      const [response] = await queue.performQuery(ChatResolveJidContent.of({ unresolvedJid }));
+      if (!(response instanceof ChatResolveJidResponse)) {
+        throw new Error('Invalid response to resolveJid received');
+      }
+      return { resolvedJid: response.resolvedJid, groupChat: response.groupChat };
+    },
+  };
+}

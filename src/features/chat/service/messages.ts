@@ -1,0 +1,187 @@
+import {
+  ChatMessageEmbedReaction,
+  ChatMessageVoteInit,
+  ChatMessageVoteOptionInit,
+} from '#api/messages/chat-messages';
+import {
+  ChatCreateVoteQueryContent,
+  ChatDeleteMessageContent,
+  ChatRequestHistoryContent,
+  ChatRequestHistoryResponseContent,
+  ChatSendMessageQueryContent,
+  ChatUpdateVoteQueryContent,
+} from '#api/messages/chat-sending';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+import { MobileNativeHelper } from '#foundation/platform/shell';
+import type {
+  ChatHistory,
+  ChatService,
+  HistoryRequest,
+  OutgoingMessage,
+  ReactionChange,
+} from '../contract/chat';
+import type { ChatContext } from './context';
+
+const log = getLogger('ChatService');
+const { fixNativeUrls } = MobileNativeHelper;
+/** Clocks of server and client may differ by this much. */
+const clockToleranceMsecs = 5 * 60_000;
+const searchedAtOnce = 100;
+
+type Messages = Pick<
+  ChatService,
+  | 'sendMessage'
+  | 'sendTypingIndication'
+  | 'updateAndSendMessageReactions'
+  | 'deleteMessage'
+  | 'createVote'
+  | 'updateVotes'
+  | 'requestHistory'
+>;
+
+/** What the user does with messages. */
+export function messages(context: ChatContext): Messages {
+  const { queue } = context;
+  return {
+    async sendMessage(message) {
+      const { receiverUri, text, html, updateFor, senderId, triedSince } = message;
+      if (!context.maySend || !receiverUri.trim()) return;
+      if (!text.trim() && !html?.trim() && !updateFor) return;
+      const since = triedSince ?? context.around.clock.now();
+      const query = async (attempt: number) => {
+        // The answer may have got lost after the server had taken the message.
+        const isRepeated = attempt > 0 || !!triedSince;
+        const arrived = isRepeated && !updateFor && senderId && (await hasArrived(context, message, since));
+        return arrived ? undefined : contentOf(message);
+      };
+      await logged(`sendMessage ${receiverUri}`, queue.performQuery(query));
+      log.i(`Send message to ${receiverUri} done`)();
+    },
+
+    async sendTypingIndication(groupChat, receiverUri, typingIndication) {
+      if (!context.maySend) return;
+      await queue.performQuery(ChatSendMessageQueryContent.of({ groupChat, receiverUri, typingIndication }));
+    },
+
+    async updateAndSendMessageReactions(change) {
+      const { message, reaction, embedIndex } = change;
+      const { stableId, senderId, groupChat } = message;
+      if (!context.maySend) return false;
+      if (!stableId && !senderId) throw new Error('referenced message has no stable id or sender id');
+      const { reactions, added } = toggleReaction(change, context.ownJid);
+      const embedReactions = added
+        ? [...reactions, ChatMessageEmbedReaction.of({ reaction, embedIndex })]
+        : reactions;
+      const content = { replyToStableId: stableId, replyToSenderId: senderId, groupChat, embedReactions };
+      await logged('sendMessageReactions', queue.performQuery(ChatSendMessageQueryContent.of(content)));
+      return added;
+    },
+
+    async deleteMessage({ stableId, databaseId, groupChat }, deleteForRemote) {
+      if (!stableId && !databaseId) return;
+      const content = ChatDeleteMessageContent.of({ stableId, databaseId, groupChat, deleteForRemote });
+      await logged(`deleteMessage ${databaseId}`, queue.performQuery(content));
+    },
+
+    async createVote({ targetJid, groupChat, question, options, multiselect, timeoutMsecs }) {
+      const vote = ChatMessageVoteInit.of({
+        options: options.map((text) => ChatMessageVoteOptionInit.of({ text })),
+        multiselect,
+        timeout: timeoutMsecs,
+      });
+      const content = { receiverUri: targetJid, groupChat, text: question, vote };
+      await queue.performQuery(ChatCreateVoteQueryContent.of(content));
+    },
+
+    async updateVotes(voteStableId, groupChat, added, removed) {
+      const addVoteForIndices = [...added];
+      const removeVoteForIndices = [...removed];
+      const content = { voteStableId, groupChat, addVoteForIndices, removeVoteForIndices };
+      await queue.performQuery(ChatUpdateVoteQueryContent.of(content));
+    },
+
+    async requestHistory(request) {
+      const history = historyOf(await queue.performQuery(historyContent(request)));
+      context.remember(history.messages);
+      return history;
+    },
+  };
+}
+
+async function logged<T>(what: string, done: Promise<T>): Promise<T> {
+  try {
+    return await done;
+  } catch (error) {
+    log.reason(what, error)();
+    throw error;
+  }
+}
+
+function contentOf(message: OutgoingMessage): ChatSendMessageQueryContent {
+  const { groupChat, receiverUri, text, html, replyTo, replyText, replyHtml, updateFor, senderId } = message;
+  return ChatSendMessageQueryContent.of({
+    senderId: updateFor ? undefined : senderId,
+    groupChat,
+    receiverUri,
+    text: fixNativeUrls(text),
+    html: fixNativeUrls(html),
+    typingIndication: 'None',
+    replyToHtml: fixNativeUrls(replyHtml) || undefined,
+    replyToText: replyHtml ? undefined : fixNativeUrls(replyText || replyTo?.text),
+    replyToJid: replyTo?.originalSourceJid || replyTo?.sourceJid,
+    replyToStableId: replyTo?.stableId,
+    replyToSenderId: replyTo?.senderId,
+    updateToStableId: updateFor?.stableId,
+  });
+}
+
+async function hasArrived(
+  context: ChatContext,
+  { receiverUri, groupChat, senderId }: OutgoingMessage,
+  since: number,
+): Promise<boolean> {
+  const afterDate = new Date(since - clockToleranceMsecs);
+  // A busy room may have gone on for long since.
+  for (let startCount = 0; ; startCount += searchedAtOnce) {
+    const range = { startCount, endCount: startCount + searchedAtOnce, afterDate };
+    const request = historyContent({ jids: [receiverUri], groupChat, ...range });
+    const { haveMore, messages } = historyOf(await context.askDirectly(request));
+    if (messages.some((message) => message.senderId === senderId)) return true;
+    if (!haveMore || !messages.length) return false;
+  }
+}
+
+const historyContent = (request: HistoryRequest): ChatRequestHistoryContent =>
+  ChatRequestHistoryContent.of({
+    requestJids: [...request.jids],
+    groupChat: request.groupChat,
+    searchTerm: request.searchTerm,
+    todoStates: request.todoStates && [...request.todoStates],
+    requestHistoryDate: request.historyDate,
+    requestHistoryStartCount: request.startCount,
+    requestHistoryEndCount: request.endCount,
+    afterDate: request.afterDate,
+  });
+
+function historyOf(answer: readonly unknown[]): ChatHistory {
+  const pages = answer.filter((content) => content instanceof ChatRequestHistoryResponseContent);
+  return {
+    haveMore: answer.length > 0 && pages.every(({ haveMore }) => haveMore),
+    messages: pages.flatMap(({ messages = [] }) => messages),
+  };
+}
+
+/** The server always gets all reactions of the user to the message. */
+function toggleReaction({ message, reaction, embedIndex }: ReactionChange, ownJid: string | undefined) {
+  const own = (message.chatMessageReactions ?? []).filter(({ senders }) =>
+    senders?.some((jid) => JidHelper.bareJidEquals(jid, ownJid)),
+  );
+  const others = own.filter((one) => one.reaction !== reaction || one.embedIndex !== embedIndex);
+  return {
+    added: others.length === own.length,
+    reactions: others.map((one) =>
+      ChatMessageEmbedReaction.of({ reaction: one.reaction, embedIndex: one.embedIndex }),
+    ),
+  };
+}

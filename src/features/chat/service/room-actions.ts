@@ -1,0 +1,171 @@
+import type { ChatErrorNotification } from '#api/messages/chat-messages';
+import { ChatRoomCreatedResponse, ChatRoomInfo, ChatRoomNotificationFlags } from '#api/messages/chat-rooms';
+import {
+  ChatJoinRoomContent,
+  ChatLeaveRoomContent,
+  ChatRoomPrivilegeChangeRequestContent,
+  ChatSendChatRoomCreateQueryContent,
+  ChatSendChatRoomDeleteQueryContent,
+  ChatSendChatRoomSubjectQueryContent,
+  ChatSendChatRoomUpdateQueryContent,
+  ChatSendDeclineQueryContent,
+  ChatSendInvitationQueryContent,
+  ChatSendRemoveRemoteChatRoomContent,
+} from '#api/messages/chat-sending';
+import { ErrorMessage } from '#api/messages/envelope';
+import { PresencePresenceStatus, type RoomMemberPresenceUpdate } from '#api/messages/presence';
+import type { Remover } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
+import type { ChatService } from '../contract/chat';
+import type { ChatContext } from './context';
+
+const selfPresenceMsecs = 5000;
+
+interface Join {
+  readonly joined: Promise<boolean>;
+  readonly succeed: (joined: boolean) => void;
+  readonly fail: (error: unknown) => void;
+  stopWaiting?: Remover;
+}
+
+/** Rooms that the user is about to enter; one is entered when the server shows them inside. */
+export class PendingJoins {
+  private readonly joins = new Map<string, Join>();
+
+  constructor(
+    private readonly context: ChatContext,
+    private readonly requestRecents: (roomJids: readonly string[]) => void,
+  ) {}
+
+  join(roomJid: string, enter: () => Promise<unknown>): Promise<boolean> {
+    const jid = JidHelper.getBareJidLowerCase(roomJid);
+    const pending = this.joins.get(jid);
+    if (pending) return pending.joined;
+    const { promise: joined, resolve: succeed, reject } = Promise.withResolvers<boolean>();
+    const fail = (error: unknown) => {
+      if (this.joins.get(jid) === join) this.joins.delete(jid);
+      reject(error);
+    };
+    const join: Join = { joined, succeed, fail };
+    this.joins.set(jid, join);
+    enter().then(() => {
+      this.requestRecents([roomJid]);
+      if (this.joins.get(jid) !== join) return;
+      const tooLate = () => fail(new Error('timeout waiting for self presence'));
+      join.stopWaiting = this.context.around.clock.after(selfPresenceMsecs, tooLate);
+    }, fail);
+    return joined;
+  }
+
+  /** Whether the error is the answer to somebody's wish to enter. */
+  receivedError({ senderJid, message, advice }: ChatErrorNotification): boolean {
+    const join = this.joins.get(JidHelper.getBareJidLowerCase(senderJid));
+    if (!join) return false;
+    join.stopWaiting?.();
+    join.fail(ErrorMessage.of({ msg: message || advice }));
+    return true;
+  }
+
+  receivedMembers(members: readonly RoomMemberPresenceUpdate[]): void {
+    for (const { roomChatId, originalChatId, status } of members) {
+      const jid = JidHelper.getBareJidLowerCase(roomChatId);
+      const join = this.joins.get(jid);
+      if (!join || !status?.online || !JidHelper.bareJidEquals(originalChatId, this.context.ownJid)) continue;
+      this.joins.delete(jid);
+      join.stopWaiting?.();
+      join.succeed(true);
+    }
+  }
+}
+
+type RoomActions = Pick<
+  ChatService,
+  | 'join'
+  | 'leaveRoom'
+  | 'createChatRoom'
+  | 'updateChatRoom'
+  | 'updateChatRoomSubject'
+  | 'deleteChatRoom'
+  | 'removeRemoteChatRoom'
+  | 'sendInvite'
+  | 'declineInvite'
+  | 'changeRoomPrivilege'
+>;
+
+/** What the user does with rooms. */
+export function roomActions(context: ChatContext, joins: PendingJoins): RoomActions {
+  const { queue, rooms } = context;
+
+  /** Answers whether nothing is left to send. */
+  const updateSubject = async (wanted: ChatRoomInfo): Promise<boolean> => {
+    const known = rooms.get(wanted.jId);
+    if (!known) throw new Error(`The room ${wanted.jId} is not known`);
+    if (known.equals(wanted)) return true;
+    if (!ChatRoomInfo.of({ ...known, subject: wanted.subject }).equals(wanted)) return false;
+    const content = { chatRoomJid: wanted.jId, newSubject: wanted.subject };
+    await queue.performQuery(ChatSendChatRoomSubjectQueryContent.of(content));
+    return true;
+  };
+
+  return {
+    join(chatroomJid, { presenceStatus, notificationFlags, autoJoin, password, nick } = {}) {
+      const content = ChatJoinRoomContent.of({
+        chatroomJid,
+        autoJoin,
+        password,
+        nick,
+        notificationFlags: ChatRoomNotificationFlags.deepCopy(notificationFlags),
+        presenceStatus: PresencePresenceStatus.deepCopy(presenceStatus ?? context.ownPresence.value),
+      });
+      return joins.join(chatroomJid, () => queue.performQuery(content));
+    },
+
+    async leaveRoom(chatroomJid) {
+      await queue.performQuery(ChatLeaveRoomContent.of({ chatroomJid }));
+    },
+
+    async createChatRoom(room) {
+      const chatRoomInfo = ChatRoomInfo.deepCopy(room as ChatRoomInfo);
+      const content = { chatRoomJid: room.jId, chatRoomName: room.name, chatRoomInfo };
+      const [created] = await queue.performQuery(ChatSendChatRoomCreateQueryContent.of(content));
+      if (!(created instanceof ChatRoomCreatedResponse) || !created.chatRoomJid) {
+        throw new Error('The server does not say which room it has created');
+      }
+      return { chatRoomJid: created.chatRoomJid };
+    },
+
+    async updateChatRoom(room) {
+      const chatRoomInfo = ChatRoomInfo.deepCopy(room as ChatRoomInfo)!;
+      if (await updateSubject(chatRoomInfo)) return;
+      const content = { chatRoomJid: room.jId, chatRoomInfo };
+      await queue.performQuery(ChatSendChatRoomUpdateQueryContent.of(content));
+    },
+
+    async updateChatRoomSubject(room) {
+      await updateSubject(ChatRoomInfo.deepCopy(room as ChatRoomInfo)!);
+    },
+
+    async deleteChatRoom(chatRoomJid) {
+      await queue.performQuery(ChatSendChatRoomDeleteQueryContent.of({ chatRoomJid }));
+    },
+
+    async removeRemoteChatRoom(chatRoomJid) {
+      await queue.performQuery(ChatSendRemoveRemoteChatRoomContent.of({ chatRoomJid }));
+    },
+
+    async sendInvite(inviteReceiverJid, chatRoomJid, reason) {
+      const content = { inviteReceiverJid, chatRoomJid, reason: reason?.trim() || undefined };
+      await queue.performQuery(ChatSendInvitationQueryContent.of(content));
+    },
+
+    async declineInvite(chatRoomJid, originalInviteSenderJid, reason) {
+      const content = { chatRoomJid, originalInviteSenderJid, reason };
+      await queue.performQuery(ChatSendDeclineQueryContent.of(content));
+    },
+
+    async changeRoomPrivilege(chatRoomJid, affectedUserJid, { affiliation, role }) {
+      const content = { chatRoomJid, affectedUserJid, targetAffiliation: affiliation, targetRole: role };
+      await queue.performQuery(ChatRoomPrivilegeChangeRequestContent.of(content));
+    },
+  };
+}

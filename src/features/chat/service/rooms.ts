@@ -1,0 +1,72 @@
+import {
+  ChatRoomInfo,
+  type ChatRoomListUpdate,
+  type ChatRoomUserConfigChange,
+} from '#api/messages/chat-rooms';
+import type { LocalCacheService } from '#features/people/shared/local-cache-service';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+
+const log = getLogger('ChatRooms');
+
+const cacheKey = 'chatRooms';
+const keyOf = ({ jId }: Pick<ChatRoomInfo, 'jId'>) => JidHelper.getBareJidLowerCase(jId);
+
+/** The user's rooms as the server describes them, by lower-case address. */
+export class ChatRooms {
+  readonly onChatRooms = new DataEventDispatcher<ReadonlyMap<string, ChatRoomInfo>>();
+  readonly onChatRoomUserConfig = new DataEventDispatcher<ReadonlyMap<string, ChatRoomUserConfigChange>>();
+  private remote: readonly ChatRoomInfo[] = [];
+  /** Known from the last session, until the server has told which rooms there are now. */
+  private doubtful: readonly ChatRoomInfo[];
+
+  constructor(private readonly cache?: LocalCacheService) {
+    this.doubtful =
+      cache?.read<{ rooms: readonly ChatRoomInfo[] }>(cacheKey, { rooms: ChatRoomInfo }).rooms ?? [];
+    if (this.doubtful.length)
+      this.onChatRooms.trigger(new Map(this.doubtful.map((room) => [keyOf(room), room])));
+  }
+
+  get(jid: string | undefined): ChatRoomInfo | undefined {
+    return this.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid));
+  }
+
+  /** The first list after the login is complete, apart from the rooms of other servers. */
+  receiveList({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
+    const gone = this.doubtful.filter(
+      (room) => !room.remote && !addedUpdated.some((other) => keyOf(other) === keyOf(room)),
+    );
+    this.remote = [...this.remote, ...this.doubtful.filter(({ remote }) => remote)];
+    this.doubtful = [];
+    this.updateChatRooms({ addedUpdated, removed: [...removed, ...gone] });
+  }
+
+  updateChatRooms({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
+    const rooms = new Map(this.onChatRooms.value);
+    const gone = removed.filter((room) => rooms.delete(keyOf(room)));
+    const news = addedUpdated.filter((room) => !room.equals(rooms.get(keyOf(room))));
+    for (const room of news) rooms.set(keyOf(room), room);
+    if (this.onChatRooms.triggered && !gone.length && !news.length) return;
+    log.d(`Chatrooms added/updated: [${namesOf(news)}]; removed: [${namesOf(gone)}]`)();
+    this.onChatRooms.trigger(rooms);
+    this.cache?.write(cacheKey, { rooms: [...rooms.values()] });
+  }
+
+  /** Rooms of other servers always come as the complete list. */
+  updateRemote(rooms: readonly ChatRoomInfo[]): void {
+    const removed = this.remote.filter(({ jId }) => !rooms.some((room) => room.jId === jId));
+    this.remote = rooms;
+    if (rooms.length || removed.length) this.updateChatRooms({ addedUpdated: [...rooms], removed });
+  }
+
+  updateChatRoomUserConfig(change: ChatRoomUserConfigChange): void {
+    const jid = JidHelper.getBareJidLowerCase(change.chatRoomJid);
+    const { value } = this.onChatRoomUserConfig;
+    if (EqualityHelper.equals(value?.get(jid), change)) return;
+    this.onChatRoomUserConfig.trigger(new Map(value).set(jid, change));
+  }
+}
+
+const namesOf = (rooms: readonly ChatRoomInfo[]) => rooms.map(({ name }) => name).join();

@@ -1,0 +1,112 @@
+import { ChatSendQueryContent } from '#api/messages/chat-sending';
+import type { Content } from '#api/messages/envelope';
+import type { Clock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
+
+/** What to send, or what finds it out when its turn has come; asked again at every attempt, counted from 0. */
+export type ChatQuery =
+  | ChatSendQueryContent
+  | ((attempt: number) => ChatSendQueryContent | undefined | Promise<ChatSendQueryContent | undefined>);
+
+interface ChatSendQueueEntry {
+  readonly query: ChatQuery;
+  readonly resolve: (answer: readonly Content[]) => void;
+  readonly reject: (error: unknown) => void;
+  errorCount: number;
+}
+
+const log = getLogger('ChatSendQueue');
+const maxErrors = 3;
+/** Failures that come as one, such as those of a lost connection, count once. */
+const sameErrorMsecs = 500;
+const retryMsecs = 100;
+const silenceMsecs = 20_000;
+
+/** Sends one thing after the other, so that the server gets everything in the order in which it was done. */
+export class ChatSendQueue {
+  private readonly entries: ChatSendQueueEntry[] = [];
+  private sending = false;
+  private callOffRetry: (() => void) | undefined;
+  private errors = { count: 0, last: 0 };
+  private loginId: string | undefined;
+
+  constructor(
+    private readonly clock: Clock,
+    private readonly send: (content: ChatSendQueryContent) => Promise<readonly Content[]>,
+  ) {}
+
+  /** Without a chat session everything waits. */
+  setLogin(loginId: string | undefined): void {
+    this.loginId = loginId;
+    this.trySendQueue();
+  }
+
+  performQuery(query: ChatQuery): Promise<readonly Content[]> {
+    return new Promise((resolve, reject) => {
+      this.entries.push({ query, resolve, reject, errorCount: 0 });
+      this.trySendQueue();
+    });
+  }
+
+  private trySendQueue(delayMsecs = 0): void {
+    if (this.sending || this.callOffRetry || !this.entries.length || !this.loginId) return;
+    if (!delayMsecs) {
+      void this.sendOne();
+      return;
+    }
+    this.callOffRetry = this.clock.after(delayMsecs, () => {
+      this.callOffRetry = undefined;
+      this.trySendQueue();
+    });
+  }
+
+  private async sendOne(): Promise<void> {
+    const entry = this.entries.shift();
+    if (!entry) return;
+    this.sending = true;
+    const startedAt = this.clock.now();
+    try {
+      const { query } = entry;
+      const content = query instanceof ChatSendQueryContent ? query : await query(entry.errorCount);
+      const answer = content ? await this.sendWatched(content) : [];
+      this.sending = false;
+      if (content) this.errors = { count: 0, last: 0 };
+      entry.resolve(answer);
+      this.trySendQueue();
+    } catch (error) {
+      this.sending = false;
+      this.handleFailure(entry, error, startedAt);
+      this.trySendQueue(retryMsecs);
+    }
+  }
+
+  private handleFailure(entry: ChatSendQueueEntry, error: unknown, startedAt: number): void {
+    const now = this.clock.now();
+    if (now - this.errors.last > sameErrorMsecs) this.errors = { count: this.errors.count + 1, last: now };
+    entry.errorCount++;
+    if (this.errors.count <= maxErrors && entry.errorCount <= maxErrors) {
+      log.w(`Re-adding message at ${startedAt} UTC to send queue after ${now - startedAt}ms`)();
+      this.entries.unshift(entry);
+    } else {
+      this.errors = { count: 0, last: 0 };
+      entry.reject(error);
+    }
+  }
+
+  private async sendWatched(content: ChatSendQueryContent): Promise<readonly Content[]> {
+    content.loginId = this.loginId;
+    const name = content.getClassName();
+    log.d(() => `Query ${name} login ${secureLoginId(this.loginId)}: Sending...`)();
+    const stopWatching = log.debugEnabled
+      ? this.clock.after(silenceMsecs, () => log.w(`${name} did not produce a response`)())
+      : undefined;
+    try {
+      return await this.send(content);
+    } finally {
+      stopWatching?.();
+    }
+  }
+}
+
+/** Enough to tell sessions apart in a log, and too little to use one. */
+const secureLoginId = (loginId = '') => `…${loginId.slice(-4)}`;

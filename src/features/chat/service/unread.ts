@@ -1,0 +1,218 @@
+import { Observable } from 'rxjs';
+import type { ChatMessage, ChatMessageDeleted, ChatMessageMarkRead } from '#api/messages/chat-messages';
+import type { LocalCacheService } from '#features/people/shared/local-cache-service';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+import {
+  type ChatMessageData,
+  equalsById,
+  getTimelineJid,
+  hasContent,
+  isIdMatch,
+  isReactionNotice,
+  isRoomMessage,
+} from '../contract/chat-message';
+
+const log = getLogger('UnreadMessages');
+
+export interface ReadUpTo {
+  readonly jid: string;
+  readonly stableId?: string;
+  readonly date: number;
+}
+
+interface Surroundings {
+  readonly ownJid: () => string | undefined;
+  /** Somebody looks at the window; only then a message can have been read. */
+  readonly attended: () => boolean;
+  readonly tellServer: (position: ReadUpTo) => void;
+  readonly reportCount: () => void;
+  readonly cache?: LocalCacheService;
+}
+
+interface StoredPositions {
+  readonly sequence: number;
+  readonly since: number;
+  readonly positions: readonly (readonly [jid: string, date: number])[];
+}
+
+const cacheKey = 'markRead';
+
+/** What the user has not read yet, by the lower-case address of its conversation. */
+export class UnreadMessages {
+  readonly onChange = new EventDispatcher<string>();
+  readonly onMarkRead = new EventDispatcher<{ readonly jid: string; readonly date: number }>();
+  readonly total = new DataEventDispatcher(0);
+  readonly inRooms = new DataEventDispatcher(0);
+  readonly direct = new DataEventDispatcher(0);
+  /** The last position that the server has told. */
+  lastSequenceNumber = 0;
+
+  private readonly lists = new Map<string, readonly ChatMessage[]>();
+  private readonly readUpTo: Map<string, number>;
+  private readSince: number;
+  /** Received before it was known what the user has read. */
+  private undecided: ChatMessage[] | undefined = [];
+  /** Seen by nobody yet, although they are on the screen. */
+  private notSeen: ChatMessageData[] = [];
+
+  constructor(private readonly surroundings: Surroundings) {
+    const stored = surroundings.cache?.read<StoredPositions>(cacheKey, {});
+    this.lastSequenceNumber = stored?.sequence ?? 0;
+    this.readSince = stored?.since ?? 0;
+    this.readUpTo = new Map(stored?.positions);
+  }
+
+  get positionsKnown(): boolean {
+    return !this.undecided;
+  }
+
+  get(jid: string): readonly ChatMessage[] {
+    return this.lists.get(JidHelper.getBareJidLowerCase(jid)) ?? [];
+  }
+
+  observe(jid: string): Observable<readonly ChatMessage[]> {
+    const wanted = JidHelper.getBareJidLowerCase(jid);
+    return new Observable((subscriber) => {
+      subscriber.next(this.get(wanted));
+      return this.onChange.on((changed) => {
+        if (changed === wanted) subscriber.next(this.get(wanted));
+      });
+    });
+  }
+
+  /** Conversations with unread messages, with the time up to which each was read. */
+  conversations(): { readonly jid: string; readonly groupChat: boolean; readonly readUpTo: number }[] {
+    return [...this.lists].flatMap(([jid, [first]]) =>
+      first ? { jid, groupChat: first.groupChat, readUpTo: this.readUpTo.get(jid) ?? this.readSince } : [],
+    );
+  }
+
+  /** Answers whether the message now counts as unread; nothing as long as that cannot be known. */
+  markUnread(message: ChatMessage): boolean | undefined {
+    if (isRoomMessage(message) || !(hasContent(message) || isReactionNotice(message))) return false;
+    const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
+    if (!jid) return false;
+    if (own) {
+      this.readOwn(jid, message);
+      return false;
+    }
+    if (this.undecided) {
+      this.undecided.push(message);
+      return undefined;
+    }
+    if (message.date <= (this.readUpTo.get(jid) ?? 0) || message.date < this.readSince) return false;
+    const list = this.lists.get(jid) ?? [];
+    if (list.some((known) => equalsById(known, message))) return false;
+    this.lists.set(jid, [...list, message]);
+    this.updateUnreadMessageCount();
+    this.onChange.trigger(jid);
+    return true;
+  }
+
+  /** Whoever writes has read what came before, and the others are told so. */
+  private readOwn(jid: string, { date, stableId }: ChatMessage): void {
+    const hadUnread = this.lists.has(jid);
+    this.readTo({ jid, date });
+    if (hadUnread) this.surroundings.tellServer({ jid, stableId, date });
+  }
+
+  markRead(message: ChatMessageData): void {
+    const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
+    if (!jid || own) return;
+    if (!this.surroundings.attended()) {
+      this.notSeen.push(message);
+      return;
+    }
+    const { stableId, date } = message;
+    if (date <= (this.readUpTo.get(jid) ?? 0)) return;
+    this.readTo({ jid, date });
+    this.surroundings.tellServer({ jid, stableId, date });
+  }
+
+  /** Somebody has come back to the window. */
+  markSeen(): void {
+    if (!this.surroundings.attended()) return;
+    const seen = this.notSeen;
+    this.notSeen = [];
+    for (const message of seen) this.markRead(message);
+  }
+
+  /** On another device, or in a time before this session. */
+  receivedPosition({ jid, date, sequenceNumber }: ChatMessageMarkRead): void {
+    this.lastSequenceNumber = Math.max(this.lastSequenceNumber, sequenceNumber);
+    if (jid) this.readTo({ jid: JidHelper.getBareJidLowerCase(jid), date });
+  }
+
+  markReadReceived(markReadSinceDate: number): void {
+    this.readSince = markReadSinceDate;
+    this.store();
+    const waiting = this.undecided ?? [];
+    this.undecided = undefined;
+    for (const message of waiting) this.markUnread(message);
+    this.updateUnreadMessageCount();
+    for (const jid of this.lists.keys()) this.onChange.trigger(jid);
+  }
+
+  private readTo({ jid, date }: ReadUpTo): void {
+    if (date <= (this.readUpTo.get(jid) ?? 0)) return;
+    this.readUpTo.set(jid, date);
+    this.change(jid, (message) => message.date > date);
+    this.onMarkRead.trigger({ jid, date });
+    if (!this.undecided) this.store();
+  }
+
+  /** All of it together: the server tells only what came after the last position. */
+  private store(): void {
+    const positions = [...this.readUpTo].filter(([, date]) => date >= this.readSince);
+    this.surroundings.cache?.write(cacheKey, {
+      sequence: this.lastSequenceNumber,
+      since: this.readSince,
+      positions,
+    });
+  }
+
+  remove(deleted: ChatMessageDeleted): void {
+    for (const jid of this.lists.keys()) this.change(jid, (message) => !isIdMatch(message, deleted));
+    this.notSeen = this.notSeen.filter((message) => !isIdMatch(message, deleted));
+  }
+
+  private change(jid: string, keep: (message: ChatMessage) => boolean): void {
+    const list = this.lists.get(jid) ?? [];
+    const left = list.filter(keep);
+    if (left.length === list.length) return;
+    if (left.length) this.lists.set(jid, left);
+    else this.lists.delete(jid);
+    this.updateUnreadMessageCount();
+    this.onChange.trigger(jid);
+  }
+
+  /** A new session tells all positions again. */
+  awaitPositions(): void {
+    this.undecided ??= [];
+  }
+
+  clear(): void {
+    const known = [...this.lists.keys()];
+    this.lists.clear();
+    this.notSeen = [];
+    for (const count of [this.total, this.inRooms, this.direct]) count.trigger(0);
+    for (const jid of known) this.onChange.trigger(jid);
+  }
+
+  private updateUnreadMessageCount(): void {
+    const lists = [...this.lists.values()];
+    const count = (groupChat: boolean) =>
+      lists.filter(([first]) => first?.groupChat === groupChat).reduce((sum, list) => sum + list.length, 0);
+    const [inRooms, direct] = [count(true), count(false)];
+    const total = inRooms + direct;
+    if (total && !this.total.value) {
+      log.i(`showing ${total} unread messages from ${[...this.lists.keys()].join()}`)();
+    }
+    this.total.trigger(total);
+    this.inRooms.trigger(inRooms);
+    this.direct.trigger(direct);
+    this.surroundings.reportCount();
+  }
+}

@@ -1,0 +1,52 @@
+import type { Data } from '#api/contract/messages';
+import type { ChatMessageEmbed } from '#api/messages/chat-messages';
+import type { ChatMessageData } from '../contract/chat-message';
+
+/** A piece of a message: plain text, or something that the text stands for. */
+export type MessagePart = string | Data<ChatMessageEmbed>;
+
+/** The text in its order, with each embed in the place of its fragment. */
+export function splitText(text = '', embeds: readonly Data<ChatMessageEmbed>[] = []): readonly MessagePart[] {
+  const parts: MessagePart[] = [];
+  let rest = text;
+  for (const embed of embeds) {
+    const { contentFragment } = embed;
+    const start = contentFragment ? rest.indexOf(contentFragment) : -1;
+    if (!contentFragment || start < 0) continue;
+    if (start) parts.push(rest.slice(0, start));
+    parts.push(embed);
+    rest = rest.slice(start + contentFragment.length);
+  }
+  return rest ? [...parts, rest] : parts;
+}
+
+/** Has an entry of its own below the message; everything else stands in the text alone. */
+export const hasPreview = (embed: Data<ChatMessageEmbed>): boolean =>
+  embed.chatMessageEmbedType === 'RemoteUrl' &&
+  !embed.html &&
+  !!(embed.thumbUrl || embed.trustedThumbnailUrl || embed.previewMimeType);
+
+/** The preview of a file says more than its address. */
+const isFile = (part: MessagePart) => typeof part !== 'string' && !!part.fileName && hasPreview(part);
+
+export function parseTextContent({ text, chatMessageEmbeds }: ChatMessageData): readonly MessagePart[] {
+  const parts = splitText(text, chatMessageEmbeds).filter((part) => !isFile(part));
+  return parts.some((part) => typeof part !== 'string' || part.trim()) ? parts : [];
+}
+
+export function textOf(part: MessagePart): string {
+  if (typeof part === 'string') return part;
+  const { chatMessageEmbedType, contentFragment = '', title } = part;
+  // Some servers name people with the sign before them, others without.
+  if (chatMessageEmbedType === 'UserMention' && title) return `@${title.replace(/^@/, '')}`;
+  return title ?? contentFragment;
+}
+
+/** The message as people read it, with names in place of addresses. */
+export const wordsOf = (message: ChatMessageData): string => parseTextContent(message).map(textOf).join('');
+
+/** The address, if a click may lead there: whoever writes a message chooses it. */
+export function safeUrl(address: string | undefined): string | undefined {
+  const url = URL.parse(address ?? '');
+  return url && ['http:', 'https:', 'mailto:', 'tel:'].includes(url.protocol) ? url.href : undefined;
+}

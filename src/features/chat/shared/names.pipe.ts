@@ -1,0 +1,23 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { PresenceService } from '#features/people/contract/presence';
+import { JidHelper } from '#foundation/contract/jids';
+import { TranslateService } from '#foundation/contract/texts';
+
+/** The names behind chat addresses, as one list: "Anna Berg, Jonas Keller and you". */
+@Pipe({ name: 'names' })
+export class NamesPipe implements PipeTransform {
+  private readonly presence = inject(PresenceService);
+  private readonly login = inject(LoginService);
+  private readonly texts = inject(TranslateService);
+
+  transform(jids: readonly (string | undefined)[]): string {
+    const own = this.login.user.value?.userChatId;
+    const names = jids.map((jid = '') =>
+      JidHelper.bareJidEquals(jid, own)
+        ? this.texts.getTranslation('chat.you')
+        : this.presence.getPersonPresenceCached(jid)?.displayName || JidHelper.getAccount(jid),
+    );
+    return new Intl.ListFormat(this.texts.getUsedLocale()).format(names);
+  }
+}

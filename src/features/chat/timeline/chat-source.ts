@@ -1,0 +1,221 @@
+import type { LoginService } from '#api/contract/login';
+import type { ChatMessage } from '#api/messages/chat-messages';
+import type { TimelineQuickFilter } from '#features/timeline/contract/filter';
+import {
+  ChatTimelineEntryService,
+  type EntryBundle,
+  type TimelineEntrySubscription,
+  type TimelineReceiver,
+} from '#features/timeline/contract/sources';
+import type { Remover } from '#foundation/contract/events';
+import { createSearchMatchers } from '#foundation/contract/helpers';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import type { ChatService } from '../contract/chat';
+import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
+import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
+import type { RoomService } from '../contract/rooms';
+import { chatMessageToTimelineEntries } from './message-entries';
+import { comingAndGoing, getIncomingInviteTimelineEntry } from './room-entries';
+import { conditionsOf, StoredMessageHistory } from './stored-history';
+
+const log = getLogger('ChatTimelineSource');
+
+interface Surroundings {
+  readonly chat: ChatService;
+  readonly outbox: ChatOutbox;
+  readonly rooms: RoomService;
+  readonly login: Pick<LoginService, 'user'>;
+  readonly features: Pick<AccessCheckerService, 'isEnabled'>;
+}
+
+const showsChat = (filter: TimelineQuickFilter) =>
+  filter.documents || filter.chatMessages || filter.tasks || filter.tasksOpen;
+
+/** The messages of people and rooms, for every timeline that shows them. */
+export class ChatTimelineEntryServiceImpl extends ChatTimelineEntryService {
+  readonly serviceId = 'chat';
+
+  constructor(private readonly around: Surroundings) {
+    super();
+  }
+
+  relevantFor(filter: TimelineQuickFilter): boolean {
+    return showsChat(filter) && (filter.own || !!filter.jid);
+  }
+
+  subscribe(timeline: TimelineReceiver): TimelineEntrySubscription | undefined {
+    const { userChatId } = this.around.login.user.value ?? {};
+    return userChatId
+      ? new ChatTimelineEntrySubscription(this.serviceId, timeline, this.around, userChatId)
+      : undefined;
+  }
+}
+
+/** One timeline's messages: what the server has stored, what arrives while it is open, and what is still on its way. */
+class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
+  private readonly history: StoredMessageHistory;
+  private readonly removers: readonly Remover[];
+  private readonly compact: boolean;
+  /** Views recognise an entry that is still the same. */
+  private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
+  private online: readonly ChatMessage[] = [];
+  private waitingForFirstServerResponse = true;
+  private reported: Promise<void> | undefined;
+  private destroyed = false;
+
+  constructor(
+    private readonly serviceId: string,
+    private readonly timeline: TimelineReceiver,
+    private readonly around: Surroundings,
+    private readonly ownJid: string,
+  ) {
+    const { chat, outbox, rooms, features } = around;
+    this.compact = features.isEnabled({ name: 'compactTimeline' });
+    this.history = new StoredMessageHistory(
+      (request) => chat.requestHistory(request),
+      () => {
+        this.waitingForFirstServerResponse = false;
+        this.sendStatus();
+      },
+      (error) => log.reason('The history of a conversation', error)(),
+    );
+    const report = () => this.sendStatus();
+    let subscribed = chat.onSubscribed.value;
+    this.removers = [
+      chat.onNewChatMessages.on(({ message }) => this.add(message)),
+      chat.onCopiedChatMessages.on((message) => this.add(message)),
+      chat.onChatMessageUpdated.on((update) => {
+        this.online = this.online.map((message) => applyChatMessageUpdate(message, update));
+        this.history.update(update);
+        this.sendStatus();
+      }),
+      chat.onDeletedChatMessage.on(({ stableId }) => {
+        this.online = this.online.filter((message) => message.stableId !== stableId);
+        this.history.remove(stableId);
+        this.sendStatus();
+      }),
+      chat.onSubscribed.on((now) => {
+        if (now && !subscribed) void this.history.reload();
+        subscribed = now;
+      }),
+      chat.incomingInvites.on(report),
+      rooms.onRoomMemberListChanged.on(report),
+      outbox.waiting.on(report),
+    ];
+  }
+
+  get capacityLimitReached(): boolean {
+    return this.history.capacityLimitReached;
+  }
+
+  isEnabled(filter: TimelineQuickFilter): boolean {
+    return !this.destroyed && showsChat(filter);
+  }
+
+  request(filter: TimelineQuickFilter): void {
+    if (this.isEnabled(filter)) this.history.request(conditionsOf(filter), filter.historyCount);
+    this.sendStatus();
+  }
+
+  triggerUpdate(): Promise<void> {
+    return this.sendStatus();
+  }
+
+  onDestroy(): void {
+    this.destroyed = true;
+    for (const remove of this.removers) remove();
+  }
+
+  private add(message: ChatMessage): void {
+    this.online = [...this.online.filter(({ stableId }) => stableId !== message.stableId), message];
+    this.sendStatus();
+  }
+
+  /** Whatever happens at once is reported once. */
+  private sendStatus(): Promise<void> {
+    this.reported ??= Promise.resolve().then(() => {
+      this.reported = undefined;
+      if (this.destroyed) return;
+      const { history, waitingForFirstServerResponse, timeline } = this;
+      timeline.data(this.serviceId, {
+        loading: history.loading,
+        haveMore: history.haveMore,
+        waitingForFirstServerResponse,
+        bundles: this.isEnabled(timeline.filter) ? this.produceTimelineEntries(timeline.filter) : [],
+      });
+    });
+    return this.reported;
+  }
+
+  private produceTimelineEntries(filter: TimelineQuickFilter): EntryBundle[] {
+    const groupChat = filter.groupChat && !filter.own;
+    const jid = filter.own ? this.ownJid : filter.jid;
+    if (!jid) return [];
+    const { chat, rooms, outbox } = this.around;
+    const unsent = outbox.waiting.value ?? [];
+    const messages = withEdits(this.messagesOf(groupChat, jid), unsent);
+    const arrived = new Set(messages.map(({ senderId }) => senderId));
+    // Whatever is still to be sent comes after all that has been.
+    const latest = Math.max(0, ...messages.map(({ date }) => date));
+    const waiting = unsent
+      .filter(({ id, message }) => !arrived.has(id) && !message.updateFor)
+      .map((one) => (one.state === 'Waiting' && one.createdAt < latest ? { ...one, createdAt: latest } : one))
+      .map((message) => waitingToMessage(message, this.ownJid))
+      .filter(belongsTo(groupChat, jid));
+    const moves = groupChat && filter.showJoinLeaveMessages;
+    const room = moves ? rooms.getChatRoomPresenceCached(jid) : undefined;
+    const invites = [...(chat.incomingInvites.value ?? [])]
+      .filter(([sender]) => filter.own || JidHelper.bareJidEquals(sender, jid))
+      .map(([sender, invite]) => getIncomingInviteTimelineEntry(sender, invite));
+    return [
+      ...messages.map((message) => this.bundleOf(message)),
+      ...waiting.map((message) => chatMessageToTimelineEntries(this.ownJid, message, this.compact)),
+      ...comingAndGoing(room, rooms.getChatRoomMemberListCached(jid)),
+      ...(groupChat ? [] : invites),
+    ].filter(({ length }) => length > 0);
+  }
+
+  /** Each message once; the one that has just come knows more. */
+  private messagesOf(groupChat: boolean, jid: string): readonly ChatMessage[] {
+    const { messages } = this.history;
+    const oldest = messages.length ? Math.min(...messages.map(({ date }) => date)) : 0;
+    const deleted = this.around.chat.deletedMessages.value;
+    const taken = new Map<string, ChatMessage>();
+    // What has just come was not searched by the server.
+    const matchers = createSearchMatchers(this.timeline.filter.searchTerm ?? '');
+    const isFound = ({ text = '' }: ChatMessage) => matchers.some((matches) => matches([text]));
+    const candidates = [
+      ...this.online.filter(belongsTo(groupChat, jid, oldest)).filter(isFound),
+      ...messages.filter(belongsTo(groupChat, jid)),
+    ];
+    for (const message of candidates) {
+      const { stableId } = message;
+      if (stableId && !taken.has(stableId) && !deleted?.has(stableId)) taken.set(stableId, message);
+    }
+    return [...taken.values()];
+  }
+
+  private bundleOf(message: ChatMessage): EntryBundle {
+    const known = this.bundles.get(message);
+    if (known) return known;
+    const bundle = chatMessageToTimelineEntries(this.ownJid, message, this.compact);
+    this.bundles.set(message, bundle);
+    return bundle;
+  }
+}
+
+/** What the user has made of a message, even before the server knows it. */
+function withEdits(
+  messages: readonly ChatMessage[],
+  unsent: readonly WaitingMessage[],
+): readonly ChatMessage[] {
+  const edits = new Map(unsent.map(({ message }) => [message.updateFor?.stableId, message.text]));
+  edits.delete(undefined);
+  if (!edits.size) return messages;
+  return messages.map((message) => {
+    const text = edits.get(message.stableId);
+    return text ? Object.assign(message.deepCopy(), { text }) : message;
+  });
+}

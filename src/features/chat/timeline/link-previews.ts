@@ -1,0 +1,71 @@
+import type { Data } from '#api/contract/messages';
+import type { ChatMessageEmbed } from '#api/messages/chat-messages';
+import type { LinkPreview, LinkType } from '#features/timeline/contract/entries';
+import { JidHelper } from '#foundation/contract/jids';
+import type { ChatMessageData } from '../contract/chat-message';
+
+const archives = ['application/zip', 'application/x-zip-compressed', 'application/x-rar-compressed'];
+
+function linkTypeOf(mimeType: string): LinkType {
+  if (mimeType === 'text/html' || mimeType === 'application/octet-stream') return 'Website';
+  if (mimeType === 'application/pdf') return 'Pdf';
+  if (archives.includes(mimeType)) return 'Archive';
+  const families = { 'image/': 'Image', 'text/': 'Text', 'video/': 'Video', 'audio/': 'Audio' } as const;
+  return Object.entries(families).find(([start]) => mimeType.startsWith(start))?.[1] ?? 'Unknown';
+}
+
+const playable: readonly LinkType[] = ['Image', 'Video', 'Audio'];
+
+/** What is shown of a link or a file in a message. */
+export function linkPreviewOf(
+  embed: Data<ChatMessageEmbed>,
+  message: ChatMessageData,
+  ownJid: string | undefined,
+): LinkPreview {
+  const { url = '', title, description, trustedUrl, fileName, contentFragment } = embed;
+  const domain = JidHelper.getDomain(ownJid);
+  return {
+    title,
+    description,
+    trustedUrl,
+    url,
+    fileName,
+    contentFragment,
+    ...(embed.trustedThumbnailUrl || embed.trustedPreviewUrl || embed.previewMimeType
+      ? serverPreview(embed)
+      : plainPreview(embed)),
+    local: !!domain && url.toLowerCase().startsWith(`https://${domain}/`),
+    shortenUrl: embed.shortenedUrl,
+    msgDatabaseId: message.databaseId,
+    msgStableId: message.stableId,
+  };
+}
+
+type Preview = Pick<
+  LinkPreview,
+  'linkType' | 'trustedThumbnailUrl' | 'trustedPreviewUrl' | 'previewMimeType'
+>;
+
+/** The server has looked at the address. */
+function serverPreview(embed: Data<ChatMessageEmbed>): Preview {
+  const linkType = linkTypeOf((embed.urlMimeType ?? '').trim().toLowerCase());
+  const { trustedThumbnailUrl, previewMimeType, trustedUrl, url } = embed;
+  const ownUrl = playable.includes(linkType) && trustedUrl ? url : undefined;
+  const trustedPreviewUrl = previewMimeType ? embed.trustedPreviewUrl || ownUrl : undefined;
+  return { linkType, trustedThumbnailUrl, previewMimeType, trustedPreviewUrl };
+}
+
+function plainPreview({
+  urlMimeType = '',
+  extractedFragment,
+  url,
+  thumbUrl,
+}: Data<ChatMessageEmbed>): Preview {
+  const linkType = linkTypeOf(urlMimeType.trim().toLowerCase());
+  if (linkType !== 'Video' && linkType !== 'Audio') return { linkType, trustedThumbnailUrl: thumbUrl };
+  return {
+    linkType: linkType === 'Audio' && extractedFragment !== url ? 'AudioWithThumbnail' : linkType,
+    trustedPreviewUrl: thumbUrl,
+    previewMimeType: urlMimeType,
+  };
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import { ChatMessage, ChatMessageEmbed, ChatRoomInvite } from '#api/messages/chat-messages';
+import type { ChatLinkTimelineEntry } from '#features/timeline/contract/entries';
+import { parseTextContent, textOf } from '../shared/message-parts';
+import { chatMessageToTimelineEntries } from './message-entries';
+
+const me = 'anna@x.example';
+const picture = (name: string) =>
+  ChatMessageEmbed.of({
+    chatMessageEmbedType: 'RemoteUrl',
+    contentFragment: name,
+    url: `https://x.example/${name}`,
+    urlMimeType: 'image/png',
+    trustedThumbnailUrl: `https://x.example/small/${name}`,
+  });
+
+function entriesOf(fields: Partial<ChatMessage>, compact = false): string[] {
+  const message = ChatMessage.of({ stableId: '1', date: 5, sourceJid: 'jonas@x.example', ...fields });
+  return chatMessageToTimelineEntries(me, message, compact).map(
+    ({ type, referenceId }) => `${type} ${referenceId}`,
+  );
+}
+
+it('shows a message with its files, and several pictures together where there is little room', () => {
+  const html = ChatMessageEmbed.of({ html: true });
+  const message = { text: 'a.png b.png', chatMessageEmbeds: [html, picture('a.png'), picture('b.png')] };
+  expect(entriesOf(message)).toEqual(['Chat #c1', 'ChatLink #d1i1', 'ChatLink #d1i2']);
+  expect(entriesOf(message, true)).toEqual(['Chat #c1', 'ChatLinkGroup #dg1']);
+  const one = { text: 'a.png', chatMessageEmbeds: [picture('a.png')] };
+  expect(entriesOf(one, true)).toEqual(['Chat #c1', 'ChatLink #d1i0']);
+});
+
+const fileAt = (extractedFragment: string) =>
+  ChatMessageEmbed.of({
+    chatMessageEmbedType: 'LocalDocument',
+    contentFragment: 'plan',
+    url: '/plan',
+    extractedFragment,
+  });
+
+it.each<[string, Partial<ChatMessage>, string[]]>([
+  [
+    'an invitation is more than its text',
+    { text: 'Komm dazu', chatRoomInvite: ChatRoomInvite.of({ inviteType: 'RoomInvite' }) },
+    ['ChatRoomInvite #c1'],
+  ],
+  ['a new subject', { subject: 'Umzug', groupChat: true }, ['ChatRoomMessage #c1']],
+  ['nothing but markup', { html: '<b>a</b>' }, []],
+  ['a link that was edited away', { text: 'weg', chatMessageEmbeds: [picture('a.png')] }, ['Chat #c1']],
+  ['a stored document', { text: 'plan', chatMessageEmbeds: [fileAt('17')] }, ['Chat #c1', 'Document #d17']],
+  ['a document without an id', { text: 'plan', chatMessageEmbeds: [fileAt('0')] }, ['Chat #c1']],
+])('%s', (_, message, expected) => {
+  expect(entriesOf(message)).toEqual(expected);
+});
+
+it('trusts a preview only as far as the server does', () => {
+  const preview = (fields: Partial<ChatMessageEmbed>) => {
+    const embed = Object.assign(picture('a.png'), fields);
+    const message = ChatMessage.of({ stableId: '1', text: 'a.png', chatMessageEmbeds: [embed] });
+    return (chatMessageToTimelineEntries(me, message, false)[1] as ChatLinkTimelineEntry).content;
+  };
+  expect(preview({ previewMimeType: 'image/png', trustedUrl: true })).toMatchObject({
+    linkType: 'Image',
+    local: true,
+    trustedPreviewUrl: 'https://x.example/a.png',
+  });
+  expect(preview({ previewMimeType: 'image/png' }).trustedPreviewUrl).toBeUndefined();
+  expect(preview({ url: 'https://x.example.evil/a.png' }).local).toBe(false);
+});
+
+it.each([
+  [
+    'below the message',
+    { trustedThumbnailUrl: 'https://x.example/small' },
+    [],
+    ['Chat #c1', 'ChatLink #d1i0'],
+  ],
+  ['in its text', { trustedThumbnailUrl: undefined }, ['plan.zip'], ['Chat #c1']],
+])('a file is always to be seen, here %s', (_, fields, text, entries) => {
+  const file = Object.assign(picture('plan.zip'), { fileName: 'plan.zip', ...fields });
+  const message = { text: 'plan.zip', chatMessageEmbeds: [file] };
+  expect(parseTextContent(ChatMessage.of(message)).map(textOf)).toEqual(text);
+  expect(entriesOf(message)).toEqual(entries);
+});

@@ -1,0 +1,33 @@
+import { ErrorHandler } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { TranslateService } from '#foundation/contract/texts';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { ErrorReportService } from '../contract/error-report';
+import { DetectingErrorHandler } from './detected-errors';
+import { ErrorReportIndicatorComponent } from './error-indicator.component';
+
+it('offers a report after an error, until it was opened', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const openErrorReportPage = vi.fn(async () => {});
+  const texts = {
+    getTranslation: (key: string) => key,
+    onLanguageChange: { value: 'de', on: () => () => {} },
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ErrorHandler, useClass: DetectingErrorHandler },
+      { provide: ErrorReportService, useValue: { openErrorReportPage } },
+      { provide: NotificationService, useValue: {} },
+      { provide: TranslateService, useValue: texts },
+    ],
+  });
+  const fixture = TestBed.createComponent(ErrorReportIndicatorComponent);
+  const button = () => (fixture.nativeElement as HTMLElement).querySelector('button');
+  await fixture.whenStable();
+  expect(button()).toBeNull();
+  TestBed.inject(ErrorHandler).handleError(new Error('Broken'));
+  (await vi.waitUntil(button)).click();
+  expect(openErrorReportPage).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(button()).toBeNull());
+});

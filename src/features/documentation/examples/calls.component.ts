@@ -1,0 +1,45 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallDisplayComponent } from '#features/call-screens/shared/call-display.component';
+import { ConferenceCallComponent } from '#features/call-screens/shared/conference-call.component';
+import { TranslateService } from '#foundation/contract/texts';
+import { ExampleComponent } from './example';
+import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sample-calls';
+
+/** A call as the page describes it, or one with several people. */
+@Component({
+  selector: 'call-example',
+  imports: [CallDisplayComponent],
+  template: '<call [call]="call()" [floating]="false" />',
+})
+export class CallExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly call = computed(() =>
+    this.name() === 'conference-call'
+      ? getConferenceCall(this.texts)
+      : createDocuCallData(this.texts, this.parameters(), this.isOn('conference')),
+  );
+}
+
+/** Two calls that could be connected with each other. */
+@Component({
+  selector: 'two-calls-example',
+  imports: [CallDisplayComponent],
+  host: { class: 'stack' },
+  template: `
+    @for (call of calls(); track $index) { <call [call]="call" [floating]="false" /> }
+  `,
+})
+export class TwoCallsExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
+}
+
+@Component({
+  selector: 'conference-example',
+  imports: [ConferenceCallComponent],
+  template: '<conference-call [calls]="calls()" />',
+})
+export class ConferenceExampleComponent extends ExampleComponent {
+  private readonly texts = inject(TranslateService);
+  protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
+}

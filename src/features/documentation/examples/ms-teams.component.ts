@@ -1,0 +1,60 @@
+import { Component, inject, signal } from '@angular/core';
+import { ApiClientService } from '#api/contract/api-client';
+import { environment } from '#foundation/contract/client';
+import { getLogger } from '#foundation/contract/logging';
+import { RightsService } from '#ui/frame/contract/rights';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ZipDownloadHelper } from '../shared/zip-download';
+import { ExampleComponent } from './example';
+
+const log = getLogger('DocuCustomComponent');
+const folder = 'assets/base/general/ms-teams';
+
+/** Makes the package by which administrators add the application to Microsoft Teams. */
+@Component({
+  selector: 'ms-teams',
+  imports: [TranslatePipe],
+  template: `
+    <form class="line" (submit)="$event.preventDefault(); downloadMsTeamsPlugin()">
+      @if (isAdministrator) {
+        <input
+          #field
+          class="input"
+          [placeholder]="'device.domain' | translate"
+          [attr.aria-label]="'device.domain' | translate"
+          [value]="domain()"
+          (input)="domain.set(field.value.trim())"
+        />
+      }
+      <button class="btn" type="submit" [disabled]="!domain()">
+        <i class="icon icon-download" aria-hidden="true"></i>{{ 'docu.ms-teams.download-zip' | translate }}
+      </button>
+    </form>
+  `,
+  styles: '.input { max-width: 20rem; }',
+})
+export class MsTeamsComponent extends ExampleComponent {
+  protected readonly isAdministrator = inject(RightsService).hasRight('Administrator');
+  protected readonly domain = signal(URL.parse(inject(ApiClientService).baseUrl ?? '')?.host ?? '');
+
+  protected async downloadMsTeamsPlugin(): Promise<void> {
+    try {
+      const manifest: unknown = await (await fetch(`${folder}/manifest.json`)).json();
+      if (!manifest) {
+        log.w('Failed to load manifest.json')();
+        return;
+      }
+      const data = JSON.stringify(manifest, undefined, 2)
+        .replaceAll('DOMAIN', this.domain())
+        .replaceAll('PRODUCT', environment.appName);
+      await ZipDownloadHelper.download({
+        downloadName: 'ms-teams-plugin.zip',
+        assets: ['color.png', 'outline.png'].map((name) => ({ url: `${folder}/${name}`, name })),
+        texts: [{ name: 'manifest.json', format: 'txt', data }],
+      });
+      log.i('MS teams zip download complete')();
+    } catch (error) {
+      log.reason('MS teams zip download', error, { logNonErrorAsWarn: true })();
+    }
+  }
+}

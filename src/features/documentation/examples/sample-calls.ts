@@ -1,0 +1,186 @@
+import { ActiveCall, CallParticipant } from '#api/messages/active-calls';
+import {
+  type Call,
+  type CallActionInfo,
+  createCall,
+  createParty,
+  noActions,
+  type ParticipantDisplay,
+} from '#features/calls/contract/call-model';
+import type { TranslateService } from '#foundation/contract/texts';
+import type { ExampleParameters } from './example';
+
+type Texts = Pick<TranslateService, 'getTranslation'>;
+
+const isOn = (value: string | undefined) => value?.toLowerCase() === 'true';
+
+interface Person {
+  readonly key: string;
+  readonly number: string;
+  readonly fields?: Partial<CallParticipant>;
+}
+
+const participant = (texts: Texts, { key, number, fields }: Person) =>
+  CallParticipant.of({ displayName: texts.getTranslation(key), internalNumber: number, ...fields });
+
+/** Sample people have faces, too. */
+const pictures: Readonly<Record<string, string>> = {
+  fakeid0: 'david',
+  fakeid1: 'anna',
+  fakeid2: 'miriam',
+  fakeid3: 'jonas',
+};
+
+function displayOf(who: CallParticipant, fields: Partial<ParticipantDisplay>): ParticipantDisplay {
+  const { internalNumber, displayName, routeId } = who;
+  const picture = pictures[String(routeId)];
+  const imageUrl = picture && `assets/samples/${picture}.svg`;
+  return createParty({ internalNumber, displayName, imageUrl, ...fields, pvxParticipant: who });
+}
+
+interface SampleCall {
+  readonly participants: readonly CallParticipant[];
+  readonly caller: ParticipantDisplay;
+  readonly callee: ParticipantDisplay;
+  readonly status: 'Connecting' | 'Open';
+  readonly openTime?: number;
+  readonly actions: Partial<CallActionInfo>;
+}
+
+/** Known to no server, so nothing can happen to it. */
+function createSampleCall({ participants, status, openTime = 0, actions, ...parties }: SampleCall): Call {
+  const record = ActiveCall.of({ participants: [...participants], callJournalEditAllowed: true, openTime });
+  return createCall({
+    // Lists tell their calls apart by it.
+    callId: participants.map(({ internalNumber }) => internalNumber).join(),
+    status,
+    ...parties,
+    calls: [record],
+    callActionInfo: { ...noActions, ...actions },
+    silenced: false,
+    personalCallDirection: parties.callee.me ? 'Target' : undefined,
+    onThisDevice: false,
+    serverTimeDelta: 0,
+    closeTime: 0,
+    startClientTime: openTime,
+    openClientTime: openTime,
+  });
+}
+
+const heldMsecs = 600_000;
+
+/** One call that rings, is open or on hold, as the page asks for it. */
+export function createDocuCallData(
+  texts: Texts,
+  parameters: ExampleParameters = {},
+  conference = false,
+  now = Date.now(),
+): Call {
+  const fields = conference ? { conferenceId: 'fakeConference', conferenceDevice: true } : {};
+  const a = participant(texts, { key: 'tour.person.name', number: '+49 1234567890', fields });
+  const b = participant(texts, { key: 'tour.person.extra.name.2', number: '+49 9876543210', fields });
+  const given = {
+    canAcceptWithVideo: isOn(parameters.camera),
+    canSendDtmf: isOn(parameters.keypad),
+    canEditCallJournal: isOn(parameters.journal),
+    canHangup: true,
+    canForward: true,
+  };
+  const asked = parameters.callStatus?.toLowerCase();
+  const state = {
+    open: {
+      status: 'Open',
+      openTime: now,
+      actions: { canHold: true, canMuteLocal: true, canMuteRemote: true, currentWebRtcCall: true },
+    },
+    hold: { status: 'Open', openTime: now - heldMsecs, actions: { canAccept: true, localHold: true } },
+    rings: { status: 'Connecting', openTime: 0, actions: { canAccept: true } },
+  } as const;
+  const { actions, ...rest } = state[asked === 'open' || asked === 'hold' ? asked : 'rings'];
+  return createSampleCall({
+    participants: [a],
+    caller: displayOf(a, { status: 'Connecting', caller: true }),
+    callee: displayOf(b, { status: 'Connecting', me: !conference }),
+    ...rest,
+    actions: { ...given, ...actions },
+  });
+}
+
+const typicalActions: Partial<CallActionInfo> = {
+  canHangup: true,
+  canHold: true,
+  canMuteLocal: true,
+  canForward: true,
+  canEditCallJournal: true,
+  currentWebRtcCall: true,
+};
+
+const members: readonly Person[] = [
+  { key: 'tour.person.extra.name.2', number: '+49 9876543222' },
+  { key: 'tour.person.name', number: '+49 1234567890' },
+  { key: 'tour.person.female.name', number: '+49 9876543210' },
+  { key: 'tour.person.extra.name', number: '+49 9876543218' },
+];
+
+export function initializeParticipants(texts: Texts): readonly CallParticipant[] {
+  return members.map(({ key, number }, index) =>
+    participant(texts, {
+      key,
+      number,
+      fields: { conferenceId: 'dokuConference', routeId: `fakeid${index}` },
+    }),
+  );
+}
+
+/** Two open calls of one conference, in a room if the page says so. */
+export function conferenceCallArray(
+  texts: Texts,
+  parameters: ExampleParameters = {},
+  now = Date.now(),
+): readonly [Call, Call] {
+  const [first, second, third, fourth] = initializeParticipants(texts) as [
+    CallParticipant,
+    CallParticipant,
+    CallParticipant,
+    CallParticipant,
+  ];
+  const callee = isOn(parameters.conferenceRoom)
+    ? CallParticipant.of({
+        ...second,
+        displayName: texts.getTranslation('tour.person.room.name'),
+        bridgeConferenceId: 'dokuConference',
+        conferenceDevice: true,
+      })
+    : second;
+  const open = { status: 'Open', openTime: now, actions: typicalActions } as const;
+  const display = (who: CallParticipant, me = false) => displayOf(who, { status: 'Open', caller: true, me });
+  return [
+    createSampleCall({
+      participants: [callee, first],
+      caller: display(first),
+      callee: display(callee),
+      ...open,
+    }),
+    createSampleCall({
+      participants: [third, fourth],
+      caller: display(third, true),
+      callee: display(fourth),
+      ...open,
+    }),
+  ];
+}
+
+/** A conference that the user has begun. */
+export function getConferenceCall(texts: Texts, now = Date.now()): Call {
+  const fields = { conferenceId: 'dokuConference', conferenceDevice: true };
+  const a = participant(texts, { key: 'tour.person.name', number: '+49 1234567890', fields });
+  const b = participant(texts, { key: 'tour.person.female.name', number: '+49 9876543210', fields });
+  return createSampleCall({
+    participants: [a, b],
+    caller: displayOf(a, { status: 'Open', caller: true, me: true }),
+    callee: displayOf(b, { status: 'Open', caller: true }),
+    status: 'Open',
+    openTime: now,
+    actions: typicalActions,
+  });
+}

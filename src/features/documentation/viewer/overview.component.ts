@@ -1,0 +1,58 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { TourService } from '#features/tour/contract/tour';
+import { AppRef } from '#ui/frame/contract/layout';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { DocumentationService, type FaqItem } from '../contract/documentation-service';
+import { DocuPreviewComponent } from '../shared/docu-preview.component';
+import { QuestionsComponent } from './questions.component';
+import type { DocumentationReader } from './reader';
+
+/** All topics, and the questions that many ask. */
+@Component({
+  selector: 'docu-overview',
+  imports: [DocuPreviewComponent, QuestionsComponent, TranslatePipe],
+  template: `
+    <header>
+      <h1 class="display">{{ 'documentation.title' | translate }}</h1>
+      <p class="muted">{{ 'documentation.intro' | translate }}</p>
+    </header>
+    @if (tour && !app.viewPortInfo().small) {
+      <div class="banner tone-accent">
+        <i class="icon icon-next" aria-hidden="true"></i>
+        <span class="grow">{{ 'documentation.tour' | translate }}</span>
+        <button class="btn" type="button" (click)="tour.start()">{{ 'tour.info.open' | translate }}</button>
+      </div>
+    }
+    <div class="topics">
+      @for (entry of service.entries; track entry.file) {
+        <docu-preview [entry]="entry" (openFile)="reader().open($event)" />
+      }
+    </div>
+    @if (questions().length) {
+      <section>
+        <h2 class="heading">{{ 'documentation.faq' | translate }}</h2>
+        <docu-questions [questions]="questions()" (openFile)="reader().open($event)" />
+      </section>
+    }
+  `,
+  styles: `
+    :host { display: block; max-width: 68rem; margin-inline: auto; }
+    header { margin-bottom: var(--space-5); }
+    .banner { margin-bottom: var(--space-4); }
+    .topics { display: grid; grid-template-columns: repeat(auto-fill, minmax(18rem, 1fr)); gap: var(--space-2); }
+    section { margin-top: var(--space-6); max-width: 46rem; }
+  `,
+})
+export class OverviewComponent {
+  readonly reader = input.required<DocumentationReader>();
+
+  protected readonly app = inject(AppRef);
+  protected readonly tour = inject(TourService, { optional: true });
+  protected readonly service = inject(DocumentationService);
+  protected readonly questions = signal<readonly FaqItem[]>([]);
+
+  constructor() {
+    const files = this.service.questions.map(({ file }) => this.service.frontmatterFaq(file));
+    void Promise.all(files).then((found) => this.questions.set(found.flat()));
+  }
+}

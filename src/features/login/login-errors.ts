@@ -1,0 +1,81 @@
+import type { LoginOutcome } from '#api/contract/login';
+
+/** The field at which a failure is shown; without one it stands above the button. */
+export type ErrorPlace = 'baseUrl' | 'password' | 'passwordAgain' | 'mfaCode';
+
+/** What went wrong with a login, as the server or the connection says; anything else counts as a wrong password. */
+type LoginErrorCode =
+  | 'SERVER_ERROR'
+  | 'TIMEOUT'
+  | 'PASSWORD_RULES'
+  | 'INVALID_PASSWORD_RESET'
+  | 'BLOCKED'
+  | 'SMARTPHONE_ACCESS_DENIED'
+  | 'INVALID_LOGIN';
+
+/** A failure in the user's words: a translation key and what to fill in. */
+export interface LoginError {
+  readonly key: string;
+  readonly args: readonly unknown[];
+  readonly place?: ErrorPlace;
+}
+
+export interface LoginFailures {
+  readonly connectionFailed?: boolean;
+  readonly baseUrlInvalid?: boolean;
+  readonly loginsFailed?: LoginOutcome;
+  readonly clientVersionInsufficient?: boolean;
+  readonly serverVersionInsufficient?: boolean;
+  readonly passwordNotSameError?: boolean;
+  readonly invalidCode?: boolean;
+}
+
+const error = (key: string, place?: ErrorPlace, ...args: readonly unknown[]): LoginError => ({
+  key: `login.${key}`,
+  args,
+  place,
+});
+
+/** Every present failure, always in the same order. */
+export function determineLocalizedErrorMessages(failures: LoginFailures): LoginError[] {
+  const { loginsFailed } = failures;
+  const messages = [
+    failures.connectionFailed && error('connectionFailed'),
+    failures.baseUrlInvalid && error('baseUrlInvalid', 'baseUrl'),
+    loginsFailed && failedLogin(loginsFailed),
+    failures.clientVersionInsufficient && error('insufficientAppVersion'),
+    failures.serverVersionInsufficient && error('insufficientServerVersion'),
+    failures.passwordNotSameError && error('passwordNotSameError', 'passwordAgain'),
+    failures.invalidCode && error('invalidCode', 'mfaCode'),
+  ].filter((message) => !!message);
+  // A failed login over a failed connection says the same twice.
+  return messages.filter(({ key }, i) => messages.findIndex((other) => other.key === key) === i);
+}
+
+function failedLogin({ error: code, passwordRules, failedLogins }: LoginOutcome): LoginError {
+  switch (code as LoginErrorCode | undefined) {
+    case 'SERVER_ERROR':
+    case 'TIMEOUT':
+      return error('connectionFailed');
+    case 'SMARTPHONE_ACCESS_DENIED':
+      return error('smartphoneAccessDenied');
+    case 'INVALID_PASSWORD_RESET':
+      return error('invalidPasswordReset', 'password');
+    case 'BLOCKED':
+      return error('blocked', 'password');
+    case 'PASSWORD_RULES':
+      return passwordRule(passwordRules);
+    default:
+      return error('invalidLogin', 'password', failedLogins ?? 1);
+  }
+}
+
+/** Long passwords may be allowed fewer kinds of characters; only then both rules are worth saying. */
+function passwordRule(rules: LoginOutcome['passwordRules'] = {}): LoginError {
+  const { minChars = 0, minCharClasses = 1, longMinChars = 0, longMinCharClasses = 0 } = rules;
+  if (minChars <= 0) return error('invalidPasswordReset', 'password');
+  if (longMinChars > 0 && longMinCharClasses > 0 && longMinCharClasses !== minCharClasses) {
+    return error('passwordRulesLong', 'password', minChars, minCharClasses, longMinChars, longMinCharClasses);
+  }
+  return error('passwordRules', 'password', minChars, minCharClasses);
+}

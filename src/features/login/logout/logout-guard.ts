@@ -1,0 +1,125 @@
+import type { ApiClientService } from '#api/contract/api-client';
+import type { ClearLocalStorageMode, LoginService } from '#api/contract/login';
+import type { Remover } from '#foundation/contract/events';
+import type { IpcBase } from '#foundation/contract/ipc';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
+import type { TranslateService } from '#foundation/contract/texts';
+import { type LogoutReason, LogoutService } from '#host/contract/logout';
+import type { WindowManagementService } from '#host/contract/windows';
+
+const logoutMsecs = 10_000;
+
+const log = getLogger('LogoutService');
+
+export interface LogoutSurroundings {
+  readonly login: LoginService;
+  readonly api: ApiClientService;
+  readonly texts: TranslateService;
+  /** Absent in a browser, which nobody quits from within. */
+  readonly windows?: WindowManagementService;
+  /** Lets the guard forget what a closed window had registered. */
+  readonly ipc?: IpcBase;
+
+  /** Answers false as well when the question disappears unanswered, or no logout would ever be possible again. */
+  readonly ask: (reason: LogoutReason, messages: readonly string[]) => Promise<boolean>;
+  readonly hasOpenCall?: () => boolean;
+  readonly downloadsUpdate?: () => boolean;
+}
+
+/** The guard itself. One instance decides for the whole application, so that nobody is asked twice. */
+export class LogoutServiceImpl extends LogoutService {
+  private readonly messages = new Map<string, string>();
+  private readonly watched = new Set<number>();
+  private count = 0;
+  private confirming = false;
+
+  constructor(
+    private readonly windowId: string,
+    private readonly around: LogoutSurroundings,
+  ) {
+    super();
+  }
+
+  async logout(confirm: boolean, removeDevice: boolean, clear: ClearLocalStorageMode): Promise<boolean> {
+    return (await this.mayEnd(confirm)) && this.forceLogout(removeDevice, clear);
+  }
+
+  async quit(confirm: boolean): Promise<boolean> {
+    const may = await this.mayEnd(confirm);
+    if (may) this.forceQuit();
+    return may;
+  }
+
+  async confirmLogoutOrClose(reason: LogoutReason): Promise<boolean> {
+    if (this.confirming) {
+      log.i(`Not asking about ${reason}: another question is open`)();
+      return false;
+    }
+    const messages = await this.getLogoutPreventingMessages();
+    log.i(`${messages.length} messages speak against ${reason}`)();
+    if (!messages.length) return true;
+    this.confirming = true;
+    try {
+      return await this.around.ask(reason, messages);
+    } finally {
+      this.confirming = false;
+    }
+  }
+
+  /** True once the server has ended the login: without its answer the next start would be logged in. */
+  async forceLogout(removeDevice: boolean, clear: ClearLocalStorageMode): Promise<boolean> {
+    const done = PromiseHelper.timeoutPromise(this.around.api.onLogoutDone.awaitNextEvent(), logoutMsecs);
+    this.around.login.logout(removeDevice, clear);
+    try {
+      await done;
+      return true;
+    } catch (error) {
+      log.reason('The server did not confirm the logout', error)();
+      return false;
+    }
+  }
+
+  forceQuit(): void {
+    this.around.windows?.forceQuit();
+  }
+
+  preventLogout(message: string): Remover {
+    const id = `${this.windowId}_${++this.count}`;
+    this.addPreventLogoutMessage(id, message);
+    return () => this.removePreventLogoutMessage(id);
+  }
+
+  addPreventLogoutMessage(id: string, message: string): void {
+    this.messages.set(id, message);
+    this.forgetWithWindow(Number(id.split('_')[0]));
+  }
+
+  removePreventLogoutMessage(id: string): void {
+    this.messages.delete(id);
+  }
+
+  async getLogoutPreventingMessages(): Promise<string[]> {
+    const { texts, hasOpenCall, downloadsUpdate } = this.around;
+    const messages = [...this.messages.values()];
+    if (hasOpenCall?.()) messages.push(texts.getTranslation('logoutConfirmation.openWebRtcCall'));
+    if (downloadsUpdate?.()) messages.push(texts.getTranslation('logoutConfirmation.updateDownloading'));
+    return messages;
+  }
+
+  private async mayEnd(confirm: boolean): Promise<boolean> {
+    if (confirm) return this.confirmLogoutOrClose('AppClose');
+    return (await this.getLogoutPreventingMessages()).length === 0;
+  }
+
+  /** A window that crashed in the middle of an upload must not prevent every logout to come. */
+  private forgetWithWindow(window: number): void {
+    const { ipc } = this.around;
+    if (!ipc || Number.isNaN(window) || this.watched.has(window)) return;
+    this.watched.add(window);
+    ipc.registerOnWindowReset(window, () => {
+      this.watched.delete(window);
+      for (const id of this.messages.keys()) if (id.startsWith(`${window}_`)) this.messages.delete(id);
+    });
+  }
+}

@@ -1,0 +1,139 @@
+import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
+import { UserAuthenticationMethodActionClientService } from '#api/clients/user-security';
+import { ApiClientService } from '#api/contract/api-client';
+import { UserAuthenticationMethodActionRequest } from '#api/messages/user-lists';
+import {
+  UserEmailAuthenticationMethodDetails,
+  UserOtpAuthenticationMethodDetails,
+} from '#api/messages/user-security';
+import { getLogger } from '#foundation/contract/logging';
+import { DateHelper } from '#foundation/format/dates';
+import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { PasteCodeDirective } from './paste-code';
+
+const log = getLogger('ActivateMethod');
+
+/** A second factor counts from its first right code on; this is where that code is asked for. */
+@Component({
+  selector: 'activate-method',
+  imports: [PasteCodeDirective, TranslatePipe],
+  host: { class: 'stack' },
+  template: `
+    @if (byApp(); as details) {
+      @if (details.qrCodeDataUrl) {
+        <p>{{ 'secondFactor.scan' | translate }}</p>
+        @if (revealed() || wantsQrCode()) {
+          <img [src]="details.qrCodeDataUrl" alt="{{ 'secondFactor.qr' | translate }}" />
+        } @else {
+          <button class="link" type="button" (click)="wantsQrCode.set(true)">
+            {{ 'secondFactor.qr.show' | translate }}
+          </button>
+        }
+        @if (details.sharedSecret) {
+          <p class="muted">{{ 'secondFactor.secret' | translate }} <code>{{ details.sharedSecret }}</code></p>
+        }
+      }
+    }
+    @if (byMail()?.userEmailAuthenticationMethod; as method) {
+      @if (!method.active) {
+        <p>{{ 'secondFactor.mailed' | translate: method.email }}</p>
+        <button class="btn" type="button" [disabled]="processing()" (click)="sendChallenge()">
+          {{ 'secondFactor.send' | translate }}
+        </button>
+      }
+    }
+    @if (awaitsCode()) {
+      <div class="field">
+        <label for="second-factor-code">{{ 'secondFactor.code' | translate }}</label>
+        <input
+          #code
+          class="input num"
+          id="second-factor-code"
+          inputmode="numeric"
+          autocomplete="one-time-code"
+          [attr.maxlength]="method()?.codeLength"
+          [attr.aria-invalid]="enterCodeError() || null"
+          [attr.aria-busy]="processing()"
+          (input)="enterCodeToActivate(code.value)"
+        />
+        @if (enterCodeError()) { <p class="error" role="alert">{{ 'secondFactor.wrong' | translate }}</p> }
+        @if (sentAt(); as time) { <p class="muted">{{ 'secondFactor.sentAt' | translate: time }}</p> }
+      </div>
+    }
+  `,
+  styles: `
+    :host { --gap: var(--space-3); align-items: flex-start; }
+    img { width: 12rem; background: #fff; }
+    code { overflow-wrap: anywhere; }
+  `,
+})
+export class ActivateMethodComponent {
+  /** Inside a form, the one that the form shows. */
+  readonly details = input<UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails>();
+  /** Shows the QR code at once, to people who set up their own phone. */
+  readonly revealed = input(false, { transform: booleanAttribute });
+  readonly activated = output<void>();
+
+  private readonly form = inject(FormStateDirective, { optional: true });
+  private readonly notifications = inject(NotificationService);
+  private readonly actions = new UserAuthenticationMethodActionClientService(inject(ApiClientService));
+
+  protected readonly processing = signal(false);
+  protected readonly enterCodeError = signal(false);
+  protected readonly wantsQrCode = signal(false);
+
+  private readonly shown = computed(() => this.details() ?? this.form?.state().objects()[0]);
+  protected readonly byApp = computed(() => {
+    const details = this.shown();
+    return details instanceof UserOtpAuthenticationMethodDetails ? details : undefined;
+  });
+  protected readonly byMail = computed(() => {
+    const details = this.shown();
+    return details instanceof UserEmailAuthenticationMethodDetails ? details : undefined;
+  });
+  protected readonly method = computed(
+    () => this.byApp()?.userOtpAuthenticationMethod ?? this.byMail()?.userEmailAuthenticationMethod,
+  );
+  protected readonly awaitsCode = computed(
+    () => !!this.byApp()?.qrCodeDataUrl || !!this.byMail()?.challengeStateOpen,
+  );
+  protected readonly sentAt = computed(() => {
+    const sent = this.byMail()?.lastChallengeSendDate;
+    return sent && DateHelper.formatDateTime(sent);
+  });
+
+  protected async sendChallenge(): Promise<void> {
+    this.processing.set(true);
+    try {
+      if (!(await this.act({ sendChallenge: true }))) throw new Error('The code was not sent');
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'secondFactor.failed' });
+    } finally {
+      this.processing.set(false);
+    }
+  }
+
+  /** Sends it as soon as it is complete. */
+  protected async enterCodeToActivate(code: string): Promise<void> {
+    this.enterCodeError.set(false);
+    if (code.length !== this.method()?.codeLength || this.processing()) return;
+    this.processing.set(true);
+    const isRight = await this.act({ enteredCode: code }).catch((error) => {
+      log.reason('Entered code', error)();
+      return false;
+    });
+    this.enterCodeError.set(!isRight);
+    this.processing.set(false);
+    if (isRight) this.activated.emit();
+  }
+
+  private act(request: Partial<UserAuthenticationMethodActionRequest>): Promise<boolean> {
+    const methodId = this.method()?.id ?? 0;
+    const kind = this.byApp() ? { otp: true } : { email: true };
+    return this.actions.performAction(
+      UserAuthenticationMethodActionRequest.of({ methodId, ...kind, ...request }),
+    );
+  }
+}

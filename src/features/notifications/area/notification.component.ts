@@ -1,0 +1,154 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { TranslateService } from '#foundation/contract/texts';
+import { AppRef } from '#ui/frame/contract/layout';
+import {
+  type AppNotification,
+  chatNotificationTitle,
+  hasLoadingIndicator,
+  type NotificationText,
+  type NotificationType,
+} from '#ui/frame/contract/notification';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { conversationOf } from '#ui/frame/notification';
+import { ToastComponent, type Tone, toastIcons } from '#ui/widgets/toast';
+import { ChatAnswerComponent } from './chat-answer.component';
+import { conversationOpener } from './open-conversation';
+import { notificationViewerApp } from './viewer-app';
+
+const tones: Partial<Record<NotificationType, Tone>> = { Error: 'danger', Warn: 'warning' };
+
+/** Long texts are cut here, and read in a popup. */
+const readable: readonly NotificationType[] = ['Error', 'Warn', 'AutoUpdateInfo', 'ConfirmLogout'];
+/** Somebody may write on and on while the user answers. */
+const maxEarlier = 5;
+const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnline', 'ChatBuddyInvitation'];
+
+@Component({
+  selector: 'notification-item',
+  imports: [ChatAnswerComponent, NgTemplateOutlet, AvatarComponent, ToastComponent],
+  host: { '(auxclick)': '$event.button === 1 && close()' },
+  template: `
+    @let shown = notification();
+    <ui-toast
+      [heading]="title() ?? say(shown.message)"
+      [tone]="tone()"
+      [expiresAfterMs]="shown.expiresAfterDisplayedMs"
+      [subject]="shown.id"
+      (closed)="close()"
+    >
+      @if (shown.chatInfo; as info) {
+        <avatar
+          toast-picture
+          avatarSize="Medium"
+          [contactId]="info.presencePersonId"
+          [jid]="info.presenceJid"
+          [name]="info.presenceDisplayName ?? info.displayName"
+        />
+      } @else {
+        <i toast-picture [class]="'icon icon-' + icon()" aria-hidden="true"></i>
+      }
+      @if (shown.chatInfo; as info) {
+        <time toast-note class="muted caption num">{{ time(info.timestamp) }}</time>
+      }
+      <ng-template #text>
+        @for (line of lines(); track $index) { <span [class.muted]="!title()">{{ say(line) }}</span> }
+      </ng-template>
+      @if (lines().length && action(); as act) {
+        <button class="lines" type="button" (click)="act()"><ng-container [ngTemplateOutlet]="text" /></button>
+      } @else {
+        <div class="lines"><ng-container [ngTemplateOutlet]="text" /></div>
+      }
+      @if (isLoading()) { <progress class="progress"></progress> }
+      @if (shown.notificationType === 'ChatMessage' && shown.chatInfo) {
+        <chat-answer class="toast-body" [info]="shown.chatInfo" (answered)="close()" />
+      } @else if (shown.buttons.length) {
+        <div class="toast-body line">
+          @for (button of shown.buttons; track $index) {
+            <button class="btn" type="button" [class.btn-solid]="$first" (click)="press($index)">
+              {{ say({ msg: button.message, key: button.messageKey }) }}
+            </button>
+          }
+        </div>
+      }
+    </ui-toast>
+  `,
+  styles: `
+    time { margin-inline-start: var(--space-2); }
+    .lines { display: grid; width: 100%; color: inherit; text-align: start; }
+    .lines > span { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 4; overflow: hidden; overflow-wrap: anywhere; }
+    .line { flex-wrap: wrap; }
+    /* On a phone, several of them would cover everything. */
+    @media (max-width: 40rem) { :host(:not(:first-child)) chat-answer { display: none; } }
+  `,
+})
+export class NotificationComponent {
+  readonly notification = input.required<AppNotification>();
+  /** Messages of the same person that nobody has read yet. */
+  readonly earlier = input<readonly AppNotification[]>([]);
+  /** The user has done with it, whatever else keeps it on the screen. */
+  readonly done = output();
+
+  private readonly service = inject(NotificationService);
+  private readonly texts = inject(TranslateService);
+  private readonly app = inject(AppRef);
+  private readonly openConversation = conversationOpener();
+
+  protected readonly title = computed(() => chatNotificationTitle(this.notification()));
+  protected readonly lines = computed(() => {
+    const { message, subMessages } = this.notification();
+    const before = this.earlier()
+      .slice(-maxEarlier)
+      .flatMap((earlier) => earlier.message ?? []);
+    return this.title() && message ? [...before, message, ...subMessages] : subMessages;
+  });
+  protected readonly isLoading = computed(() => hasLoadingIndicator(this.notification()));
+  protected readonly tone = computed((): Tone => {
+    const { iconCssClass, notificationType } = this.notification();
+    return (
+      (iconCssClass?.match(/tone-(\w+)/)?.[1] as Tone | undefined) ?? tones[notificationType] ?? 'accent'
+    );
+  });
+  protected readonly icon = computed(
+    () => this.notification().iconCssClass?.match(/icon-([\w-]+)/)?.[1] ?? toastIcons[this.tone()],
+  );
+
+  /** What a click on the text does; nothing for what says everything already. */
+  protected readonly action = computed(() => {
+    const { notificationType, chatInfo } = this.notification();
+    const jid = chatInfo && conversationOf(chatInfo);
+    if (jid && aboutConversation.includes(notificationType)) {
+      return () => {
+        this.close();
+        this.openConversation(jid, !!chatInfo?.groupChat);
+      };
+    }
+    return readable.includes(notificationType) ? () => this.read() : undefined;
+  });
+
+  protected say({ msg, key, args }: NotificationText = {}): string {
+    return msg ?? (key ? this.texts.getTranslation(key, args) : '');
+  }
+
+  protected time(timestamp: number): string {
+    return new Intl.DateTimeFormat(this.texts.getUsedLocale(), { timeStyle: 'short' }).format(timestamp);
+  }
+
+  protected press(index: number): void {
+    const { id, buttons } = this.notification();
+    this.service.triggerButtonByIndex(id, index);
+    if (buttons[index]?.closeOnClick !== false) this.done.emit();
+  }
+
+  protected close(): void {
+    for (const { id } of [...this.earlier(), this.notification()]) this.service.remove(id);
+    this.done.emit();
+  }
+
+  private read(): void {
+    const notification = this.notification();
+    const { elementRef } = this.app;
+    void this.app.openAssociatePopup(elementRef, notification.id, notificationViewerApp, { notification });
+  }
+}

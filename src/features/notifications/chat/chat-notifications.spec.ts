@@ -1,0 +1,105 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ChatMessage, ChatMessageEmbed, ChatMessageUpdate } from '#api/messages/chat-messages';
+import { systemClock as clock } from '#foundation/clock';
+import { EventDispatcher } from '#foundation/contract/events';
+import { NotificationListImpl } from '../notification-list';
+import { NotificationServiceImpl } from '../notification-service';
+import { ChatNotificationServiceImpl } from './chat-notification-service';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function setUp() {
+  const notifications = new NotificationServiceImpl(new NotificationListImpl(clock), 1, clock);
+  const chat = {
+    onMarkRead: new EventDispatcher<{ readonly jid: string; readonly date: number }>(),
+    onDeletedChatMessage: new EventDispatcher<never>(),
+    declineInvite: vi.fn(async () => {}),
+    sendSubscriptionEvent: vi.fn(async () => {}),
+  };
+  const enterRoom = vi.fn();
+  const service = new ChatNotificationServiceImpl({ notifications, chat, enterRoom, clock });
+  const shown = async () => {
+    await vi.advanceTimersByTimeAsync(600);
+    return notifications.onChanged.value?.map(({ message }) => message?.msg ?? message?.key);
+  };
+  return { notifications, chat, enterRoom, service, shown };
+}
+
+const from = (name: string) => ({
+  timestamp: 100,
+  presenceJid: `${name}@phone.example`,
+  presenceDisplayName: name,
+  groupChat: false,
+});
+const message = (stableId: string, text: string) => ChatMessage.of({ stableId, text });
+
+it('tells a message, what it was changed to, and nothing once it is read', async () => {
+  const { chat, service, shown } = setUp();
+  service.publishChatMessage(message('1', 'Hi'), from('jonas'));
+  service.publishChatMessageUpdate(ChatMessageUpdate.of({ stableId: '1', plainText: 'Hello' }));
+  service.publishChatMessageUpdate(ChatMessageUpdate.of({ stableId: '1' }));
+  expect(await shown()).toEqual(['Hello']);
+  service.publishChatMessage(message('2', 'Read elsewhere at once'), from('jonas'));
+  service.publishChatMessage(message('3', 'From lena'), from('lena'));
+  chat.onMarkRead.trigger({ jid: 'Jonas@phone.example', date: 100 });
+  expect(await shown()).toEqual(['From lena']);
+});
+
+it('tells only the last messages of many in a row', async () => {
+  const { service, shown } = setUp();
+  service.publishChatMessage(message('0', 'From lena'), from('lena'));
+  for (const text of ['1', '2', '3', '4', '5']) {
+    service.publishChatMessage(message(text, text), from('jonas'));
+    await shown();
+  }
+  expect(await shown()).toEqual(['From lena', '3', '4', '5']);
+});
+
+it('names whoever a message mentions, and its files', async () => {
+  const { service, shown } = setUp();
+  const text = 'Ask @lena@phone.example: https://x.example/?id=1&key=2';
+  const mention = ChatMessageEmbed.of({
+    chatMessageEmbedType: 'UserMention',
+    contentFragment: '@lena@phone.example',
+    title: '@Lena',
+  });
+  const file = ChatMessageEmbed.of({
+    contentFragment: 'https://x.example/?id=1&key=2',
+    fileName: 'Plan.pdf',
+  });
+  service.publishChatMessage(message('1', text), from('jonas'));
+  service.publishChatMessageUpdate(
+    ChatMessageUpdate.of({ stableId: '1', plainText: text, chatMessageEmbeds: [mention, file] }),
+  );
+  expect(await shown()).toEqual(['Ask @Lena: Plan.pdf']);
+});
+
+it('names together who comes at the same time', async () => {
+  const { service, shown } = setUp();
+  service.publishOnlineNotification('online', from('Jonas'));
+  await shown();
+  service.publishOnlineNotification('online', from('Berg, Anna'));
+  await shown();
+  service.publishOnlineNotification('online', from('Lena'));
+  expect(await shown()).toEqual(['Jonas · Berg, Anna · Lena']);
+  service.publishOnlineNotification('offline', from('Paul'));
+  expect(await shown()).toEqual(['Jonas · Berg, Anna · Lena', 'Paul']);
+});
+
+it('answers an invitation wherever its button is pressed', async () => {
+  const { notifications, chat, enterRoom, service, shown } = setUp();
+  const room = { ...from('jonas'), roomJid: 'team@rooms.example', inviterOriginalJid: 'jonas@phone.example' };
+  const press = async (index: number) => {
+    service.publishChatRoomInvite({ msg: 'Come' }, room, false);
+    await shown();
+    notifications.triggerButtonByIndex(notifications.onChanged.value![0]!.id, index);
+    return shown();
+  };
+  expect(await press(0)).toEqual([]);
+  expect(enterRoom).toHaveBeenCalledExactlyOnceWith('team@rooms.example');
+  chat.declineInvite.mockRejectedValueOnce(new Error('offline'));
+  expect(await press(1)).toEqual(['timeline.chatRoom.invite.decline.failed']);
+  expect(chat.declineInvite).toHaveBeenCalledWith('team@rooms.example', 'jonas@phone.example', '');
+});

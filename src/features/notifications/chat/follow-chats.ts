@@ -1,0 +1,130 @@
+import type { LoginService } from '#api/contract/login';
+import type { ChatService } from '#features/chat/contract/chat';
+import { type ChatMessageData, senderJid } from '#features/chat/contract/chat-message';
+import type { RoomService } from '#features/chat/contract/rooms';
+import type { ChatStatus, PresenceService } from '#features/people/contract/presence';
+import type { Remover } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
+import type { NotificationText } from '#ui/frame/contract/notification';
+import type { NotificationService } from '#ui/frame/contract/notifications';
+import type {
+  ChatNotificationService,
+  ChatNotificationSource,
+  PresenceTransition,
+} from '../contract/chat-notifications';
+
+export interface ChatNews {
+  readonly chat: Pick<ChatService, 'onNewChatMessages' | 'onChatMessageUpdated' | 'incomingInvites'>;
+  readonly rooms: Pick<RoomService, 'getChatRoomPresenceCached'>;
+  readonly presences: Pick<PresenceService, 'onPersonPresenceUpdate' | 'getPersonPresenceCached'>;
+  readonly login: Pick<LoginService, 'user'>;
+  readonly notifications: Pick<NotificationService, 'removeMatches'>;
+  readonly told: ChatNotificationService;
+}
+
+const { getBareJid, getBareJidLowerCase, getRessource, bareJidEquals } = JidHelper;
+
+/** Whoever is on the phone or wants no calls is there all the same. */
+const transitionOf = (status: ChatStatus | undefined): PresenceTransition | undefined => {
+  if (!status || status === 'Unknown') return undefined;
+  if (status === 'Offline') return 'offline';
+  return status === 'Away' ? 'away' : 'online';
+};
+
+/** Contacts count as absent until the server has told of each of them. */
+const settlingMsecs = 10_000;
+
+/** Turns what happens in the user's chats into notifications; one window does it for all. */
+export function followChats(news: ChatNews): Remover {
+  const { chat, told, presences } = news;
+  const removers = [
+    chat.onNewChatMessages.on(({ unread, message }) => unread && tellMessage(message, news)),
+    chat.onChatMessageUpdated.on((update) => told.publishChatMessageUpdate(update)),
+    followInvitations(news),
+    presences.onPersonPresenceUpdate.on(presenceFollower(news)),
+  ];
+  return () => {
+    for (const remove of removers) remove();
+  };
+}
+
+function tellMessage(message: ChatMessageData, { told, presences, rooms }: ChatNews): void {
+  const { groupChat, sourceJid, date, chatRoomInvite } = message;
+  const jid = senderJid(message);
+  const person = presences.getPersonPresenceCached(jid);
+  const room = groupChat ? getBareJid(sourceJid) : undefined;
+  const source: ChatNotificationSource = {
+    timestamp: date,
+    presenceJid: jid,
+    presencePersonId: person?.personId,
+    presenceDisplayName: person?.displayName,
+    displayName: getRessource(sourceJid) || jid,
+    groupChat,
+    roomJid: room,
+    roomName: room && rooms.getChatRoomPresenceCached(room)?.name,
+  };
+  if (!chatRoomInvite?.chatRoomJid) {
+    told.publishChatMessage(message, source);
+    return;
+  }
+  const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid } = chatRoomInvite;
+  const withdrawn = inviteType === 'Decline';
+  const name = rooms.getChatRoomPresenceCached(roomJid)?.name ?? roomJid;
+  const line: NotificationText = withdrawn
+    ? { key: 'timeline.chatRoom.invite.canceled', args: name }
+    : reason
+      ? { key: 'chat.newChatRoomInvite.withReason', args: [name, reason] }
+      : { key: 'chat.newChatRoomInvite', args: name };
+  told.publishChatRoomInvite(line, { ...source, roomJid, inviterOriginalJid }, withdrawn);
+}
+
+/** An answered request is withdrawn wherever it was answered. */
+function followInvitations({ chat, told, notifications }: ChatNews): Remover {
+  let known = new Set<string>();
+  return chat.incomingInvites.on((invites) => {
+    for (const [key, { date, contactListItem }] of invites) {
+      const { jid, personId, name } = contactListItem;
+      if (known.has(key)) continue;
+      told.publishChatBuddyInvitation({
+        timestamp: date.getTime(),
+        presenceJid: jid,
+        presencePersonId: personId,
+        presenceDisplayName: name || jid,
+        groupChat: false,
+      });
+    }
+    const answered = [...known].filter((key) => !invites.has(key));
+    known = new Set(invites.keys());
+    notifications.removeMatches(
+      ({ notificationType, chatInfo }) =>
+        notificationType === 'ChatBuddyInvitation' &&
+        answered.some((jid) => bareJidEquals(jid, chatInfo?.presenceJid)),
+    );
+  });
+}
+
+/** Only changes are told: who was there before the user came is no news. */
+function presenceFollower({ told, login }: ChatNews) {
+  const known = new Map<string, PresenceTransition>();
+  let settled: number | undefined;
+  return (persons: Parameters<Parameters<PresenceService['onPersonPresenceUpdate']['on']>[0]>[0]) => {
+    const time = Date.now();
+    settled ??= time + settlingMsecs;
+    for (const { jid, personId, displayName, chatStatus } of persons) {
+      const now = transitionOf(chatStatus);
+      if (!jid || !now) continue;
+      const key = getBareJidLowerCase(jid);
+      const before = known.get(key);
+      known.set(key, now);
+      if (!before || before === now || time < settled || personId === login.user.value?.userPersonId)
+        continue;
+      told.publishOnlineNotification(now, {
+        timestamp: time,
+        presenceJid: jid,
+        presencePersonId: personId,
+        presenceDisplayName: displayName,
+        groupChat: false,
+      });
+    }
+  };
+}

@@ -1,0 +1,59 @@
+import { type Call, isCallVisible, isFax, type Viewer } from '#features/calls/contract/call-model';
+import type { CallNotificationOption } from '#host/contract/external-app-config';
+import type { AppNotification, NotificationType } from '#ui/frame/contract/notification';
+import type { Wishes } from './wishes';
+
+/** Calls and notifications together; more would cover what the user works on. */
+export const maxDisplayNotifications = 5;
+
+const kinds: Partial<Record<NotificationType, Exclude<keyof Wishes, 'calls'>>> = {
+  ChatMessage: 'chat',
+  ChatRoomInvitation: 'chat',
+  ChatBuddyInvitation: 'chat',
+  ChatOnline: 'onlineOffline',
+  ChatOnlineGrouped: 'onlineOffline',
+  AutoUpdateAvailable: 'autoUpdate',
+  AutoUpdateProgress: 'autoUpdate',
+  AutoUpdateDownloaded: 'autoUpdate',
+  AutoUpdateInfo: 'autoUpdate',
+};
+
+export const typeEnabled = ({ notificationType }: AppNotification, wishes: Wishes): boolean =>
+  wishes[kinds[notificationType] ?? 'others'];
+
+const waitsForAnswer = ({ buttons, expiresAfterCreatedMs, expiresAfterDisplayedMs }: AppNotification) =>
+  buttons.length > 0 && !expiresAfterCreatedMs && !expiresAfterDisplayedMs;
+
+/** Without room for all, the oldest wait for their turn, questions last; the order stays. */
+export function getNotificationsToDisplay(
+  notifications: readonly AppNotification[],
+  max: number,
+): readonly AppNotification[] {
+  if (notifications.length <= max) return notifications;
+  const latest = notifications.toReversed();
+  const chosen = new Set(
+    [...latest.filter(waitsForAnswer), ...latest.filter((other) => !waitsForAnswer(other))].slice(
+      0,
+      Math.max(0, max),
+    ),
+  );
+  return notifications.filter((notification) => chosen.has(notification));
+}
+
+export function getCallsToDisplay(
+  calls: readonly Call[],
+  option: CallNotificationOption,
+  viewer: Viewer,
+): readonly Call[] {
+  if (option === 'None') return [];
+  return calls.filter(
+    (call) =>
+      !isFax(call) &&
+      !isLeftToMachine(call) &&
+      isCallVisible(call, viewer, { onlyRinging: option === 'Incoming' }),
+  );
+}
+
+/** Somebody speaks to the user's answering machine, which disturbs nobody. */
+const isLeftToMachine = ({ callee, personalCallDirection }: Call) =>
+  personalCallDirection !== 'Source' && !!callee?.pvxParticipant?.answeringMachineDevice;

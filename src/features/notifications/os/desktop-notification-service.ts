@@ -1,0 +1,41 @@
+import type { IDataEvent, Remover } from '#foundation/contract/events';
+import type { OsNotificationService } from '#host/contract/os-notifications';
+import type { Displayed } from '../shared/displayed-here';
+import { callToOsNotification, type EntrySurroundings, toOsNotification } from './entry';
+import { OpenNotifications } from './open-notifications';
+
+/** Tells of calls and notifications through the operating system, or through the browser. */
+export class DesktopNotificationService {
+  private readonly calls: OpenNotifications;
+  private readonly others: OpenNotifications;
+  private readonly remove: Remover;
+
+  constructor(displayed: IDataEvent<Displayed>, system: OsNotificationService, around: EntrySurroundings) {
+    this.calls = new OpenNotifications(system);
+    this.others = new OpenNotifications(system);
+    this.remove = displayed.on((now) => this.display(now, around));
+  }
+
+  destroy(): void {
+    this.remove();
+    this.calls.destroy();
+    this.others.destroy();
+  }
+
+  private display({ calls, notifications }: Displayed, around: EntrySurroundings): void {
+    const ringing = calls.filter(({ callActionInfo }) => callActionInfo.canAccept);
+    void this.calls.displayNotifications(
+      ringing.map((call) => ({
+        key: `call_${call.callId}`,
+        make: () => callToOsNotification(call, around),
+      })),
+    );
+    void this.others.displayNotifications(
+      notifications.map((notification) => ({
+        key: `notification_${notification.id}`,
+        make: () => toOsNotification(notification, around),
+        onDisplayed: () => around.notifications.markDisplayed([notification.id]),
+      })),
+    );
+  }
+}

@@ -1,0 +1,143 @@
+import { type Call, otherParty } from '#features/calls/contract/call-model';
+import type { CallControlService } from '#features/calls/contract/calls';
+import type { AvatarInfoService } from '#features/people/contract/avatar-info';
+import type { TranslateService } from '#foundation/contract/texts';
+import type { OsNotification } from '#host/contract/os-notifications';
+import {
+  type AppNotification,
+  chatNotificationTitle,
+  type NotificationText,
+} from '#ui/frame/contract/notification';
+import type { NotificationService } from '#ui/frame/contract/notifications';
+
+/** One notification as the operating system is to show it, with what its parts do. */
+export interface NotificationDisplayEntry extends Omit<OsNotification, 'id' | 'buttons'> {
+  readonly buttons?: readonly { readonly label: string; readonly run: () => void }[];
+  readonly onClick?: () => void;
+  readonly onClose?: () => void;
+}
+
+export interface EntrySurroundings {
+  readonly texts: TranslateService;
+  readonly notifications: NotificationService;
+  readonly calls: Pick<CallControlService, 'accept' | 'reject'>;
+  readonly avatars?: Pick<AvatarInfoService, 'getAvatarInfo'>;
+  readonly openCalls: () => void;
+  readonly openConversation: (jid: string, room: boolean) => void;
+}
+
+/** Who calls may hang up before a picture has come. */
+const pictureMsecs = 500;
+const maxText = 200;
+
+export async function callToOsNotification(
+  call: Call,
+  { texts, calls, avatars, openCalls, notifications }: EntrySurroundings,
+): Promise<NotificationDisplayEntry> {
+  const other = otherParty(call);
+  const picture = other?.displayPersonId
+    ? await avatars?.getAvatarInfo(other.displayPersonId, undefined, { timeoutMsecs: pictureMsecs })
+    : undefined;
+  const run = (action: Promise<unknown>) => {
+    action.catch((error) => notifications.publishError(error, { key: 'callCard.failed' }));
+  };
+  return {
+    title: texts.getTranslation('os.notification.incomingCall'),
+    body: other?.displayName || other?.externalNumber || texts.getTranslation('callCard.anonymous'),
+    icon: pngOnly(picture?.avatarUrl),
+    urgent: true,
+    onClick: openCalls,
+    buttons: [
+      {
+        label: texts.getTranslation('os.notification.incomingCall.answer'),
+        run: () => run(calls.accept(call, 'notification accept click')),
+      },
+      {
+        label: texts.getTranslation('os.notification.incomingCall.reject'),
+        run: () => run(calls.reject(call, 'UserDecline', 'notification reject click')),
+      },
+    ],
+  };
+}
+
+/** Nothing for what belongs into our windows only. */
+export async function toOsNotification(
+  notification: AppNotification,
+  around: EntrySurroundings,
+): Promise<NotificationDisplayEntry | undefined> {
+  const { id, notificationType, chatInfo, message, subMessages, buttons } = notification;
+  const { texts, notifications, avatars, openConversation } = around;
+  const say = ({ msg, key, args }: NotificationText) => msg ?? (key ? texts.getTranslation(key, args) : '');
+  const lines = [message, ...subMessages].flatMap((line) => (line ? say(line) || [] : []));
+  const plain = (silent: boolean, urgent: boolean, shown = buttons): NotificationDisplayEntry => ({
+    ...titleAndBody(lines, texts),
+    silent,
+    urgent,
+    expirationMs: notification.expiresAfterDisplayedMs,
+    buttons: shown.map(({ message: msg, messageKey: key }, index) => ({
+      label: say({ msg, key }),
+      run: () => notifications.triggerButtonByIndex(id, index),
+    })),
+  });
+
+  switch (notificationType) {
+    case 'ChatMessage':
+    case 'ChatRoomInvitation':
+    case 'ChatBuddyInvitation':
+    case 'ChatOnline': {
+      if (!chatInfo) return undefined;
+      const { groupChat, roomJid, presenceJid, presencePersonId } = chatInfo;
+      const jid = groupChat ? roomJid : presenceJid;
+      const picture = await avatars?.getAvatarInfo(presencePersonId, presenceJid, {
+        timeoutMsecs: pictureMsecs,
+      });
+      const isOnline = notificationType === 'ChatOnline';
+      const body = isOnline ? lines.at(-1) : lines.join(' ');
+      return {
+        ...plain(isOnline, false),
+        title:
+          chatNotificationTitle(notification) ??
+          texts.getTranslation(`os.notification.${isOnline ? 'onlineStatus' : 'newChatMessage'}`),
+        body: limitStr(body ?? ''),
+        icon: pngOnly(picture?.avatarUrl),
+        onClick: jid ? () => openConversation(jid, groupChat) : undefined,
+      };
+    }
+    case 'ChatOnlineGrouped':
+      return plain(true, false);
+    case 'AutoUpdateAvailable':
+    case 'AutoUpdateDownloaded':
+    case 'AutoUpdateInfo':
+      // Whoever closes the question has answered it.
+      return {
+        ...plain(false, false, buttons.slice(0, 1)),
+        ...titleAndBody(lines, texts, 'os.notification.autoUpdate'),
+        onClose: () => notifications.remove(id),
+      };
+    case 'ConfirmLogout':
+      return plain(false, true);
+    case 'Error':
+    case 'Warn':
+    case 'Info':
+    case 'NewHeadset':
+    case 'Mfa':
+      return plain(false, false);
+    default:
+      return undefined;
+  }
+}
+
+/** Systems refuse notifications without a text below the title. */
+function titleAndBody(
+  [title = '', ...others]: readonly string[],
+  texts: TranslateService,
+  titleKey = 'os.notification.title',
+) {
+  return others.length
+    ? { title, body: others.join(' ') }
+    : { title: texts.getTranslation(titleKey), body: title };
+}
+
+const limitStr = (text: string) => (text.length > maxText ? `${text.slice(0, maxText - 1)}…` : text);
+
+const pngOnly = (url: string | undefined) => (url?.startsWith('data:image/png;') ? url : undefined);

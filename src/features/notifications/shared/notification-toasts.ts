@@ -1,0 +1,72 @@
+import { Component, computed, effect, signal } from '@angular/core';
+import { systemClock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
+import type { AppNotification } from '#ui/frame/contract/notification';
+import { type Card, withHeld } from '../area/cards';
+import { NotificationComponent } from '../area/notification.component';
+import { messageReader } from '../area/read-message';
+import { displayedHere } from './displayed-here';
+
+/** Whoever stays with a message for so long has read it; others only pass by on their way. */
+const readMsecs = 2000;
+
+/** The notifications of this moment, one below the other. */
+@Component({
+  selector: 'notification-toasts',
+  imports: [NotificationComponent],
+  host: { class: 'stack' },
+  template: `
+    @for (card of cards(); track card.key) {
+      <notification-item
+        [notification]="card.latest"
+        [earlier]="card.earlier"
+        (pointerenter)="attend({ pointer: card.key })"
+        (pointermove)="seen.set(card.latest)"
+        (pointerleave)="attend({ pointer: undefined })"
+        (focusin)="attend({ keyboard: card.key }); seen.set(card.latest)"
+        (focusout)="attend({ keyboard: undefined })"
+        (done)="end(card)"
+      />
+    }
+  `,
+})
+export class NotificationToastsComponent {
+  private readonly displayed = displayedHere();
+  /** The cards that the user is at; whoever types is not disturbed by where the pointer goes. */
+  private at: { readonly pointer?: string; readonly keyboard?: string } = {};
+  /** Those above that card, and the card itself. */
+  private readonly held = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
+  protected readonly cards = computed(() => withHeld(this.displayed().notifications, this.held()));
+  private readonly attended = computed(() => this.cards()[this.held().length - 1]?.latest);
+  /** Below a pointer at rest, a message may come up while nobody is there. */
+  protected readonly seen = signal<AppNotification | undefined>(undefined);
+
+  constructor() {
+    // What they say meanwhile stays there, too.
+    effect(() => this.held.set(this.cards().slice(0, this.held().length)));
+    const read = messageReader();
+    effect((onCleanup) => {
+      const { id, notificationType, chatInfo } = this.attended() ?? {};
+      if (notificationType === 'ChatMessage' && chatInfo && this.seen()?.id === id)
+        onCleanup(systemClock.after(readMsecs, () => read(chatInfo)));
+    });
+  }
+
+  protected attend(change: typeof this.at): void {
+    this.at = { ...this.at, ...change };
+    const key = this.at.keyboard ?? this.at.pointer;
+    const cards = this.cards();
+    this.held.set(cards.slice(0, cards.findIndex((card) => card.key === key) + 1));
+  }
+
+  /** One whose time is over while the user is at another keeps its place as well. */
+  protected end({ key }: Card): void {
+    const { pointer, keyboard } = this.at;
+    if (key !== pointer && key !== keyboard) return;
+    this.held.update((held) => held.filter((card) => card.key !== key));
+    this.attend({
+      pointer: pointer === key ? undefined : pointer,
+      keyboard: keyboard === key ? undefined : keyboard,
+    });
+  }
+}

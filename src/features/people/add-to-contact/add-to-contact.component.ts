@@ -1,0 +1,117 @@
+import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import { ContactClientService } from '#api/clients/entities';
+import { ApiClientService } from '#api/contract/api-client';
+import { Company, Person } from '#api/messages/contacts';
+import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '#api/messages/data-access';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService, textIfKnown } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { AppRef } from '#ui/frame/contract/layout';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { GenericSearchComponent } from '#ui/widgets/search';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { AddToContactSettings } from '../contract/apps';
+import { describeResult } from '../search/describe-result';
+import { latestOf } from '../shared/latest-of';
+import { searchAsTyped } from '../shared/search-as-typed';
+import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
+
+const log = getLogger('AddToContact');
+
+/** Keeps a number with somebody who is in the address book already. */
+@Component({
+  selector: 'add-to-contact',
+  imports: [
+    AvatarPictureComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    GenericSearchComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './add-to-contact.component.html',
+  styles: ':host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }',
+})
+export class AddToContactComponent {
+  protected readonly app = inject<AppRef<AddToContactSettings>>(AppRef);
+  private readonly texts = inject(TranslateService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly contacts = new ContactClientService(inject(ApiClientService));
+
+  protected readonly number = this.app.appSettings().phoneNumber;
+  protected readonly term = signal('');
+  protected readonly selectedContact = signal<Person | Company | undefined>(undefined);
+  protected readonly selectedField = signal<NumberPlace | undefined>(undefined);
+  private readonly fieldList = viewChild<ElementRef<HTMLElement>>('list');
+  protected readonly saved = signal(false);
+  protected readonly busy = signal(false);
+  /** Why the number was not kept. */
+  protected readonly problem = signal('');
+
+  protected readonly found = searchAsTyped(
+    () => this.term().trim(),
+    async (searchQuery) => {
+      const request = DaoQueryRequest.of({ searchQuery, maxResults: 8, fieldList: ['ApiDetails'] });
+      const { full = [] } = await this.contacts.query(request);
+      return full.map((item) => ({ item: item as Person | Company, ...describeResult('Contact', item) }));
+    },
+  );
+  protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
+  protected readonly isCompany = computed(() => this.selectedContact() instanceof Company);
+  /** Where the person works. */
+  protected readonly company = latestOf(() => {
+    const contact = this.selectedContact();
+    const id = contact instanceof Person ? contact.companyId : 0;
+    return id ? this.displays.observeById('Company', id) : undefined;
+  });
+  protected readonly numberOptions = computed(() => placesOf(this.selectedContact()));
+
+  constructor() {
+    this.app.setTitle('app.addToContact.title', this.number, 'icon-person');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 375 }], forcePopupFullscreen: true });
+    // The result that was chosen goes, and the keyboard with it.
+    effect(() => this.fieldList()?.nativeElement.focus());
+  }
+
+  protected choose(contact: Person | Company): void {
+    this.selectedContact.set(contact);
+    this.selectedField.set(firstFreePlace(contact));
+    this.problem.set('');
+  }
+
+  protected async save(event: Event): Promise<void> {
+    event.preventDefault();
+    const contact = this.selectedContact();
+    const place = this.selectedField();
+    if (!contact || !place || this.busy()) return;
+    this.busy.set(true);
+    this.problem.set('');
+    try {
+      const answer = await this.contacts.update(
+        DaoUpdateRequest.of({
+          requestType: 'Update',
+          ids: [contact.id],
+          updateData: withNumber(contact, place, this.number),
+          updateFields: [`${place.address}.${place.field}`],
+        }),
+      );
+      if (answer.globalErrors || answer.fieldErrors?.size) this.problem.set(this.reasonIn(answer));
+      else this.saved.set(true);
+    } catch (error) {
+      log.reason('The number was not kept', error)();
+      this.problem.set(this.texts.getTranslation('people.addToContact.failed'));
+    }
+    this.busy.set(false);
+  }
+
+  private reasonIn({ globalErrors, fieldErrors }: DaoUpdateResponse): string {
+    const ofFields = [...(fieldErrors?.values() ?? [])].flatMap((entity) => [
+      ...(entity?.fieldErrors?.values() ?? []),
+    ]);
+    const [error] = [globalErrors, ...ofFields].flatMap((one) => one?.errors ?? []);
+    return (
+      textIfKnown(this.texts, `validationError.${error?.message}`, error?.errorArgs) ??
+      this.texts.getTranslation('people.addToContact.failed')
+    );
+  }
+}

@@ -1,0 +1,38 @@
+import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import type { PresenceOnlineFilter, RouteOnlineFilter, RoutePresenceFilter } from './presence';
+
+export type PresenceViewMode = 'Cards' | 'Small' | 'Details' | 'Table';
+
+/** Whom a presence list shows, and how. */
+export interface PresenceFilterSettings {
+  readonly viewMode?: PresenceViewMode;
+  readonly presenceOnlineFilter: PresenceOnlineFilter;
+  readonly routePresenceFilter: RoutePresenceFilter;
+  readonly routeOnlineFilter: RouteOnlineFilter;
+  readonly groupFilter?: string;
+  readonly showOwnPresence: boolean;
+  readonly showRecents: boolean;
+}
+
+export type PresenceFilterSettingsType = 'Sidebar' | 'Center' | 'Window';
+
+const usual: PresenceFilterSettings = {
+  presenceOnlineFilter: 'All',
+  routePresenceFilter: 'Own',
+  routeOnlineFilter: 'OnlineDnd',
+  showOwnPresence: false,
+  showRecents: true,
+};
+
+const stored = (key: string, viewMode?: PresenceViewMode): StoredSettingInfo<PresenceFilterSettings> => ({
+  key,
+  storeLocation: 'Server',
+  defaultValue: { ...usual, viewMode },
+});
+
+/** Each list has a filter of its own, which follows the user to every device. */
+export const presenceFilters = {
+  Sidebar: stored('app.presence'),
+  Center: stored('app.presence.standalone', 'Cards'),
+  Window: stored('window.presence', 'Small'),
+} as const satisfies Record<PresenceFilterSettingsType, StoredSettingInfo<PresenceFilterSettings>>;

@@ -1,0 +1,151 @@
+import { CdkMenuTrigger } from '@angular/cdk/menu';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { liftToDial } from '#features/calls/shared/lift-to-dial';
+import { TranslateService } from '#foundation/contract/texts';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { KeyListDirective } from '#ui/widgets/key-list';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { VcardPhoneNumber } from '../contract/dial-card';
+import { DialButtonsComponent } from '../shared/dial-buttons.component';
+import { OpenPersonService } from '../shared/open-person';
+import { PickupCallComponent } from '../shared/pickup-call.component';
+import { phoneSignOf, presenceSignOf, routeSignOf } from '../shared/presence-sign';
+import { describePresence } from '../shared/presence-text';
+import { type ContactLine, isSameValue } from './card-lines';
+import { injectSubject } from './card-subject';
+import { ContactLineComponent } from './contact-line.component';
+import { DialCardMenuComponent } from './dial-card-menu.component';
+import { DialDevicesComponent } from './dial-devices.component';
+import { EditEntryComponent } from './edit-entry.component';
+import { injectOneClickDial } from './one-click-dial';
+import { RoutePanelComponent } from './route-panel.component';
+
+const phoneTones: Readonly<Record<string, string>> = {
+  online: 'tone-success',
+  ringing: 'tone-warning',
+  phone: 'tone-danger',
+  dnd: 'tone-danger',
+  busy: 'tone-danger',
+};
+
+/** Who somebody is, and every way to reach them. */
+@Component({
+  selector: 'dial-card',
+  imports: [
+    AvatarPictureComponent,
+    DialDevicesComponent,
+    CdkMenuTrigger,
+    ContactLineComponent,
+    DialButtonsComponent,
+    DialCardMenuComponent,
+    EditEntryComponent,
+    KeyListDirective,
+    PickupCallComponent,
+    RoutePanelComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './dial-card-view.component.html',
+  styleUrl: './dial-card-view.component.css',
+})
+export class DialCardViewComponent implements OnInit {
+  readonly target = input.required<VcardPhoneNumber>();
+  /** The user goes on elsewhere. */
+  readonly done = output();
+  /** From the user's list; where the card is a part of something else, it stays. */
+  readonly removed = output();
+  readonly resized = output();
+
+  private readonly texts = inject(TranslateService);
+  private readonly opening = inject(OpenPersonService);
+
+  protected readonly subject = injectSubject(this.target);
+  private readonly buttons = viewChild(DialButtonsComponent);
+  protected readonly devices = viewChild(DialDevicesComponent);
+  protected readonly testing = signal(false);
+
+  protected readonly sign = computed(() => {
+    const route = this.subject.route();
+    return route ? routeSignOf(route) : presenceSignOf(this.subject.person());
+  });
+  protected readonly icon = computed(() => {
+    const { companyId, contactId, jid, route, routeId, vcard } = this.subject;
+    if (routeId()) return route()?.routeBuddy?.routeType === 'GroupRoute' ? 'headset' : 'route';
+    if (companyId()) return 'company';
+    return vcard() || contactId() || jid() ? undefined : 'phone';
+  });
+  protected readonly status = computed(() => {
+    const person = this.subject.person();
+    return person && describePresence(person, this.texts);
+  });
+
+  /** What the user has chosen; until then, what the card was opened for. */
+  private readonly chosen = signal<string | undefined>(undefined);
+  protected readonly number = computed(() => {
+    const numbers = this.subject.lines().filter(({ type }) => type === 'PhoneNumber');
+    const wanted =
+      this.chosen() ?? this.target().phoneNumber ?? this.target().options?.targetNumberMatch ?? '';
+    const line = numbers.find(({ value }) => this.subject.isSameNumber(value, wanted)) ?? numbers[0];
+    return line?.value ?? this.target().phoneNumber;
+  });
+  protected readonly chosenLine = computed(() =>
+    this.subject.lines().find(({ value }) => value === this.chosen()),
+  );
+  protected readonly oneClick = injectOneClickDial(() => this.buttons()?.call('Audio'));
+
+  /** The entry of the presence list behind the card. */
+  protected readonly entry = computed(() => {
+    const { person, route } = this.subject;
+    if (route()?.routeBuddy?.visible) return route();
+    return person()?.contact?.visible ? person() : undefined;
+  });
+  protected readonly editing = signal<'edit' | 'remove' | undefined>(undefined);
+  protected readonly isMe = computed(() => this.opening.isMe(this.target()));
+
+  constructor() {
+    liftToDial(this.number);
+    // Its content comes bit by bit.
+    effect(() => {
+      this.subject.lines();
+      this.editing();
+      this.testing();
+      this.resized.emit();
+    });
+  }
+
+  ngOnInit(): void {
+    const { phoneNumber, options } = this.target();
+    this.oneClick.start(phoneNumber, !options?.noOneClickDial);
+  }
+
+  /** Only the company's own telephones tell what they are doing. */
+  protected toneOf({ value }: ContactLine): string | undefined {
+    const [person, route] = [this.subject.person(), this.subject.route()];
+    const isOneOf = (numbers: readonly string[]) => numbers.some((number) => isSameValue(number, value));
+    if (route && isOneOf([route.internalNumber, ...route.numbers]))
+      return phoneTones[routeSignOf(route) ?? ''];
+    return person && isOneOf([person.internalNumber]) ? phoneTones[phoneSignOf(person)] : undefined;
+  }
+
+  protected choose(number: string): void {
+    this.chosen.set(number);
+    this.oneClick.start(number, !this.target().options?.noOneClickDial);
+  }
+
+  protected openTimeline(): void {
+    const { jid, personId } = this.subject.person() ?? this.target();
+    void this.opening.openPerson({ jid, personId });
+    this.done.emit();
+  }
+}

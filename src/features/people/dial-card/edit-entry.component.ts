@@ -1,0 +1,144 @@
+import {
+  Component,
+  type ElementRef,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { RouteBuddyListClientService } from '#api/clients/functions';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { RouteBuddyListUpdateRequest } from '#api/messages/user-lists';
+import { ChatService } from '#features/chat/contract/chat';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { PersonPresence, RoutePresence } from '../contract/presence';
+import { ChooseGroupsComponent } from '../shared/choose-groups.component';
+import { errorKeysOf, errorKeysOfUpdate } from './entry-errors';
+
+const log = getLogger('DialCard');
+
+/** Names an entry of the presence list anew, puts it into other groups or removes it. */
+@Component({
+  selector: 'edit-presence-entry',
+  imports: [ChooseGroupsComponent, TranslatePipe],
+  template: `
+    <form class="stack" (submit)="save($event)">
+      @for (key of editErrors(); track key) {
+        <p class="banner tone-danger" role="alert">{{ key | translate }}</p>
+      }
+      @if (removing()) {
+        <p>{{ 'app.dial-card.presence.confirm-delete' | translate: entry().displayName }}</p>
+        <div class="line">
+          <button class="btn btn-solid tone-danger" type="button" [disabled]="busy()" (click)="delete()">
+            {{ 'people.entry.remove' | translate }}
+          </button>
+          <button #first class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
+        </div>
+      } @else {
+        <label class="field">
+          <span class="label">{{ 'people.nickname' | translate }}</span>
+          <input #first #field class="input" maxlength="128" [value]="editName()" (input)="editName.set(field.value)" />
+        </label>
+        <choose-groups [(groups)]="editGroups" />
+        <div class="line">
+          <button class="btn btn-solid" type="submit" [disabled]="busy()" [attr.aria-busy]="busy()">
+            {{ 'generic.save' | translate }}
+          </button>
+          <button class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
+        </div>
+      }
+    </form>
+  `,
+  styles: ':host { display: block; padding: var(--space-2) 0; }',
+})
+export class EditEntryComponent {
+  readonly entry = input.required<PersonPresence | RoutePresence>();
+  /** Asks whether to remove the entry, in place of the form. */
+  readonly removing = input(false);
+  readonly done = output();
+  readonly removed = output();
+
+  protected readonly editName = signal('');
+  protected readonly editGroups = signal<readonly string[]>([]);
+  protected readonly busy = signal(false);
+  protected readonly editErrors = signal<readonly string[]>([]);
+
+  private readonly chat = inject(ChatService);
+  private readonly routeBuddies = new RouteBuddyListClientService(inject(ApiClientService));
+  private readonly userId = inject(LoginService).user.value?.userId ?? 0;
+
+  private readonly first = viewChild<ElementRef<HTMLElement>>('first');
+
+  constructor() {
+    // As long as the keyboard is in the form, the card stays, wherever the mouse is.
+    effect(() => this.first()?.nativeElement.focus());
+    // Filled once: what the user types is not to be overwritten by news.
+    const filled = effect(() => {
+      const { displayName, groups } = this.entry();
+      this.editName.set(displayName);
+      this.editGroups.set(groups);
+      untracked(() => filled.destroy());
+    });
+  }
+
+  protected async save(event: Event): Promise<void> {
+    event.preventDefault();
+    const { displayName, groups } = this.entry();
+    const name = this.editName().trim();
+    const newName = name && name !== displayName ? name : undefined;
+    const newGroups = EqualityHelper.equals(this.editGroups(), groups) ? undefined : this.editGroups();
+    if (!newName && !newGroups) {
+      this.done.emit();
+      return;
+    }
+    const success = await this.run((entry) =>
+      'routeId' in entry
+        ? this.updateRoute({
+            routeId: entry.routeId,
+            updateDisplayName: newName !== undefined,
+            newDisplayName: newName,
+            updateGroups: newGroups !== undefined,
+            newGroups: newGroups && [...newGroups],
+            updateVisible: true,
+            newVisible: true,
+          })
+        : this.chat.updateChatBuddy(entry.jid ?? '', newName, newGroups),
+    );
+    if (success) this.done.emit();
+  }
+
+  protected async delete(): Promise<void> {
+    const success = await this.run((entry) =>
+      'routeId' in entry
+        ? this.updateRoute({ routeId: entry.routeId, updateVisible: true, newVisible: false })
+        : this.chat.deleteChatBuddy(entry.jid ?? ''),
+    );
+    if (success) this.removed.emit();
+  }
+
+  private async updateRoute(change: Partial<RouteBuddyListUpdateRequest>): Promise<void> {
+    const request = RouteBuddyListUpdateRequest.of({ ...change, userId: this.userId });
+    this.editErrors.set(errorKeysOfUpdate(await this.routeBuddies.update(request)));
+  }
+
+  /** One change at a time; true when the server has taken it. */
+  private async run(change: (entry: PersonPresence | RoutePresence) => Promise<void>): Promise<boolean> {
+    if (this.busy()) return false;
+    this.busy.set(true);
+    this.editErrors.set([]);
+    try {
+      await change(this.entry());
+    } catch (error) {
+      log.reason('The entry was not changed', error)();
+      this.editErrors.set(errorKeysOf(error));
+    }
+    this.busy.set(false);
+    return !this.editErrors().length;
+  }
+}

@@ -1,0 +1,195 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  ViewContainerRef,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { CallClientService } from '#api/clients/functions';
+import { ApiClientService } from '#api/contract/api-client';
+import { OwnCallbacks } from '#features/call-screens/shared/own-callbacks';
+import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/shared/own-callbacks.component';
+import { QuickDialComponent } from '#features/call-screens/shared/quick-dial';
+import type { KeyReceiver } from '#features/calls/contract/dial-pad';
+import { QuickdialService } from '#features/calls/contract/quick-dial';
+import { DialpadComponent } from '#features/calls/shared/dialpad.component';
+import { PlatformInfo } from '#foundation/contract/client';
+import { getLogger } from '#foundation/contract/logging';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { searchResultsApp } from '../contract/apps';
+import { popupForDialCard } from '../contract/dial-card';
+import { GlobalSearchService, SearchRequest } from '../contract/search';
+import { AvatarComponent } from '../shared/avatar.component';
+import { DialButtonsComponent } from '../shared/dial-buttons.component';
+import { observeRedials, type RedialEntry } from '../shared/redials';
+import { DialTabsComponent } from './dial-tabs.component';
+
+const log = getLogger('DialApp');
+const pauseMsecs = 500;
+const holdMsecs = 600;
+const noPasteMsecs = 1500;
+
+/** Where the user dials: a field for numbers and names, the keys of a telephone, and whom they have called before. */
+@Component({
+  selector: 'dial-app',
+  imports: [
+    DialButtonsComponent,
+    DialpadComponent,
+    DialTabsComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    OwnAutomaticCallbackRequestsComponent,
+    AvatarComponent,
+    PopupAnchorDirective,
+    QuickDialComponent,
+    TabDirective,
+    TabPanelDirective,
+    TabsDirective,
+    TranslatePipe,
+  ],
+  host: { 'tour-step': 'DialApp' },
+  templateUrl: './dial-app.component.html',
+  styleUrl: './dial-app.component.css',
+})
+export class DialAppComponent implements AppHooks, KeyReceiver {
+  private readonly app = inject(AppRef);
+  private readonly links = inject(AppFromUrlOpenerService);
+  private readonly search = inject(GlobalSearchService);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('searchBox');
+  private readonly results = viewChild.required('results', { read: ViewContainerRef });
+
+  protected readonly small = this.app.layoutManager.smallLayout;
+  protected readonly longestTerm = SearchRequest.searchTermMaxLength;
+  protected readonly searchTerm = signal('');
+  /** None as long as nothing is to be found. */
+  private readonly searchSettings = signal<SearchRequest>(SearchRequest.empty);
+  private readonly searching = computed(() => this.searchSettings().hasSearchTerm);
+  protected readonly isNumber = computed(() => PhonenumberHelper.isValidPhoneNumber(this.searchTerm()));
+  /** Also for what only begins a number, such as a star; names need another keyboard. */
+  protected readonly showsKeys = computed(() => this.isNumber() || !/\p{L}/u.test(this.searchTerm()));
+  protected readonly selectedBottomTab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
+  protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
+  protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
+  private readonly callbacks = inject(OwnCallbacks).count;
+  protected readonly bottomTabs = computed(() => [
+    { name: 'redial', label: 'app.globalsearch.redial' },
+    ...(this.quickDials()?.length ? [{ name: 'quickdial', label: 'quickdial.key' }] : []),
+    ...(this.callbacks() ? [{ name: 'callbacks', label: 'people.dial.callbacks' }] : []),
+  ]);
+  private timer?: ReturnType<typeof setTimeout>;
+  private holdTimer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    this.app.setTitle('dial.title', undefined, 'icon-keypad');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 350, height: 600 }] });
+    effect((onCleanup) => {
+      if (!this.searching()) return;
+      const opened = untracked(() =>
+        this.app.layoutManager.createInlineApp(searchResultsApp, `${this.app.appId}-results`, {
+          component: this.results(),
+          ownerAppId: this.app.appId,
+          settings: this.searchSettings,
+        }),
+      );
+      onCleanup(() => void opened.then((results) => results?.close()));
+    });
+    // Whoever has called somebody from the results begins anew.
+    effect(() => {
+      if (this.searchSettings() === SearchRequest.empty) untracked(() => this.clearSearchBox());
+    });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  focus(): void {
+    // A phone would cover half of itself with its keyboard.
+    if (!PlatformInfo.isTouch()) this.field().nativeElement.focus();
+  }
+
+  insertAtCursor(text: string, isTyped = true): void {
+    if (!isTyped) return;
+    const field = this.field().nativeElement;
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    this.onSearchboxInput();
+  }
+
+  onSearchboxInput(): void {
+    this.searchTerm.set(this.field().nativeElement.value);
+    clearTimeout(this.timer);
+    if (this.searchTerm()) this.timer = setTimeout(() => this.find(), pauseMsecs);
+    else this.searchSettings.set(SearchRequest.empty);
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const steps = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (steps) this.search.moveResultItemFocus(steps);
+    else if (event.key === 'Enter') {
+      if (this.searchSettings().searchTerm !== this.searchTerm()) this.find();
+      this.search.selectFocusedResultItem();
+    } else if (event.key === 'Escape' && this.searchTerm()) this.clearSearchBox();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
+  protected clearOnHold(): void {
+    this.endHold();
+    this.holdTimer = setTimeout(() => this.clearSearchBox(), holdMsecs);
+  }
+
+  protected endHold(): void {
+    clearTimeout(this.holdTimer);
+  }
+
+  protected backspace(): void {
+    const field = this.field().nativeElement;
+    field.value = field.value.slice(0, -1);
+    this.onSearchboxInput();
+    this.justDeleted.set(true);
+    clearTimeout(this.deletedTimer);
+    this.deletedTimer = setTimeout(() => this.justDeleted.set(false), noPasteMsecs);
+  }
+
+  /** Whoever taps once too often must not paste with the button that follows in the same place. */
+  protected readonly justDeleted = signal(false);
+  private deletedTimer?: ReturnType<typeof setTimeout>;
+
+  /** With a finger, a number from elsewhere is hard to bring here. */
+  protected readonly canPaste = PlatformInfo.isTouch() && !!navigator.clipboard?.readText;
+
+  protected async paste(): Promise<void> {
+    try {
+      this.insertAtCursor((await navigator.clipboard.readText()).trim().slice(0, this.longestTerm));
+    } catch (error) {
+      log.reason('Nothing was pasted', error)();
+    }
+  }
+
+  protected clearSearchBox(): void {
+    this.field().nativeElement.value = '';
+    this.onSearchboxInput();
+  }
+
+  protected cardOf = ({ number, personId, companyId }: RedialEntry) =>
+    popupForDialCard(() => ({ phoneNumber: number, personId, companyId }));
+
+  private find(): void {
+    clearTimeout(this.timer);
+    const term = this.searchTerm();
+    if (!term) return;
+    if (this.links.openMyUrl(term)) this.clearSearchBox();
+    else this.searchSettings.set(new SearchRequest(undefined, term));
+  }
+}

@@ -1,0 +1,190 @@
+import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import { RouteClientService } from '#api/clients/entities';
+import { RouteBuddyListClientService } from '#api/clients/functions';
+import { ApiClientService } from '#api/contract/api-client';
+import { DaoQueryRequest } from '#api/messages/data-access';
+import { GroupRoute } from '#api/messages/routes';
+import { RouteBuddyListUpdateRequest } from '#api/messages/user-lists';
+import { ChatService } from '#features/chat/contract/chat';
+import { RoomService } from '#features/chat/contract/rooms';
+import { TimelineOpenService } from '#features/timeline/contract/open';
+import { PlatformInfo } from '#foundation/contract/client';
+import { firstValueFrom } from '#foundation/contract/helpers';
+import { JidHelper } from '#foundation/contract/jids';
+import { getLogger } from '#foundation/contract/logging';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { GenericSearchComponent } from '#ui/widgets/search';
+import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { PresenceService } from '../contract/presence';
+import { AvatarComponent } from '../shared/avatar.component';
+import { ChooseGroupsComponent } from '../shared/choose-groups.component';
+import { findPeople } from '../shared/find-people';
+import { OpenPersonService } from '../shared/open-person';
+import { searchAsTyped } from '../shared/search-as-typed';
+
+const log = getLogger('AddBuddy');
+
+type Tab = 'contact' | 'route' | 'room';
+
+/** Somebody or something that was found. */
+interface Found {
+  readonly personId?: number;
+  readonly name: string;
+  readonly detail?: string;
+  readonly icon?: string;
+  readonly jid?: string;
+  readonly routeId?: number;
+  readonly isRoom?: boolean;
+}
+
+const mostResults = 20;
+
+/** Adds a colleague or a line to the presence list, or leads into a room. */
+@Component({
+  selector: 'add-buddy',
+  imports: [
+    AvatarPictureComponent,
+    ChooseGroupsComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    AvatarComponent,
+    GenericSearchComponent,
+    TabDirective,
+    TabPanelDirective,
+    TabsDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './add-buddy.component.html',
+  styles: `
+    :host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
+    .found { max-height: 18rem; overflow: auto; }
+  `,
+})
+export class AddBuddyComponent implements AppHooks {
+  private readonly app = inject(AppRef);
+  private readonly api = inject(ApiClientService);
+  private readonly chat = inject(ChatService);
+  private readonly rooms = inject(RoomService);
+  private readonly timelines = inject(TimelineOpenService);
+  private readonly rights = inject(RightsService);
+  private readonly opening = inject(OpenPersonService);
+  private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
+
+  protected readonly tabs: readonly Tab[] = [
+    'contact',
+    'route',
+    ...(this.rights.hasRight('ReadOwnChatRooms') && this.rights.hasRight('XmppSend')
+      ? (['room'] as const)
+      : []),
+  ];
+  protected readonly tab = signal<Tab>('contact');
+  protected readonly term = signal('');
+  protected readonly chosen = signal<Found | undefined>(undefined);
+  protected readonly groups = signal<readonly string[]>([]);
+  protected readonly sending = signal(false);
+  private readonly searchField = viewChild(GenericSearchComponent);
+  private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
+  protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
+
+  protected readonly found = searchAsTyped(
+    () => ({ tab: this.tab(), term: this.term().trim() }),
+    ({ tab, term }) => this.search(tab, term),
+  );
+  /** Whoever is in the list already, or was asked, is not offered again. */
+  protected readonly offered = computed(() => {
+    const { contacts = [], routes = [] } = this.list() ?? {};
+    const known = (found: Found) =>
+      this.opening.isMe(found) ||
+      (found.routeId
+        ? routes.some(({ routeId, visible }) => visible && routeId === found.routeId)
+        : contacts.some(
+            ({ jid, pendingOut, visible }) =>
+              (visible || pendingOut) && JidHelper.bareJidEquals(jid, found.jid),
+          ));
+    const found = this.found.items();
+    return this.tab() === 'room' ? found : found.filter((one) => !known(one));
+  });
+
+  constructor() {
+    this.app.setTitle('app.presence.buddy.add', undefined, 'icon-persons');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 360 }], forcePopupFullscreen: true });
+    // What had the keyboard goes with each step.
+    effect(() => this.focus());
+  }
+
+  focus(): void {
+    if (!PlatformInfo.isTouch()) (this.searchField() ?? this.nameField()?.nativeElement)?.focus();
+  }
+
+  protected choose(found: Found): void {
+    if (found.isRoom) {
+      void this.timelines.openForRoom(found.jid!);
+      this.app.close();
+    } else {
+      this.result.set(undefined);
+      this.chosen.set(found);
+    }
+  }
+
+  protected async sendInvite(event: Event, nickName: string): Promise<void> {
+    event.preventDefault();
+    const { jid, routeId } = this.chosen() ?? {};
+    this.sending.set(true);
+    try {
+      if (routeId) await this.addRoute(routeId, nickName);
+      else
+        await this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups());
+      this.result.set('Success');
+      this.chosen.set(undefined);
+      this.term.set('');
+    } catch (error) {
+      log.reason('Send buddy invite', error)();
+      this.result.set('Failure');
+    }
+    this.sending.set(false);
+  }
+
+  private async addRoute(routeId: number, name: string): Promise<void> {
+    const groups = this.groups();
+    const { result } = await new RouteBuddyListClientService(this.api).update(
+      RouteBuddyListUpdateRequest.of({
+        routeId,
+        updateVisible: true,
+        newVisible: true,
+        updateDisplayName: !!name,
+        newDisplayName: name || undefined,
+        updateGroups: groups.length > 0,
+        newGroups: [...groups],
+      }),
+    );
+    if (result !== 'Ok' && result !== 'Unchanged') throw new Error(`The line was not added: ${result}`);
+  }
+
+  private async search(tab: Tab, searchQuery: string): Promise<Found[]> {
+    if (tab === 'room') {
+      const { presences } = await firstValueFrom(
+        this.rooms.observePresenceList(60_000, searchQuery, mostResults),
+      );
+      return presences.map(({ jid, name }) => ({ jid, name, icon: 'room', isRoom: true }));
+    }
+    if (tab === 'route') {
+      const query = DaoQueryRequest.of({ searchQuery, maxResults: mostResults, fieldList: ['ApiList'] });
+      const { full = [] } = await new RouteClientService(this.api).query(query);
+      return full.flatMap((route) =>
+        route instanceof GroupRoute && route.displayInFrontend
+          ? { routeId: route.id, name: route.name ?? '', detail: route.internalNumber, icon: 'headset' }
+          : [],
+      );
+    }
+    const people = await findPeople(this.api, searchQuery);
+    // Whoever is not among the contacts can still be reached by the address.
+    return people.length || !JidHelper.isValidBareJid(searchQuery)
+      ? people
+      : [{ jid: searchQuery, name: searchQuery }];
+  }
+}

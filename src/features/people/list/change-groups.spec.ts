@@ -1,0 +1,42 @@
+import { describe, expect, it, vi } from 'vitest';
+import { SettableDataEventDispatcher } from '#foundation/contract/events';
+import { deleteGroup, type GroupActions, moveToGroup, renameGroup } from './change-groups';
+import type { PresenceEntry } from './presence-rows';
+
+const person = (...groups: string[]) => ({ jid: 'david@orvane.example', groups }) as unknown as PresenceEntry;
+
+function setUp() {
+  const updateChatBuddy = vi.fn(async () => {});
+  const actions = { chat: { updateChatBuddy }, userId: 11, others: 'Others' } as unknown as GroupActions;
+  return { actions, groups: () => updateChatBuddy.mock.lastCall?.at(2) };
+}
+
+describe('groups of the presence list', () => {
+  it.each([
+    ['leaves the one it comes from', ['Sales', 'Friends'], ['Friends', 'Support']],
+    ['joins a group once', ['Sales', 'Support'], ['Support']],
+    ['keeps those that it was not dragged from', ['Friends'], ['Friends', 'Support']],
+  ])('an entry that is moved %s', async (_name, before, after) => {
+    const { actions, groups } = setUp();
+    await moveToGroup(person(...before), 'Sales', 'Support', actions);
+    expect(groups()).toEqual(after);
+  });
+
+  it('nobody is lost with the only group', async () => {
+    const { actions, groups } = setUp();
+    await deleteGroup([person('Sales')], 'Sales', actions);
+    expect(groups()).toEqual(['Others']);
+  });
+
+  it('a favourite stays one under its new name', async () => {
+    const { actions, groups } = setUp();
+    const onFavorite = new SettableDataEventDispatcher<readonly string[]>(undefined, true, [
+      'A',
+      'Sales',
+      'B',
+    ]);
+    await renameGroup([person('Sales')], 'Sales', 'Team', { onFavorite }, actions);
+    expect(groups()).toEqual(['Team']);
+    expect(onFavorite.value).toEqual(['A', 'Team', 'B']);
+  });
+});

@@ -1,0 +1,119 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslateService } from '#foundation/contract/texts';
+import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { DialogService } from '#ui/widgets/dialog';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { GroupEditorSettings } from '../contract/apps';
+import { PresenceService } from '../contract/presence';
+import { deleteGroup, markAsFav, renameGroup } from './change-groups';
+import { injectGroupActions } from './group-actions';
+import type { PresenceEntry } from './presence-rows';
+
+/** Makes a group of the presence list a favourite, names it anew or dissolves it. */
+@Component({
+  selector: 'presence-group-editor',
+  imports: [TranslatePipe],
+  template: `
+    <label class="setting">
+      <span>{{ 'presence.favorite.description' | translate: name }}</span>
+      <input class="switch" type="checkbox" role="switch" #box [checked]="isFav()" (change)="mark(box.checked)" />
+    </label>
+    @if (groupDeleteAllowed) {
+      <form class="line" (submit)="rename($event, field.value)">
+        <input
+          #field
+          class="input grow"
+          maxlength="128"
+          [attr.aria-label]="'people.group.name' | translate"
+          [value]="name"
+          [readOnly]="confirmRenameGroup()"
+          (input)="text.set(field.value)"
+        />
+        @if (confirmRenameGroup()) {
+          <button class="btn btn-solid" type="submit" [disabled]="busy()">{{ 'generic.confirmRename' | translate }}</button>
+          <button class="btn" type="button" (click)="confirmRenameGroup.set(false)">{{ 'generic.abort' | translate }}</button>
+        } @else {
+          <button class="btn" type="submit" [disabled]="!isGroupNameAllowed() || busy()">{{ 'generic.rename' | translate }}</button>
+        }
+      </form>
+      <button class="btn btn-quiet tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+        <i class="icon icon-delete" aria-hidden="true"></i>{{ 'people.group.delete' | translate }}
+      </button>
+    }
+  `,
+  styles:
+    ':host { display: grid; gap: var(--space-2); padding: 0 var(--space-4) var(--space-3); justify-items: start; } form, label { width: 100%; }',
+})
+export class GroupEditorComponent {
+  private readonly app = inject<AppRef<GroupEditorSettings>>(AppRef);
+  private readonly presence = inject(PresenceService);
+  private readonly notifications = inject(NotificationService);
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
+  private readonly actions = injectGroupActions();
+
+  protected readonly name = this.app.appSettings().name;
+  /** The names of these two are the application's own. */
+  private readonly special = ['app.rooms.others', 'app.rooms.pending'].map((key) =>
+    this.texts.getTranslation(key),
+  );
+  protected readonly groupDeleteAllowed = !this.special.includes(this.name);
+  private readonly favourites = dataEventToSignal(this.presence.onFavorite);
+  protected readonly isFav = computed(() => !!this.favourites()?.includes(this.name));
+  protected readonly text = signal(this.name);
+  protected readonly isGroupNameAllowed = computed(() => {
+    const name = this.text().trim();
+    return !!name && name !== this.name && !this.special.includes(name);
+  });
+  protected readonly confirmRenameGroup = signal(false);
+  protected readonly busy = signal(false);
+
+  constructor() {
+    this.app.setTitle('people.group', this.name, 'icon-persons');
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 335 }],
+      // Beside the list, so that the groups below stay in reach.
+      preferPopupPlacement: ['RightBelow', 'RightAbove', 'BottomLeftAligned', 'TopLeftAligned'],
+    });
+  }
+
+  protected mark(favourite: boolean): void {
+    markAsFav(this.presence, this.name, favourite);
+  }
+
+  protected async rename(event: Event, name: string): Promise<void> {
+    event.preventDefault();
+    if (!this.isGroupNameAllowed()) return;
+    if (!this.confirmRenameGroup()) {
+      this.confirmRenameGroup.set(true);
+      return;
+    }
+    await this.run((members) => renameGroup(members, this.name, name.trim(), this.presence, this.actions));
+  }
+
+  protected async remove(): Promise<void> {
+    const say = (key: string) => this.texts.getTranslation(key, [this.name]);
+    const sure = await this.dialogs.ask({
+      title: say('people.group.delete.question'),
+      text: say('people.group.delete.consequence'),
+      confirm: say('people.group.delete'),
+      cancel: say('generic.abort'),
+      tone: 'danger',
+    });
+    if (sure) await this.run((members) => deleteGroup(members, this.name, this.actions));
+  }
+
+  private async run(change: (members: readonly PresenceEntry[]) => Promise<void>): Promise<void> {
+    this.busy.set(true);
+    try {
+      const { presences, routePresences } = await this.presence.getPresenceList(60_000, {});
+      await change([...presences, ...routePresences].filter((entry) => entry.isInGroup(this.name)));
+      this.app.close();
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'people.group.failed' });
+    }
+    this.busy.set(false);
+  }
+}

@@ -1,0 +1,148 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { ChatService } from '#features/chat/contract/chat';
+import { bindStored } from '#features/settings/shared/binding';
+import { exampleFor, examplePerson } from '#features/tour/shared/examples';
+import { toggled } from '#foundation/contract/helpers';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
+import { FoldComponent } from '#ui/widgets/fold';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { VirtualListComponent } from '#ui/widgets/virtual-list';
+import { addBuddyApp, presenceMenuApp } from '../contract/apps';
+import { presenceFilters } from '../contract/filter-settings';
+import { PresenceService } from '../contract/presence';
+import { RecentChatsService } from '../contract/recents';
+import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
+import { latestOf } from '../shared/latest-of';
+import { OpenPersonService } from '../shared/open-person';
+import { PeopleTabsComponent } from '../shared/people-tabs.component';
+import { injectPickup } from '../shared/pickup';
+import { PresenceGroupHeadComponent } from './group-head.component';
+import { PresenceAppPersonComponent } from './person-entry.component';
+import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
+import { PresenceAppRouteComponent } from './route-entry.component';
+
+/** Closed at first, as it repeats what stands below. */
+const recentsOpen: StoredSettingInfo<boolean> = {
+  key: 'presence-recents-open',
+  storeLocation: 'Local',
+  defaultValue: false,
+};
+
+const closedGroups: StoredSettingInfo<readonly string[]> = {
+  key: 'presence-closed-groups',
+  storeLocation: 'Local',
+  defaultValue: [],
+};
+
+/** Everybody whom the user wants to see, by group. Whoever a call rings for stands above them. */
+@Component({
+  selector: 'presence-app',
+  imports: [
+    FoldComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    PeopleTabsComponent,
+    PresenceAppPersonComponent,
+    PresenceAppRouteComponent,
+    PresenceGroupHeadComponent,
+    RecentChatRowComponent,
+    SideBarContentDirective,
+    TranslatePipe,
+    VirtualListComponent,
+  ],
+  templateUrl: './presence-app.component.html',
+})
+export class PresenceAppComponent {
+  protected readonly app = inject(AppRef);
+  private readonly layout = inject(LayoutManager);
+  private readonly presence = inject(PresenceService);
+  private readonly opening = inject(OpenPersonService);
+
+  private readonly filter = bindStored(presenceFilters.Sidebar).value;
+  private readonly closed = bindStored(closedGroups);
+  protected readonly recentsOpen = bindStored(recentsOpen);
+  private readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats);
+  private readonly canChat = inject(RightsService).hasRight('XmppSend');
+  private readonly favourites = dataEventToSignal(this.presence.onFavorite);
+  private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
+  private readonly example = exampleFor('general.presence', (translate) => ({
+    name: translate('tour.group.header'),
+    person: examplePerson(translate),
+  }));
+  private readonly pickup = injectPickup();
+  private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
+
+  protected readonly list = latestOf(() => {
+    const {
+      presenceOnlineFilter: onlineFilter,
+      routeOnlineFilter,
+      routePresenceFilter,
+    } = this.filter() ?? {};
+    const searchTerm = this.app.searchTerm().trim();
+    return this.presence.observePresenceList(
+      0,
+      searchTerm ? { searchTerm } : { onlineFilter, routeOnlineFilter, routeFilter: routePresenceFilter },
+    );
+  });
+
+  protected readonly rows = computed((): readonly PresenceRow[] => {
+    const list = this.list();
+    if (!list) return [];
+    const entry = this.layout.smallLayout() ? 4 : 3;
+    const ringing = list.presences.filter(({ phoneStatus }) => this.pickup.callIdOf(phoneStatus));
+    const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
+    const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
+    const heights = { entry, head: 2 };
+    const example = this.example();
+    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    const closed = this.closed.value() ?? [];
+    return [
+      ...(example ? exampleRows(example.name, example.person, heights) : []),
+      ...ringing.map((person) => personRow(person, 'ringing', entry)),
+      ...(me ? [personRow(me, 'own', entry)] : []),
+      ...recentRows(recents, !!this.recentsOpen.value(), heights),
+      ...groupRows(list, { closed, favourites: this.favourites() ?? [], without: ringing }, heights),
+    ];
+  });
+
+  constructor() {
+    this.app.setTitle('generic.contacts', undefined, 'icon-persons');
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 280, height: 200 }],
+      stretchable: true,
+    });
+    this.app.setTitleFunctions({
+      supportsSearch: true,
+      create: () => this.invite(),
+    });
+    this.app.setMenuInfo(presenceMenuApp, this.menu, { icon: 'Filter' });
+    const unread = dataEventToSignal(inject(ChatService).onGlobalDirectUnreadMessageCount);
+    effect(() =>
+      this.app.setAppNotificationInfo(false, unread(), {
+        onNotificationCountClicked: () => this.openUnread(),
+      }),
+    );
+    effect(() => {
+      const filtered = (this.filter()?.presenceOnlineFilter ?? 'All') !== 'All';
+      this.menu.update((menu) => ({ ...menu, filtered }));
+    });
+  }
+
+  protected invite(): void {
+    void this.app.openAssociatePopup(this.app.elementRef, 'invite', addBuddyApp);
+  }
+
+  private async openUnread(): Promise<void> {
+    const chats = this.recents()?.personChats.filter(({ unread }) => unread > 0);
+    for (const { jid } of chats ?? []) await this.opening.openPerson({ jid }, this.app);
+  }
+
+  protected toggleCollapse(name: string): void {
+    void this.closed.set(toggled(this.closed.value() ?? [], name));
+  }
+}

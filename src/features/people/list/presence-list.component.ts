@@ -1,0 +1,208 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { bindStored } from '#features/settings/shared/binding';
+import { PlatformInfo } from '#foundation/contract/client';
+import { toggled } from '#foundation/contract/helpers';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { WindowHelper } from '#foundation/contract/windows';
+import { AppRef } from '#ui/frame/contract/layout';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { StickyTopDirective } from '#ui/frame/shared/sticky-top';
+import { FoldComponent } from '#ui/widgets/fold';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { VirtualListComponent } from '#ui/widgets/virtual-list';
+import { addBuddyApp, newGroupApp, presenceMenuApp } from '../contract/apps';
+import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
+import { PresenceService } from '../contract/presence';
+import { latestOf } from '../shared/latest-of';
+import { describePresence, describeRoute } from '../shared/presence-text';
+import { moveToGroup } from './change-groups';
+import { injectGroupActions } from './group-actions';
+import { PresenceGroupHeadComponent } from './group-head.component';
+import { PersonDetailsComponent } from './person-details.component';
+import { PresenceAppPersonComponent } from './person-entry.component';
+import { groupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
+import { PresenceAppRouteComponent } from './route-entry.component';
+
+const log = getLogger('PresenceList');
+
+type EntryRow = PersonRow | RouteRow;
+
+/** Entries that stand side by side, all of one group. */
+interface EntriesRow {
+  readonly kind: 'entries';
+  readonly key: string;
+  readonly height: number;
+  /** Empty for the user's own entry. */
+  readonly group: string;
+  readonly entries: readonly EntryRow[];
+}
+
+/** The user's own entry can be folded like a group; each open part of a table begins with the names of its columns. */
+interface HeadRow {
+  readonly kind: 'own' | 'columns';
+  readonly key: string;
+  readonly height: number;
+  readonly open: boolean;
+}
+
+const headHeight = 2.5;
+
+/** In rem. */
+const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonly height: number }>> = {
+  Small: { width: 16, height: 3 },
+  Cards: { width: 18, height: 4 },
+  Details: { width: 20, height: 10 },
+  Table: { width: Number.POSITIVE_INFINITY, height: 3 },
+};
+
+/** Everybody of the presence list with room for details; who is dragged onto a group joins it. */
+@Component({
+  selector: 'presence-list',
+  imports: [
+    FoldComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    PersonDetailsComponent,
+    PresenceAppPersonComponent,
+    PresenceAppRouteComponent,
+    PresenceGroupHeadComponent,
+    StickyTopDirective,
+    TooltipDirective,
+    TranslatePipe,
+    VirtualListComponent,
+  ],
+  templateUrl: './presence-list.component.html',
+  styleUrl: './presence-list.component.css',
+})
+export class PresenceListComponent {
+  protected readonly app = inject(AppRef);
+  private readonly presence = inject(PresenceService);
+  private readonly texts = inject(TranslateService);
+  private readonly actions = injectGroupActions();
+  private readonly type = WindowHelper.inWindow('Presence') ? 'Window' : 'Center';
+  private readonly filter = bindStored(presenceFilters[this.type]).value;
+  private readonly favourites = dataEventToSignal(this.presence.onFavorite);
+  private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
+  private readonly closed = signal<readonly string[]>([]);
+  /** A finger that moves scrolls. */
+  protected readonly canDrag = !PlatformInfo.isTouch();
+  /** What is being dragged, and from which group. */
+  private dragged?: { readonly entry: EntryRow; readonly group: string };
+  protected readonly dropGroup = signal<string | undefined>(undefined);
+
+  protected readonly mode = computed(() => this.filter()?.viewMode ?? 'Cards');
+  protected readonly list = latestOf(() => {
+    const filter = this.filter();
+    const searchTerm = this.app.searchTerm().trim();
+    return this.presence.observePresenceList(
+      0,
+      searchTerm
+        ? { searchTerm }
+        : {
+            onlineFilter: filter?.presenceOnlineFilter,
+            routeOnlineFilter: filter?.routeOnlineFilter,
+            routeFilter: filter?.routePresenceFilter,
+            groupFilter: filter?.groupFilter,
+          },
+    );
+  });
+
+  protected readonly columns = computed(() =>
+    Math.max(1, Math.floor(this.app.visibleSize().width / 16 / sizes[this.mode()].width)),
+  );
+  protected readonly rows = computed(() => {
+    const list = this.list();
+    if (!list) return [];
+    // Fingers need more room than a mouse.
+    const height = sizes[this.mode()].height + (this.app.viewPortInfo().small ? 1 : 0);
+    const state = { closed: this.closed(), favourites: this.favourites() ?? [], without: [] };
+    const rows = [...this.ownRows(height), ...groupRows(list, state, { entry: height, head: headHeight })];
+    return inColumns(rows, this.columns(), this.mode() === 'Table');
+  });
+
+  constructor() {
+    this.app.setTitle('app.presence.standalone', undefined, 'icon-persons');
+    this.app.setTitleFunctions({
+      supportsSearch: true,
+      create: () => this.invite(),
+    });
+    this.app.setMenuInfo(presenceMenuApp, { type: this.type }, { icon: 'Filter' });
+  }
+
+  protected invite(anchor?: HTMLElement): void {
+    void this.app.openAssociatePopup(anchor ?? this.app.elementRef, 'invite', addBuddyApp);
+  }
+
+  protected addGroup(anchor: HTMLElement): void {
+    void this.app.openAssociatePopup(anchor, 'group', newGroupApp);
+  }
+
+  /** What somebody is doing, or how a line stands, in the last column of the table. */
+  protected statusOf(entry: EntryRow): string {
+    return entry.kind === 'person'
+      ? describePresence(entry.person, this.texts, this.me()?.personId)
+      : describeRoute(entry.route, this.texts);
+  }
+
+  /** An empty name stands for the user's own entry. */
+  protected toggle(name: string): void {
+    this.closed.update((names) => toggled(names, name));
+  }
+
+  protected drag(entry: EntryRow, group: string): void {
+    this.dragged = { entry, group };
+  }
+
+  protected over(event: DragEvent, group: string): void {
+    if (!group || !this.dragged || this.dragged.group === group) return;
+    event.preventDefault();
+    this.dropGroup.set(group);
+  }
+
+  protected drop(event: DragEvent, to: string): void {
+    const { dragged } = this;
+    this.endDrag();
+    if (!dragged || dragged.group === to) return;
+    event.preventDefault();
+    const { entry, group } = dragged;
+    const member = entry.kind === 'person' ? entry.person : entry.route;
+    moveToGroup(member, group, to, this.actions).catch((error: unknown) =>
+      log.reason(`Move presence from group ${group} to ${to}`, error)(),
+    );
+  }
+
+  protected endDrag(): void {
+    this.dragged = undefined;
+    this.dropGroup.set(undefined);
+  }
+
+  private ownRows(height: number): (HeadRow | PersonRow)[] {
+    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    if (!me) return [];
+    const open = !this.closed().includes('');
+    const head = { kind: 'own', key: 'own', height: headHeight, open } as const;
+    return open ? [head, personRow(me, 'own', height)] : [head];
+  }
+}
+
+function inColumns(rows: readonly (PresenceRow | HeadRow)[], columns: number, isTable: boolean) {
+  const packed: (Extract<PresenceRow, { kind: 'group' }> | EntriesRow | HeadRow)[] = [];
+  let group = '';
+  for (const row of rows) {
+    const last = packed.at(-1);
+    if (row.kind === 'group' || row.kind === 'own') {
+      group = row.kind === 'group' ? row.name : '';
+      packed.push(row);
+      if (isTable && row.open)
+        packed.push({ kind: 'columns', key: `columns of ${row.key}`, height: 2, open: true });
+    } else if (row.kind !== 'person' && row.kind !== 'route') {
+      // Only the list at the side has others.
+    } else if (last?.kind === 'entries' && last.entries.length < columns) {
+      packed[packed.length - 1] = { ...last, entries: [...last.entries, row] };
+    } else packed.push({ kind: 'entries', key: row.key, height: row.height, group, entries: [row] });
+  }
+  return packed;
+}

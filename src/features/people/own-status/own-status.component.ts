@@ -1,0 +1,92 @@
+import { Component, computed, effect, inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { TranslateService } from '#foundation/contract/texts';
+import { AppRef } from '#ui/frame/contract/layout';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { statusPanelApp } from '../contract/apps';
+import { PresenceService } from '../contract/presence';
+import { AvatarComponent } from '../shared/avatar.component';
+import { presenceSignOf } from '../shared/presence-sign';
+import { describePresence } from '../shared/presence-text';
+
+const runningCallId = 'app.runningCall';
+/** In narrower windows the name makes room for a running call, so that the search stays in the middle. */
+const roomForAll = 1480;
+
+/** Who is logged in, and what everybody else sees of them; opens everything that changes it. */
+@Component({
+  selector: 'own-status',
+  imports: [AvatarComponent, PopupAnchorDirective, TranslatePipe],
+  host: { class: 'ink', 'tour-step': 'TopBarAreaStatus general.status' },
+  template: `
+    <button class="btn btn-quiet" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
+      <avatar
+        showIndicator
+        [name]="name()"
+        [contactId]="user()?.userPersonId"
+        [jid]="user()?.userChatId"
+        [person]="me()"
+      />
+      @if (!app.viewPortInfo().small) {
+        <span class="text">
+          <span class="row-name cut">{{ name() }}</span>
+          <small class="cut">{{ status() || ('presence.' + (sign() ?? 'offline') | translate) }}</small>
+        </span>
+        <i class="icon icon-chevron-down icon-s" aria-hidden="true"></i>
+      }
+    </button>
+  `,
+  styles: `
+    :host { display: flex; align-items: center; height: 100%; padding: 0 var(--space-1); }
+    .btn { height: auto; min-height: 2.75rem; max-width: 100%; padding: var(--space-1) var(--space-2); gap: var(--space-2); text-align: start; }
+    .text { display: grid; min-width: 0; }
+    small { color: var(--text-muted); font-size: var(--text-caption); line-height: var(--line-caption); font-weight: 400; }
+  `,
+})
+export class OwnStatusDisplayComponent {
+  protected readonly app = inject(AppRef);
+  private readonly texts = inject(TranslateService);
+  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  protected readonly user = dataEventToSignal(inject(LoginService).user);
+  protected readonly me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
+
+  protected readonly name = computed(() => this.user()?.userDisplayName ?? this.user()?.userName ?? '');
+  protected readonly sign = computed(() => presenceSignOf(this.me()));
+  protected readonly status = computed(() => {
+    this.language();
+    const me = this.me();
+    return me && describePresence(me, this.texts);
+  });
+  protected readonly label = computed(() => {
+    this.language();
+    return this.texts.getTranslation('people.ownStatus', [this.name()]);
+  });
+  private readonly isSmall = computed(() => this.app.viewPortInfo().small);
+  /** A small window has no room for two faces beside the way back. */
+  private readonly givesWay = computed(() => !!this.app.layoutManager.centerAppRef()?.backToTarget());
+  private readonly isCrowded = computed(() => {
+    const { layoutManager, viewPortInfo } = this.app;
+    const call = layoutManager.getAppRef(runningCallId);
+    return !!call?.layoutInfo().visible && viewPortInfo().windowWidth < roomForAll;
+  });
+  protected readonly panel = {
+    info: () => ({ type: statusPanelApp, subId: 'status' }),
+    stayOpenAfterClick: false,
+  };
+
+  constructor() {
+    this.app.setTitle('people.ownStatus', undefined, 'icon-person');
+    effect(() =>
+      this.app.setLayoutingPreferences({
+        sizes: this.isSmall()
+          ? [{ width: 56 }]
+          : this.isCrowded()
+            ? [{ width: 80 }]
+            : [{ width: 240 }, { width: 80 }],
+        layoutOn: this.givesWay() ? ['Medium', 'Large'] : undefined,
+      }),
+    );
+  }
+}

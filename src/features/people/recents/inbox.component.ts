@@ -1,0 +1,110 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { CallClientService } from '#api/clients/functions';
+import { ApiClientService } from '#api/contract/api-client';
+import { startNewChatApp } from '#features/chat/contract/new-chat';
+import { RoomService } from '#features/chat/contract/rooms';
+import { wayOfCall } from '#features/timeline/shared/describe-call';
+import { filterList } from '#foundation/contract/helpers';
+import { AppRef } from '#ui/frame/contract/layout';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
+import { FoldComponent } from '#ui/widgets/fold';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { InboxAppSettings } from '../contract/apps';
+import { PresenceService } from '../contract/presence';
+import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
+import { PresenceAppPersonComponent } from '../list/person-entry.component';
+import { RoomRowComponent } from '../rooms/room-row.component';
+import { latestOf } from '../shared/latest-of';
+import { observeRecentCalls } from '../shared/recent-calls';
+import { RecentCallRowComponent } from './recent-call-row.component';
+import { RecentChatRowComponent } from './recent-chat-row.component';
+
+/** The user's conversations and calls, the latest first. A search also finds conversations that have not begun yet. */
+@Component({
+  selector: 'inbox-app',
+  imports: [
+    FoldComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    PresenceAppPersonComponent,
+    RecentCallRowComponent,
+    RecentChatRowComponent,
+    RoomRowComponent,
+    SideBarContentDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './inbox.component.html',
+})
+export class InboxComponent {
+  private readonly app = inject<AppRef<InboxAppSettings>>(AppRef);
+  private readonly presence = inject(PresenceService);
+  private readonly roomService = inject(RoomService);
+  private readonly callClient = new CallClientService(inject(ApiClientService));
+
+  /** Without a wish for one of them, it shows both. */
+  private readonly wish = this.app.appSettings();
+  protected readonly showsChats = !!this.wish.chat || !this.wish.calls;
+  protected readonly showsCalls = !!this.wish.calls || !this.wish.chat;
+  protected readonly showsBoth = this.showsChats && this.showsCalls;
+
+  protected readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats, {
+    initialValue: loadingRecentChats,
+  });
+  protected readonly term = computed(() => this.app.searchTerm().trim());
+  protected readonly chats = computed(
+    () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
+  );
+  private readonly known = computed(() => new Set(this.chats().map(({ jid }) => jid)));
+  private readonly foundPersons = latestOf(() =>
+    this.term()
+      ? this.presence.observePresenceList(0, { searchTerm: this.term(), routeFilter: 'None' })
+      : undefined,
+  );
+  protected readonly persons = computed(
+    () =>
+      this.foundPersons()?.presences.filter(({ jid }) => jid && !this.known().has(jid.toLowerCase())) ?? [],
+  );
+  private readonly foundRooms = latestOf(() =>
+    this.term() ? this.roomService.observePresenceList(0, this.term()) : undefined,
+  );
+  protected readonly rooms = computed(
+    () => this.foundRooms()?.presences.filter(({ jid }) => !this.known().has(jid.toLowerCase())) ?? [],
+  );
+
+  private readonly allCalls = latestOf(() =>
+    this.showsCalls ? observeRecentCalls(this.callClient, 'Mine') : undefined,
+  );
+  protected readonly callsOpen = signal(true);
+  protected readonly callsLoading = computed(() => !this.allCalls());
+  protected readonly calls = computed(
+    () =>
+      filterList(this.allCalls(), this.term(), [
+        (call) =>
+          wayOfCall(call).flatMap(({ displayName = '', internalNumber = '', externalNumber = '' }) => [
+            displayName,
+            internalNumber,
+            externalNumber,
+          ]),
+      ]).filteredList,
+  );
+
+  constructor() {
+    const [title, icon] = this.showsBoth
+      ? ['app.inbox', 'icon-inbox']
+      : this.showsChats
+        ? ['app.inbox.chat', 'icon-chat']
+        : ['app.inbox.calls', 'icon-phone'];
+    this.app.setTitle(title, undefined, icon);
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    const unread = countUnreadMessages();
+    if (this.showsChats) effect(() => this.app.setAppNotificationInfo(false, unread()));
+    this.app.setTitleFunctions({
+      supportsSearch: true,
+      create: this.showsCalls
+        ? undefined
+        : () => void this.app.openAssociatePopup(this.app.elementRef, 'start-chat', startNewChatApp),
+    });
+  }
+}

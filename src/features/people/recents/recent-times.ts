@@ -1,0 +1,37 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { DateHelper } from '#foundation/contract/dates';
+import { TranslateService } from '#foundation/contract/texts';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+
+const midnightBefore = (time: number | Date) => new Date(time).setHours(0, 0, 0, 0);
+/** Around a clock change, a day has an hour more or less. */
+const daysBetween = (from: number, to: number) => Math.round((to - from) / (24 * 3600_000));
+
+/** When something was last heard of a conversation: today by the hour, earlier by the day. */
+@Injectable({ providedIn: 'root' })
+export class RecentTimes {
+  private readonly texts = inject(TranslateService);
+  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly today = signal(midnightBefore(Date.now()));
+
+  constructor() {
+    this.awaitMidnight();
+  }
+
+  format(timestamp: number): string {
+    this.language();
+    if (!timestamp) return '';
+    const days = daysBetween(midnightBefore(timestamp), this.today());
+    if (days <= 0) return DateHelper.formatTime(timestamp);
+    if (days === 1) return this.texts.getTranslation('people.recents.yesterday');
+    return DateHelper.format(timestamp, days < 7 ? 'dddd' : 'D. MMM');
+  }
+
+  private awaitMidnight(): void {
+    const next = new Date().setHours(24, 0, 0, 0);
+    setTimeout(() => {
+      this.today.set(midnightBefore(Date.now()));
+      this.awaitMidnight();
+    }, next - Date.now());
+  }
+}

@@ -1,0 +1,142 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { ChatService } from '#features/chat/contract/chat';
+import { type ChatRoomOccupant, RoomService } from '#features/chat/contract/rooms';
+import { filterList } from '#foundation/contract/helpers';
+import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { popupForDialCard } from '../contract/dial-card';
+import { AvatarComponent } from '../shared/avatar.component';
+import { latestOf } from '../shared/latest-of';
+import { OpenPersonService } from '../shared/open-person';
+import { RowPictureComponent } from '../shared/row-picture.component';
+import { actionsOn, type MemberAction } from './member-rights';
+
+/** Who is in a room, and what the user may do about them. */
+@Component({
+  selector: 'room-members',
+  imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    KeyListDirective,
+    KeyListItemDirective,
+    AvatarComponent,
+    PopupAnchorDirective,
+    RowPictureComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @if (!alone()) {
+      <h4 class="caption muted">{{ 'people.room.members' | translate }}</h4>
+    }
+    <div ui-key-list [class.members]="!alone()">
+      @for (member of members(); track member.nick) {
+        <div class="row" [hoverPopup]="alone() && !app.viewPortInfo().small ? member.card : undefined">
+          <row-picture [popup]="member.card">
+            <avatar showIndicator [name]="member.nick" [jid]="member.jid" [contactId]="member.personId" />
+          </row-picture>
+          <button
+            type="button"
+            ui-key-item
+            class="row-main"
+            [disabled]="!member.jid && !member.personId"
+            (click)="opening.openPerson(member, app)"
+          >
+            <span class="row-name" [title]="member.nick">{{ member.nick }}</span>
+            @if (member.presence.affiliation === 'Owner' || member.presence.affiliation === 'Admin') {
+              <small>{{ 'people.room.' + member.presence.affiliation | translate }}</small>
+            }
+          </button>
+          <span class="row-end">
+            @if (member.actions.length) {
+              <button
+                class="btn btn-icon btn-quiet btn-s"
+                type="button"
+                [attr.aria-label]="'generic.more' | translate"
+                [cdkMenuTriggerFor]="menu"
+                [cdkMenuTriggerData]="{ member }"
+              >
+                <i class="icon icon-more" aria-hidden="true"></i>
+              </button>
+            }
+          </span>
+        </div>
+      }
+    </div>
+    <ng-template #menu let-member="member">
+      <div class="popup menu" cdkMenu>
+        @for (action of member.actions; track action) {
+          <button
+            type="button"
+            cdkMenuItem
+            class="menu-item"
+            [class.tone-danger]="action === 'remove' || action === 'ban'"
+            (cdkMenuItemTriggered)="run(member, action)"
+          >
+            {{ 'people.room.action.' + action | translate }}
+          </button>
+        }
+      </div>
+    </ng-template>
+  `,
+  styles: '.members { max-height: 14rem; overflow: auto; }',
+})
+export class RoomMembersComponent {
+  readonly roomJid = input.required<string>();
+  readonly searchTerm = input('');
+  /** Nothing else stands there, so all of them do. */
+  readonly alone = input(false, { transform: booleanAttribute });
+
+  private readonly chat = inject(ChatService);
+  private readonly rooms = inject(RoomService);
+  private readonly notifications = inject(NotificationService);
+  protected readonly opening = inject(OpenPersonService);
+  protected readonly app = inject(AppRef);
+
+  private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.roomJid()));
+  protected readonly members = computed(() => {
+    const { joinedUserPresences = [], myPresence } = this.list() ?? {};
+    // Those who have left are no longer told who comes and goes.
+    const searched = filterList(myPresence ? joinedUserPresences : [], this.searchTerm(), [
+      ({ nick, originalUserJid }) => [nick, originalUserJid ?? ''],
+    ]);
+    return searched.filteredList
+      .map((member) => {
+        const { originalUserJid: jid, presence } = member;
+        const { originalPersonId: personId } = presence;
+        const isMe = this.opening.isMe({ jid, personId });
+        return {
+          ...member,
+          jid,
+          personId,
+          card: { ...popupForDialCard(() => ({ jid, personId })), disableClick: true },
+          actions: isMe ? [] : actionsOn(presence, myPresence?.presence),
+        };
+      })
+      .sort((a, b) => a.nick.localeCompare(b.nick));
+  });
+
+  protected async run(
+    { nick, originalUserJid, presence }: ChatRoomOccupant,
+    action: MemberAction,
+  ): Promise<void> {
+    const jid = originalUserJid ?? presence.originalChatId ?? `${this.roomJid()}/${nick}`;
+    const privilege = {
+      Admin: { affiliation: 'Admin' },
+      Moderator: { affiliation: presence.affiliation, role: 'Moderator' },
+      Participant: { affiliation: presence.affiliation, role: 'Participant' },
+      Visitor: { affiliation: presence.affiliation, role: 'Visitor' },
+      remove: { affiliation: 'None' },
+      ban: { affiliation: 'Outcast' },
+    } as const;
+    try {
+      await this.chat.changeRoomPrivilege(this.roomJid(), jid, privilege[action]);
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'people.room.action.failed', args: nick });
+    }
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, inject } from '@angular/core';
+import { RoomService } from '#features/chat/contract/rooms';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
+import type { RoomPopupSettings } from '../contract/apps';
+import { latestOf } from '../shared/latest-of';
+import { RoomBarComponent } from './room-bar.component';
+import { RoomMembersComponent } from './room-members.component';
+
+/** Who is in a room, beside what is said there. */
+@Component({
+  selector: 'room-participants',
+  imports: [RoomBarComponent, RoomMembersComponent, SideBarContentDirective],
+  template: `
+    <div side-bar-content>
+      @if (room(); as room) {
+        <room-bar [room]="room" />
+        @if (room.chatRoomInfo.participantListAccess) {
+          <room-members alone [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
+        }
+      }
+    </div>
+  `,
+  styles: 'room-bar { padding: var(--space-2) var(--space-1) var(--space-3); }',
+})
+export class RoomParticipantsComponent {
+  protected readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);
+  private readonly layout = inject(LayoutManager);
+  private readonly rooms = inject(RoomService);
+  protected readonly roomJid = this.app.appSettings().roomJid;
+  protected readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.roomJid));
+
+  constructor() {
+    this.app.setTitle('app.room-participants', undefined, 'icon-persons');
+    this.app.setTitleFunctions({ supportsSearch: true });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    this.remember();
+  }
+
+  /** They come back with the conversation, unless the user has closed them. */
+  private remember(): void {
+    const hidden = this.rooms.hideParticipantsFor;
+    const keep = (isHidden: boolean) => {
+      const jids = new Set(hidden.value);
+      if (jids.has(this.roomJid) === isHidden) return;
+      if (isHidden) jids.add(this.roomJid);
+      else jids.delete(this.roomJid);
+      void hidden.set(jids);
+    };
+    keep(false);
+    this.app.onClose(() => {
+      const { associateOf } = this.app;
+      if (associateOf && this.layout.getAppRef(associateOf)) keep(true);
+    });
+  }
+}

@@ -1,0 +1,34 @@
+import { inject } from '@angular/core';
+import { ContactClientService } from '#api/clients/entities';
+import { ApiClientService } from '#api/contract/api-client';
+import { ContactRequest } from '#api/messages/contact-requests';
+import { Person } from '#api/messages/contacts';
+import { DaoQueryRequest } from '#api/messages/data-access';
+import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
+import { searchAsTyped, type TypedSearch } from './search-as-typed';
+
+const mostPeople = 20;
+
+export interface FoundPerson {
+  readonly jid: string;
+  readonly name: string;
+  readonly detail?: string;
+}
+
+/** Everybody with a chat address whom the server finds by these words, whether in a list of the user or not. */
+export async function findPeople(api: ApiClientService, searchQuery: string): Promise<FoundPerson[]> {
+  const request = ContactRequest.of({ mode: 'Person' });
+  const query = DaoQueryRequest.of({ searchQuery, maxResults: mostPeople, fieldList: ['ApiList'], request });
+  const { full = [] } = await new ContactClientService(api).query(query);
+  return full.flatMap((person) => {
+    if (!(person instanceof Person) || !person.personAddress?.chatId) return [];
+    const name = PersonDisplayNameFormatter.getPersonDisplay(person);
+    return { jid: person.personAddress.chatId, name, detail: person.position };
+  });
+}
+
+/** The same for what somebody types into a field. Runs where `inject` works. */
+export function injectPeopleSearch(words: () => string | undefined): TypedSearch<FoundPerson> {
+  const api = inject(ApiClientService);
+  return searchAsTyped(words, (typed) => findPeople(api, typed));
+}

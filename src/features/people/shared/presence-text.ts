@@ -1,0 +1,43 @@
+import type { TranslateService } from '#foundation/contract/texts';
+import type { PersonPresence, RoutePresence } from '../contract/presence';
+import { writtenMessage } from '../contract/status-messages';
+
+type Texts = Pick<TranslateService, 'getTranslation'>;
+
+/** What one reads below a name; nothing where the sign at the picture says it all. */
+export function describePresence(person: PersonPresence, texts: Texts, myPersonId?: number): string {
+  const say = (key: string, name?: string) => texts.getTranslation(key, name ? [name] : []);
+  const { phoneStatus: phone, ringingStatus, simplePhoneStatus } = person;
+  const other = phone?.callParticipant;
+  const otherName = other?.displayName || other?.externalNumber;
+
+  if (person.typingIndication === 'Active') return say('timeline.typing');
+  if (ringingStatus === 'RingingIncoming')
+    return otherName ? say('people.ringing.by', otherName) : say('people.ringing');
+  if (simplePhoneStatus === 'Talking') {
+    if (myPersonId && other?.activePersonIds?.includes(myPersonId)) return say('people.talking.withYou');
+    return otherName ? say('people.talking.with', otherName) : say('people.talking');
+  }
+  if (ringingStatus === 'RingingOutgoing')
+    return otherName ? say('people.calling.to', otherName) : say('people.calling');
+  if (phone?.redirected) {
+    return phone.redirectedToNumber
+      ? say('presence-status-indicator.redirectedTo', phone.redirectedToNumber)
+      : say('people.redirected');
+  }
+  if (person.contact?.pendingIn && !person.contact.visible) return say('people.recents.request');
+  const words = person.chatStatusMessage || writtenMessage(phone?.message);
+  if (words) return words;
+  if (simplePhoneStatus === 'BusyReworking') return say('people.reworking');
+  return person.contact?.pendingOut ? say('app.presence.invite.pending') : '';
+}
+
+/** The same for a line. */
+export function describeRoute({ routeBuddy, phoneStatus: phone }: RoutePresence, texts: Texts): string {
+  const isAnsweredByTeam = routeBuddy?.routeType === 'GroupRoute' && phone?.routeStatus !== 'Offline';
+  if (phone && isAnsweredByTeam)
+    return texts.getTranslation('people.line.agents', [phone.availableAgentCount]);
+  if (phone?.redirectedToNumber)
+    return texts.getTranslation('presence-status-indicator.redirectedTo', [phone.redirectedToNumber]);
+  return writtenMessage(phone?.message) ?? '';
+}

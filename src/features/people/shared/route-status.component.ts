@@ -1,0 +1,71 @@
+import { booleanAttribute, Component, computed, effect, inject, input, signal } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { popupForRegistrations } from '#features/settings/shared/registrations-popup';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { popupForDialCard } from '../contract/dial-card';
+import { PresenceService, type RoutePresence } from '../contract/presence';
+import { dialoutNumberOfRoute } from './dialout-number';
+import { deviceSignOf, routeSignOf } from './presence-sign';
+
+const log = getLogger('RouteStatus');
+
+/** Whether a line can be reached right now; a click offers to call it. */
+@Component({
+  selector: 'route-status-indicator',
+  imports: [AvatarPictureComponent, PopupAnchorDirective, TooltipDirective],
+  template: `
+    <button type="button" [text-tooltip]="text()" [clickPopup]="card" [hoverPopup]="phones">
+      <ui-avatar icon="route" [presence]="sign()" />
+    </button>
+    @if (showText()) { <span class="muted">{{ text() }}</span> }
+  `,
+  host: { class: 'line' },
+  styles: 'button { border-radius: 50%; cursor: pointer; }',
+})
+export class RouteStatusIndicatorComponent {
+  readonly routeId = input.required<number>();
+  /** Beside the sign, and not only when the mouse is over it. */
+  readonly showText = input(false, { transform: booleanAttribute });
+
+  private readonly presences = inject(PresenceService);
+  private readonly login = inject(LoginService);
+  private readonly texts = inject(TranslateService);
+  private readonly presence = signal<RoutePresence | undefined>(undefined);
+  protected readonly sign = computed(() => {
+    const presence = this.presence();
+    return presence && routeSignOf(presence);
+  });
+  /** On a line of a group, whether one's own phone takes part says as much as the line. */
+  protected readonly text = computed(() => {
+    const phones = this.presence()?.phoneStatus?.routeDeviceStatuses ?? [];
+    const own = phones.find(({ personId }) => personId && personId === this.login.user.value?.userPersonId);
+    const line = this.texts.getTranslation(`presence.${this.sign() ?? 'offline'}`);
+    if (!own) return line;
+    const phone = this.texts.getTranslation(`presence.${deviceSignOf(own)}`);
+    return this.texts.getTranslation('people.line.withOwnPhone', [line, phone]);
+  });
+  /** What the line would be called by, which is the target of a redirection if there is one. */
+  readonly dialoutNumber = computed(() => {
+    const presence = this.presence();
+    return presence && dialoutNumberOfRoute(presence);
+  });
+  protected readonly card = popupForDialCard(() => ({
+    phoneNumber: this.dialoutNumber(),
+    routeId: this.routeId(),
+  }));
+  protected readonly phones = popupForRegistrations(this.routeId);
+
+  constructor() {
+    effect((onCleanup) => {
+      const following = this.presences.observeRoutePresence(0, this.routeId()).subscribe({
+        next: (presence) => this.presence.set(presence),
+        error: (error) => log.reason('Observe route presence', error)(),
+      });
+      onCleanup(() => following.unsubscribe());
+    });
+  }
+}

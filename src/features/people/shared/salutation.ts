@@ -1,0 +1,35 @@
+import { computed, Injectable, inject, type Signal } from '@angular/core';
+import { TranslateService } from '#foundation/contract/texts';
+import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { isPersonCard, VcardService } from '../contract/vcards';
+import { latestOf } from './latest-of';
+
+export const showCallParticipantSalutation: StoredSettingInfo<boolean> = {
+  key: 'showCallParticipantSalutation',
+  storeLocation: 'Server',
+  defaultValue: false,
+};
+
+@Injectable({ providedIn: 'root' })
+class SalutationChoice {
+  readonly isWanted = dataEventToSignal(
+    inject(SettingsStoreService).dataEvent(showCallParticipantSalutation),
+  );
+}
+
+/** "Ms" or "Mr", to stand before the name of somebody in a call; empty unless the user wants it. */
+export function injectSalutation(personId: () => number | undefined): Signal<string> {
+  const { isWanted } = inject(SalutationChoice);
+  const vcards = inject(VcardService, { optional: true });
+  const texts = inject(TranslateService);
+  const card = latestOf(() => {
+    const id = isWanted() ? personId() : undefined;
+    return id ? vcards?.observeVcard(VcardService.DEFAULT_TIMEOUT_MSECS, id) : undefined;
+  });
+  return computed(() => {
+    const known = card();
+    const gender = isPersonCard(known) ? known.gender : 'Unspecified';
+    return gender === 'Female' || gender === 'Male' ? texts.getTranslation(`Salutation.${gender}`) : '';
+  });
+}

@@ -1,0 +1,25 @@
+import { computed, resource, type Signal } from '@angular/core';
+import { PromiseHelper } from '#foundation/contract/promises';
+
+/** People go on typing. */
+const pauseMsecs = 150;
+
+export interface TypedSearch<T> {
+  readonly items: Signal<readonly T[]>;
+  readonly isLoading: Signal<boolean>;
+}
+
+/** What is found for the words in a field, each time their writer pauses; nothing without words. */
+export function searchAsTyped<Words extends string | object, T>(
+  words: () => Words | undefined,
+  find: (words: Words) => Promise<readonly T[]>,
+): TypedSearch<T> {
+  const found = resource({
+    params: words,
+    loader: async ({ params, abortSignal }) => {
+      await PromiseHelper.delay(pauseMsecs);
+      return abortSignal.aborted ? [] : find(params);
+    },
+  });
+  return { items: computed(() => (found.hasValue() ? found.value() : [])), isLoading: found.isLoading };
+}

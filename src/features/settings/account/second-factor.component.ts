@@ -1,0 +1,106 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import {
+  UserAuthenticationMethodActionClientService,
+  UserEmailAuthenticationMethodDetailsClientService,
+  UserOtpAuthenticationMethodDetailsClientService,
+} from '#api/clients/user-security';
+import { ApiClientService } from '#api/contract/api-client';
+import { DaoQueryRequest } from '#api/contract/entities';
+import { LoginService } from '#api/contract/login';
+import { UserAuthenticationMethodActionRequest } from '#api/messages/user-lists';
+import {
+  UserEmailAuthenticationMethodDetails,
+  UserEmailAuthenticationMethodRequest,
+  UserOtpAuthenticationMethodDetails,
+  UserOtpAuthenticationMethodRequest,
+} from '#api/messages/user-security';
+import { ActivateMethodComponent } from '#features/login/shared/activate-method.component';
+import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { SecondFactorSettings } from './second-factor-app';
+import { secondFactorsOf } from './second-factors';
+
+/** Sets up one second factor: what it is called, and then its first code. */
+@Component({
+  selector: 'second-factor',
+  imports: [ActivateMethodComponent, TranslatePipe],
+  templateUrl: './second-factor.component.html',
+  styles: `
+    :host { display: block; padding: 0 var(--space-4) var(--space-4); }
+    .stack { --gap: var(--space-3); }
+  `,
+})
+export class SecondFactorComponent {
+  protected readonly app = inject<AppRef<SecondFactorSettings>>(AppRef);
+  private readonly api = inject(ApiClientService);
+  private readonly userId = signal(inject(LoginService).user.value?.userId ?? 0);
+  private readonly notifications = inject(NotificationService);
+  private readonly methods = secondFactorsOf(this.userId);
+
+  protected readonly kind = this.app.appSettings().kind;
+  protected readonly texts = {
+    hint: `settings.secondFactor.${this.kind}.hint`,
+    name: `settings.secondFactor.${this.kind}.name`,
+  };
+  protected readonly id = computed(() => this.app.appSettings().id);
+  protected readonly name = signal('');
+  protected readonly counts = signal(false);
+  protected readonly busy = signal(false);
+  protected readonly details = signal<
+    UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
+  >(undefined);
+
+  constructor() {
+    this.app.setTitle(`settings.secondFactor.${this.kind}`, undefined, 'icon-key');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
+    effect((onCleanup) => {
+      const id = this.id();
+      if (!id) return;
+      const reading = this.api
+        .permanentSubscription(() => this.observe(id))
+        .subscribe({
+          next: ({ full = [] }) => {
+            this.details.set(full[0] as never);
+            this.app.recalcPopupSize();
+          },
+          error: (error) => this.notifications.publishError(error, { key: 'secondFactor.failed' }),
+        });
+      onCleanup(() => reading.unsubscribe());
+    });
+  }
+
+  protected create(): void {
+    void this.run(async () => {
+      const id = await this.methods.create(this.kind, this.name().trim(), this.counts() ? 'HOTP' : 'TOTP');
+      this.app.appSettings.update((settings) => ({ ...settings, id }));
+      if (this.kind !== 'Email') return;
+      await new UserAuthenticationMethodActionClientService(this.api).performAction(
+        UserAuthenticationMethodActionRequest.of({ methodId: id, email: true, sendChallenge: true }),
+      );
+    });
+  }
+
+  private observe(id: number) {
+    const userId = this.userId();
+    return this.kind === 'Otp'
+      ? new UserOtpAuthenticationMethodDetailsClientService(this.api).observeQuery(
+          DaoQueryRequest.of({ ids: [id], request: UserOtpAuthenticationMethodRequest.of({ userId }) }),
+        )
+      : new UserEmailAuthenticationMethodDetailsClientService(this.api).observeQuery(
+          DaoQueryRequest.of({ ids: [id], request: UserEmailAuthenticationMethodRequest.of({ userId }) }),
+        );
+  }
+
+  private async run(action: () => Promise<void>): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    try {
+      await action();
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'secondFactor.failed' });
+    } finally {
+      this.busy.set(false);
+    }
+  }
+}

@@ -1,0 +1,112 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { screen } from '@testing-library/dom';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { LoginService } from '#api/contract/login';
+import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
+import { openTestWindow } from '#shell/layout/testing';
+import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { RightsService } from '#ui/frame/contract/rights';
+import { unifiedSettingsApp } from '../contract/apps';
+import type { SectionId, SettingsSectionDescriptor, SettingsStorageLocation } from '../contract/sections';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { type Chapter, SETTINGS_CHAPTERS } from './chapters';
+
+beforeEach(() => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+afterEach(() => {
+  vi.useRealTimers();
+  TestBed.resetTestingModule();
+});
+
+@Component({ template: 'Ring at once' })
+class Ringing {}
+@Component({ template: 'Blue or green' })
+class Colours {}
+
+const section = (
+  id: SectionId,
+  type: typeof Ringing,
+  storageLocation: SettingsStorageLocation,
+  isAllowed?: SettingsSectionDescriptor['isAllowed'],
+) => ({ id, load: async () => type, storageLocation, isAllowed }) satisfies SettingsSectionDescriptor;
+
+const chapters: readonly Chapter[] = [
+  {
+    id: 'telephony',
+    iconCssClass: '',
+    subs: [
+      section('parallelDevices', Ringing, 'Profile'),
+      section('quickDial', Colours, 'Server'),
+      section('teamBooking', Ringing, 'Server', ({ telephony }) => !!telephony?.teamInfos?.length),
+    ],
+  },
+  { id: 'application', iconCssClass: '', subs: [section('applicationLang', Colours, 'Local')] },
+  { id: 'presence', iconCssClass: '', subs: [] },
+];
+
+const parallel = 'Parallel ringing Part of the active profile Ring at once';
+const speedDial = 'Speed dial Applies on all your devices Blue or green';
+const language = 'Language Applies on this device Blue or green';
+
+async function openSettings() {
+  const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ statusModified: true }));
+  const { open, settle } = await openTestWindow([
+    { provide: SETTINGS_CHAPTERS, useValue: chapters },
+    { provide: VoipSettingsInfoService, useValue: { voipSettingsInfo } },
+    {
+      provide: LoginService,
+      useValue: { user: new DataEventDispatcher({}), onBeforeLogout: new EventDispatcher() },
+    },
+    { provide: RightsService, useValue: { onRights: new DataEventDispatcher(new Set()) } },
+    { provide: AccessCheckerService, useValue: { onReady: new DataEventDispatcher(true) } },
+  ]);
+  const app = await open(unifiedSettingsApp);
+  await settle();
+  const shown = () =>
+    screen.queryAllByRole('group').map((group) => group.textContent?.trim().replace(/\s+/g, ' '));
+  const search = async (term: string) => {
+    app.searchTerm.set(term);
+    await settle();
+    vi.advanceTimersByTime(500);
+    await settle();
+  };
+  return { app, settle, shown, search, voipSettingsInfo };
+}
+
+it('shows the sections that the user has, and in the profile only those that it keeps', async () => {
+  const { app, settle, shown } = await openSettings();
+  expect(shown()).toEqual([parallel, speedDial, language]);
+  expect(screen.queryByText('Contact list')).toBeNull();
+  expect(app.notificationInfo().edited).toBe(true);
+  app.instance.showProfileOnly(true);
+  await settle();
+  expect(shown()).toEqual([parallel]);
+});
+
+it('stays where the user is when somebody changes the telephony settings', async () => {
+  const { app, settle, voipSettingsInfo } = await openSettings();
+  app.instance.scrollTo('application');
+  await settle();
+  voipSettingsInfo.trigger(VoipSettingsInfoResponse.of({ dnd: true }));
+  await settle();
+  expect(screen.getByRole('button', { current: true }).textContent?.trim()).toBe('Application');
+});
+
+it.each([
+  ['GREEN', [speedDial, language]],
+  ['parallel', [parallel]],
+  ['green dial', [speedDial]],
+  // Named like the chapter, so all of it is meant.
+  ['telephony', [parallel, speedDial]],
+  // Where a setting is kept is no setting.
+  ['device', []],
+  ['nothing like it', []],
+])('finds "%s" in headings and settings', async (term, expected) => {
+  const { search, shown } = await openSettings();
+  await search(term);
+  expect(shown()).toEqual(expected);
+  expect(screen.queryAllByRole('status')).toHaveLength(expected.length ? 0 : 1);
+  await search('');
+  expect(shown()).toHaveLength(3);
+});

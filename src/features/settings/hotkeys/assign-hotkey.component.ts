@@ -1,0 +1,123 @@
+import { Component, computed, DestroyRef, inject, input, signal, untracked } from '@angular/core';
+import { TranslateService } from '#foundation/contract/texts';
+import { type Hotkey, HotkeyService } from '#ui/frame/contract/hotkeys';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { SettingBinding } from '../shared/binding';
+import { asLabel, hotkeyToLabel, hotkeyToText } from '../shared/hotkey-label';
+import { SettingNameComponent } from '../shared/setting.component';
+import { hotkeyProblem, pressedHotkey } from './pressed';
+
+/** Keys for one action: whoever is in the field presses them. */
+@Component({
+  selector: 'assign-hotkey',
+  imports: [SettingNameComponent, TooltipDirective, TranslatePipe],
+  host: { class: 'setting' },
+  template: `
+    <setting-name [label]="label()" [hint]="hint()" [problem]="problem()" />
+    <div class="line">
+      <input
+        class="input"
+        readonly
+        [value]="shown()"
+        [placeholder]="'settings.hotkey.none' | translate"
+        [attr.aria-label]="label() | translate"
+        [attr.aria-description]="'settings.hotkey.hint' | translate"
+        [attr.aria-invalid]="!!problem() || null"
+        (focus)="listen()"
+        (blur)="leave()"
+        (keydown)="press($event)"
+      />
+      @if (pressed()) {
+        <button
+          class="btn btn-icon btn-quiet"
+          type="button"
+          [disabled]="!!mistake()"
+          [text-tooltip]="'generic.save' | translate"
+          (click)="store()"
+        >
+          <i class="icon icon-check" aria-hidden="true"></i>
+        </button>
+      }
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [disabled]="!pressed() && !binding().value()"
+        [text-tooltip]="(pressed() ? 'generic.undo' : 'settings.hotkey.remove') | translate"
+        (click)="discard()"
+      >
+        <i [class]="'icon icon-' + (pressed() ? 'undo' : 'close')" aria-hidden="true"></i>
+      </button>
+    </div>
+  `,
+  styles: '.input { width: 13rem; }',
+})
+export class AssignHotkeyComponent {
+  /** Keys of texts. */
+  readonly label = input.required<string>();
+  readonly hint = input<string>();
+  readonly binding = input.required<SettingBinding<string>>();
+  /** The keys of all other actions. */
+  readonly taken = input<readonly string[]>([]);
+
+  private readonly texts = inject(TranslateService);
+  private readonly hotkeys = inject(HotkeyService);
+  /** Waits until the user keeps or drops it. */
+  protected readonly pressed = signal<Hotkey | undefined>(undefined);
+  protected readonly mistake = computed(() => {
+    const [pressed, own] = [this.pressed(), this.binding().value()];
+    if (!pressed || hotkeyToText(pressed).toLowerCase() === own?.toLowerCase()) return undefined;
+    const others = this.taken().filter((keys) => keys && keys !== own);
+    return hotkeyProblem(pressed, others) ?? (this.hotkeys.isRegistered(pressed) && 'settings.hotkey.taken');
+  });
+  protected readonly problem = computed(() => {
+    const key = this.mistake();
+    return key ? { key } : this.binding().problem?.();
+  });
+  protected readonly shown = computed(() => {
+    const pressed = this.pressed();
+    return pressed ? hotkeyToLabel(pressed, this.texts) : asLabel(this.binding().value(), this.texts);
+  });
+  private resume = () => {};
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.leave());
+  }
+
+  /** Meanwhile, keys that do something already only show that they are taken. */
+  protected listen(): void {
+    this.resume();
+    this.resume = this.hotkeys.pause();
+  }
+
+  protected leave(): void {
+    this.resume();
+    this.resume = () => {};
+    if (this.mistake()) this.pressed.set(undefined);
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const hotkey = pressedHotkey(event);
+    const [key] = hotkey.keys;
+    const isAlone = !hotkey.modifiers.some((name) => name !== 'shift');
+    if (key === 'tab' && isAlone) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (!key || event.repeat) return;
+    if (isAlone && key === 'enter') this.store();
+    else if (isAlone && key === 'esc') this.discard();
+    else this.pressed.set(hotkey);
+  }
+
+  protected discard(): void {
+    if (untracked(this.pressed)) this.pressed.set(undefined);
+    else void untracked(this.binding).set('');
+  }
+
+  protected store(): void {
+    const pressed = untracked(this.pressed);
+    if (!pressed || untracked(this.mistake)) return;
+    void untracked(this.binding).set(hotkeyToText(pressed));
+    this.pressed.set(undefined);
+  }
+}

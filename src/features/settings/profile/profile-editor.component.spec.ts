@@ -1,0 +1,50 @@
+import { TestBed } from '@angular/core/testing';
+import { screen } from '@testing-library/dom';
+import { BehaviorSubject } from 'rxjs';
+import { expect, it } from 'vitest';
+import { VoipProfile, VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { TranslateService } from '#foundation/contract/texts';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { UiModeService } from '#ui/frame/contract/ui-mode';
+import { DialogService } from '#ui/widgets/dialog';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { ProfileEditorComponent } from './profile-editor.component';
+
+const settings = (message: string, name = 'Office') =>
+  VoipSettingsInfoResponse.of({
+    editProfilesAllowed: true,
+    message,
+    selectedProfileId: 1,
+    profiles: [VoipProfile.of({ id: 1, name })],
+  });
+
+it('keeps what is typed while other telephony settings change', async () => {
+  const info = new BehaviorSubject(settings(''));
+  const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => info } },
+      { provide: VoipSettingsUpdateService, useValue: {} },
+      { provide: UiModeService, useValue: { simpleUi: new DataEventDispatcher(false) } },
+      { provide: NotificationService, useValue: {} },
+      { provide: DialogService, useValue: {} },
+      { provide: TranslateService, useValue: texts },
+    ],
+  });
+  const fixture = TestBed.createComponent(ProfileEditorComponent);
+  document.body.append(fixture.nativeElement);
+  await fixture.whenStable();
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'settings.profile.name' });
+  field.value = 'Holiday';
+  field.dispatchEvent(new Event('input'));
+  await fixture.whenStable();
+  info.next(settings('In a meeting'));
+  await fixture.whenStable();
+  expect(field.value).toBe('Holiday');
+  info.next(settings('', 'At home'));
+  await fixture.whenStable();
+  expect(field.value).toBe('At home');
+  fixture.destroy();
+});

@@ -1,0 +1,181 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import type { ProfileSaveType } from '#api/messages/telephony-settings-updates';
+import { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
+import { TranslateService } from '#foundation/contract/texts';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { UiModeService } from '#ui/frame/contract/ui-mode';
+import { DialogService } from '#ui/widgets/dialog';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { ProfileListComponent } from '../shared/profile-list.component';
+import { SavedSignComponent } from '../shared/saved-sign.component';
+import { SettingComponent } from '../shared/setting.component';
+import { telephonyOf } from '../shared/telephony-of';
+import { changedParts } from './changed-parts';
+
+/** Chooses a set of telephony settings, and keeps what was changed in it. */
+@Component({
+  selector: 'manage-profile',
+  imports: [ProfileListComponent, SavedSignComponent, SettingComponent, TranslatePipe],
+  template: `
+    <profile-list hint="settings.profile.hint" [personId]="personId()" />
+    @if (info()?.editProfilesAllowed) {
+      @if (info()?.statusModified) {
+        <ui-setting label="settings.profile.edited" [note]="changes()">
+          <button class="btn" type="button" [disabled]="busy()" (click)="revert()">
+            {{ 'settings.profile.revert' | translate }}
+          </button>
+        </ui-setting>
+      }
+      <ui-setting label="settings.profile.name" hint="settings.profile.name.hint" [problem]="problems().name">
+        <input
+          #name
+          class="input"
+          maxlength="100"
+          [attr.aria-label]="'settings.profile.name' | translate"
+          [attr.aria-invalid]="!!problems().name || null"
+          [disabled]="busy()"
+          [value]="typedName()"
+          (input)="typedName.set(name.value); problems.set({})"
+        />
+      </ui-setting>
+      @if (!isSimple()) {
+        <ui-setting label="settings.profile.dial" hint="settings.profile.dial.hint" [problem]="problems().quickdial">
+          <div class="line">
+            <span class="num">*10</span>
+            <input
+              #code
+              class="input num"
+              type="tel"
+              maxlength="50"
+              [attr.aria-label]="'settings.profile.dial' | translate"
+              [attr.aria-invalid]="!!problems().quickdial || null"
+              [disabled]="busy()"
+              [value]="typedDial()"
+              (input)="typedDial.set(code.value); problems.set({})"
+            />
+          </div>
+        </ui-setting>
+      }
+      <div class="setting actions" [attr.aria-busy]="busy()">
+        <saved-sign label="settings.profile.saved" [(shown)]="isSaved" />
+        @if ((info()?.profiles?.length ?? 0) > 1) {
+          <button class="btn tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+            {{ 'settings.profile.delete' | translate }}
+          </button>
+        }
+        <button class="btn" type="button" [disabled]="busy() || !hasNewName()" (click)="save('SaveNew')">
+          {{ 'settings.profile.saveNew' | translate }}
+        </button>
+        <button class="btn btn-solid" type="button" [disabled]="busy() || !canSave()" (click)="save()">
+          {{ 'generic.save' | translate }}
+        </button>
+      </div>
+    }
+  `,
+  styles: `
+    .input { width: 13rem; }
+    .line .input { width: 8rem; }
+    .actions { justify-content: flex-end; gap: var(--space-2); }
+    .actions > * { flex: none; }
+  `,
+})
+export class ProfileEditorComponent {
+  /** 0 for the user. */
+  readonly personId = input(0);
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly notifications = inject(NotificationService);
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
+  protected readonly isSimple = dataEventToSignal(inject(UiModeService).simpleUi);
+  protected readonly info = telephonyOf(this.personId);
+
+  private readonly profile = computed(() =>
+    this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
+  );
+  protected readonly changes = computed(() => {
+    const parts = changedParts(this.info()?.statusChanges);
+    return parts.map((part) => this.texts.getTranslation(`settings.profile.part.${part}`)).join(', ');
+  });
+
+  private readonly name = computed(() => this.profile()?.name ?? '');
+  private readonly dial = computed(() => this.profile()?.quickDial ?? '');
+  /** Stays when anything else changes in the telephony settings meanwhile. */
+  protected readonly typedName = linkedSignal(this.name);
+  protected readonly typedDial = linkedSignal(this.dial);
+  protected readonly hasNewName = computed(() => {
+    const name = this.typedName().trim();
+    return !!name && !this.info()?.profiles?.some((profile) => profile.name === name);
+  });
+  protected readonly canSave = computed(() => {
+    const isTyped = this.typedName().trim() !== this.name() || this.typedDial().trim() !== this.dial();
+    return !!this.typedName().trim() && (isTyped || !!this.info()?.statusModified);
+  });
+  protected readonly busy = signal(false);
+  protected readonly isSaved = signal(false);
+  /** What the server says of a field stands below it. */
+  protected readonly problems = signal<{
+    readonly name?: { readonly msg: string };
+    readonly quickdial?: { readonly msg: string };
+  }>({});
+
+  protected revert(): void {
+    const profile = this.profile();
+    if (!profile) return;
+    this.typedName.set(this.name());
+    this.typedDial.set(this.dial());
+    void this.run(() => this.updates.loadProfile(this.personId(), profile.originalId || profile.id));
+  }
+
+  /** A profile that was never stored becomes a new one, whichever button was pressed. */
+  protected save(wanted: ProfileSaveType = 'SaveExisting'): void {
+    const profile = this.profile();
+    const saveType = profile?.id ? wanted : 'SaveNew';
+    const id = saveType === 'SaveNew' ? 0 : profile?.originalId || profile?.id || 0;
+    const change = { saveType, name: this.typedName().trim(), quickDial: this.typedDial().trim() };
+    void this.run(() => this.updates.saveProfile(this.personId(), id, change));
+  }
+
+  protected async remove(): Promise<void> {
+    const profile = this.profile();
+    if (!profile) return;
+    const confirmed = await this.dialogs.ask({
+      title: this.texts.getTranslation('settings.profile.delete.question', [profile.name]),
+      text: this.texts.getTranslation('settings.profile.delete.text'),
+      confirm: this.texts.getTranslation('generic.delete'),
+      cancel: this.texts.getTranslation('generic.cancel'),
+      tone: 'danger',
+    });
+    const id = profile.originalId || profile.id;
+    if (confirmed)
+      await this.run(() => this.updates.saveProfile(this.personId(), id, { saveType: 'Delete' }));
+  }
+
+  private async run(action: () => Promise<unknown>): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    this.problems.set({});
+    this.isSaved.set(false);
+    try {
+      const answer = await action();
+      if (!(answer instanceof VoipSettingsUpdateResponse)) return;
+      if (!answer.success) throw answer;
+      this.isSaved.set(true);
+    } catch (error) {
+      const fields =
+        error instanceof VoipSettingsUpdateResponse ? error.globalErrors?.fieldErrors : undefined;
+      const problems = [...(fields ?? [])].flatMap(([name, { errors }]) => {
+        const { message, errorArgs = [] } = errors?.[0] ?? {};
+        return message
+          ? [[name, { msg: this.texts.getTranslation(`validationError.${message}`, errorArgs) }]]
+          : [];
+      });
+      this.problems.set(Object.fromEntries(problems));
+      if (!problems.length) this.notifications.publishError(error, { key: 'settings.profile.failed' });
+    } finally {
+      this.busy.set(false);
+    }
+  }
+}

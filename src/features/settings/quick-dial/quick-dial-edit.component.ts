@@ -1,0 +1,213 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { QuickDialStore } from '#features/call-screens/shared/quick-dial';
+import {
+  determineNextAvailableKeyCode,
+  getDialTargetKind,
+  type QuickDial,
+  type QuickdialMode,
+} from '#features/calls/contract/quick-dial';
+import { TranslateService } from '#foundation/contract/texts';
+import type { ServerError } from '#ui/forms/contract/form-state';
+import { EntitySearchComponent } from '#ui/forms/fields/entity-search.component';
+import { updateErrorText } from '#ui/forms/fields/texts';
+import { HotkeyService, parseHotkey } from '#ui/frame/contract/hotkeys';
+import { AppRef } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { QuickDialEditorSettings } from '../contract/apps';
+import { asLabel } from '../shared/hotkey-label';
+import { SavedSignComponent } from '../shared/saved-sign.component';
+import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
+import { quickDialTargets, type TargetOption } from './targets';
+
+const kinds = Object.keys(fieldsOf) as QuickdialMode[];
+const texts: readonly string[] = [
+  'targetNumber',
+  'forwardCallToTargetNumber',
+  'silentEmergencyCallTargetNumber',
+];
+const optional: readonly string[] = ['teamBookingDeviceId', 'silentEmergencyCallActiveRouteId'];
+const offeredKeys = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index + 1}`);
+const lookups: Partial<Record<QuickDialField, string>> = { contactId: 'Contact', routeId: 'Route' };
+const asText = (key: Partial<QuickDial>) =>
+  JSON.stringify(entryFor(getDialTargetKind(key) ?? 'DialTargetNumber', key));
+/** Whoever looks after others knows more than their own lines, teams and devices. */
+const lookupsForOthers: typeof lookups = {
+  ...lookups,
+  teamBookingTeamId: 'Team',
+  teamBookingDeviceId: 'Device',
+  silentEmergencyCallActiveRouteId: 'Route',
+  silentEmergencyCallSoundFileId: 'SoundFile',
+};
+const noErrors: EntryErrors = { byField: new Map(), others: [] };
+
+/** Makes or changes one quick dial key. */
+@Component({
+  selector: 'quick-dial-edit',
+  imports: [EntitySearchComponent, SavedSignComponent, TranslatePipe],
+  templateUrl: './quick-dial-edit.component.html',
+  styles: `
+    :host { display: block; padding: 0 var(--space-4) var(--space-4); }
+    .stack { --gap: var(--space-3); }
+    .dialog-actions { align-items: center; }
+  `,
+})
+export class QuickDialEditComponent {
+  private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
+  protected readonly others = this.app.appSettings().others;
+  protected readonly store = this.others ?? inject(QuickDialStore);
+  private readonly translations = inject(TranslateService);
+  private readonly hotkeys = inject(HotkeyService);
+  private readonly rights = inject(RightsService);
+  private readonly registry = inject(TypeRegistryService);
+  private readonly keys = this.store.keys;
+
+  private before = this.app.appSettings().entry;
+  protected readonly isNew = !this.before || !!this.app.appSettings().isNew;
+  protected readonly typed = signal<Partial<QuickDial>>(
+    this.isNew ? { keycode: determineNextAvailableKeyCode(this.keys()), ...this.before } : { ...this.before },
+  );
+  protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
+  private readonly changed = signal(this.isNew && !!this.before);
+  protected readonly isSaved = signal(false);
+  protected readonly errors = signal(noErrors);
+  protected readonly targets = quickDialTargets(this.typed);
+
+  protected readonly kinds = computed(() =>
+    kinds.filter((kind) => kind === this.kind() || this.isOffered(kind)),
+  );
+  protected readonly fields = computed(() =>
+    fieldsOf[this.kind()]
+      .filter((name) => this.mayChoose(name))
+      .map((name) => ({
+        name,
+        isText: texts.includes(name),
+        isOptional: optional.includes(name),
+        options: name in this.targets ? this.targets[name as 'routeId']() : [],
+        lookup: this.lookupOf(name),
+      })),
+  );
+  protected readonly keyCodes = computed(() => {
+    const own = this.before?.keycode;
+    const used = this.keys().map(({ keycode }) => keycode);
+    const isFree = (code: string) => {
+      const hotkey = parseHotkey(code);
+      const isTaken = !!this.others || (hotkey && this.hotkeys.isRegistered(hotkey));
+      return code === own || !used.includes(code) || !isTaken;
+    };
+    const unusual = own && own !== 'NONE' && !offeredKeys.includes(own) ? [own] : [];
+    return [...unusual, ...offeredKeys.filter(isFree)].map((value) => ({
+      value,
+      label: asLabel(value, this.translations),
+    }));
+  });
+  /** The contact has lost the number that the key dials. */
+  protected readonly isNumberGone = computed(() => {
+    const [numbers, { contactNumberType: type }] = [this.targets.contactNumberType(), this.typed()];
+    return (
+      this.kind() === 'DialContact' &&
+      !!type &&
+      this.targets.knowsContact() &&
+      !numbers.some(({ value }) => value === type)
+    );
+  });
+  protected readonly complete = computed(() => {
+    const entry = this.typed();
+    const isSet = ({ name, isOptional }: { name: QuickDialField; isOptional: boolean }) =>
+      isOptional || !!String(entry[name] ?? '').trim();
+    return this.changed() && !!entry.displayName?.trim() && this.fields().every(isSet);
+  });
+
+  private readonly words = {
+    say: (error: ServerError) => updateErrorText(this.translations, error),
+    sayOf: (index: number, message: string) => {
+      const name = this.keys()[index]?.displayName ?? '';
+      return this.translations.getTranslation('error.quickdial.invalidConfig', [name, message]);
+    },
+  };
+
+  constructor() {
+    this.app.setTitle(
+      this.isNew ? 'settings.quickDial.new' : 'settings.quickDial.edit',
+      undefined,
+      'icon-hotkey',
+    );
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: 380 }],
+      // Above or below its button it would change sides with the number of its fields.
+      preferPopupPlacement: ['LeftBelow', 'RightBelow', 'BottomLeftAligned', 'TopLeftAligned'],
+    });
+    effect(() => this.app.setAppNotificationInfo(this.changed()));
+    effect(() => {
+      if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
+    });
+    // A contact with one number needs no further choice.
+    effect(() => {
+      const [first] = this.targets.contactNumberType();
+      const { contactNumberType } = untracked(this.typed);
+      if (first && !contactNumberType)
+        this.typed.update((typed) => ({ ...typed, contactNumberType: String(first.value) }));
+    });
+  }
+
+  protected choose(kind: string): void {
+    this.kind.set(kind as QuickdialMode);
+    this.changed.set(true);
+    this.errors.set(noErrors);
+    this.app.recalcPopupSize();
+  }
+
+  protected type(name: keyof QuickDial, value: string, isText = true): void {
+    const reset = name === 'contactId' && { contactNumberType: undefined };
+    const isId = !isText && name !== 'contactNumberType';
+    this.typed.update((typed) => ({ ...typed, ...reset, [name]: isId ? Number(value) || undefined : value }));
+    this.changed.set(true);
+    this.errors.set(noErrors);
+  }
+
+  protected async save(): Promise<void> {
+    if (!this.complete() || this.store.saving()) return;
+    const keys = this.keys();
+    const entry = entryFor(this.kind(), this.typed()) as QuickDial;
+    const place = this.isNew ? keys.length : keys.findIndex((key) => this.isBefore(key));
+    // Somebody has deleted it elsewhere meanwhile; what was typed is still wanted.
+    const index = place < 0 ? keys.length : place;
+    const answer = await this.store.update(keys.toSpliced(index, 1, entry));
+    if (answer?.success) {
+      this.changed.set(false);
+      if (this.isNew || this.others) return this.app.close();
+      this.before = entry;
+      this.isSaved.set(true);
+    } else if (answer) this.errors.set(errorsOf(answer, index, this.words));
+    this.app.recalcPopupSize();
+  }
+
+  protected labelOf(options: readonly TargetOption[], value: unknown): string {
+    return options.find((option) => option.value === value)?.label ?? '';
+  }
+
+  private isBefore(key: QuickDial): boolean {
+    return !!this.before && asText(key) === asText(this.before);
+  }
+
+  /** All that the server has, for those who may search it; the others choose among those they know. */
+  private lookupOf(name: QuickDialField): string | undefined {
+    const className = (this.others ? lookupsForOthers : lookups)[name];
+    return className && this.registry.getEntity(className)?.lookup ? className : undefined;
+  }
+
+  /** Whoever can't switch to another line needs no choice of lines. */
+  private mayChoose(name: QuickDialField): boolean {
+    const isLine = name === 'silentEmergencyCallActiveRouteId';
+    if (this.others) return true;
+    return !isLine || (this.rights.hasRight('EditOwnVoipProfiles') && this.targets[name]().length > 1);
+  }
+
+  private isOffered(kind: QuickdialMode): boolean {
+    if (this.others) return true;
+    if (kind === 'TeamBooking')
+      return this.rights.hasRight('BookIntoTeamOwn') && this.targets.teamBookingTeamId().length > 0;
+    return kind !== 'SilentEmergencyCall' || this.rights.hasRight('ReadPersonVoipSoundFiles');
+  }
+}

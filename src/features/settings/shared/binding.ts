@@ -1,0 +1,104 @@
+import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import type { Settings } from '#api/messages/users';
+import { EqualityHelper } from '#foundation/contract/equality';
+import type { ISettableDataEvent } from '#foundation/contract/events';
+import { PromiseHelper } from '#foundation/contract/promises';
+import type { NotificationText } from '#ui/frame/contract/notification';
+import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
+import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { type UserSetting, UserSettingsPersistService } from '../contract/user-settings';
+
+/** What a control shows and changes. */
+export interface SettingBinding<T> {
+  /** The user's choice at once, and again the old value when it could not be stored. */
+  readonly value: Signal<T | undefined>;
+  readonly processing: Signal<boolean>;
+  /** Whether the user has chosen something else than is usual. */
+  readonly changed?: Signal<boolean>;
+  /** Why the last choice was refused. */
+  readonly problem?: Signal<NotificationText | undefined>;
+  set(value: T): Promise<void>;
+}
+
+export interface BindingOptions<T> {
+  /** Shown while nothing is stored. */
+  readonly fallback?: T;
+  /** Of the title when the change fails. */
+  readonly errorKey?: string;
+}
+
+/** For settings that are changed by asking for it. Runs where `inject` works, as do the others. */
+export function bindRequest<T>(
+  stored: Signal<T | undefined>,
+  request: (value: T) => Promise<unknown>,
+  { fallback, errorKey = 'generic.error.errorResponse' }: BindingOptions<T> = {},
+): SettingBinding<T> {
+  const notifications = inject(NotificationService);
+  const wanted = signal<{ readonly value: T } | undefined>(undefined);
+  const value = computed(() => wanted()?.value ?? stored() ?? fallback);
+  const problem = signal<NotificationText | undefined>(undefined);
+  return {
+    value,
+    processing: computed(() => !!wanted()),
+    problem: problem.asReadonly(),
+    async set(choice) {
+      problem.set(undefined);
+      if (EqualityHelper.equals(choice, untracked(value))) return;
+      const mine = { value: choice };
+      wanted.set(mine);
+      try {
+        await request(choice);
+      } catch (error) {
+        // What is refused at once has to be drawn before it can be taken back.
+        await PromiseHelper.delay(0);
+        notifications.publishError(error, { key: errorKey });
+        problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
+      } finally {
+        // A later choice is still on its way.
+        if (untracked(wanted) === mine) wanted.set(undefined);
+      }
+    },
+  };
+}
+
+export function bindSetting<T>(
+  setting: ISettableDataEvent<T>,
+  options?: BindingOptions<T>,
+): SettingBinding<T> {
+  return bindRequest<T>(dataEventToSignal(setting), (value) => setting.set(value), options);
+}
+
+/** A setting of the store, for as long as the component lives. */
+export function bindStored<T>(info: StoredSettingInfo<T>, options?: BindingOptions<T>): SettingBinding<T> {
+  const setting = inject(SettingsStoreService).dataEvent(info);
+  inject(DestroyRef).onDestroy(() => setting.destroy());
+  return bindSetting<T>(setting, { fallback: info.defaultValue, ...options });
+}
+
+/** One of those that the server keeps in the user's own record. */
+export function bindUserSetting<K extends UserSetting>(name: K): SettingBinding<NonNullable<Settings[K]>> {
+  const service = inject(UserSettingsPersistService);
+  const stored = dataEventToSignal(service.userSettings);
+  return bindRequest(
+    computed(() => stored()?.[name] ?? undefined),
+    (value) => service.schedulePersist(name, value),
+    { errorKey: 'generic.save.fail' },
+  );
+}
+
+/** One field of a setting that is stored as a whole. */
+export function bindPart<T extends object, K extends keyof T>(
+  { value, processing, problem, set }: SettingBinding<T>,
+  name: K,
+): SettingBinding<T[K]> {
+  return {
+    value: computed(() => value()?.[name]),
+    processing,
+    problem,
+    async set(part) {
+      const whole = untracked(value);
+      if (whole) await set({ ...whole, [name]: part });
+    },
+  };
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { CallControlService } from '#features/calls/contract/calls';
+import { dndWithoutMessage, writtenMessage } from '#features/people/contract/status-messages';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { bindRequest } from './binding';
+import { IncomingDeviceInfoComponent } from './incoming-device-info.component';
+import { type OptionSelectChange, OptionSelectComponent, type StatusOption } from './option-select.component';
+import { SettingNameComponent } from './setting.component';
+
+type PhoneStatus = 'Online' | 'Dnd';
+
+/** Whether the user's phones ring, with a message for those who see it. */
+@Component({
+  selector: 'manage-phone-status',
+  imports: [IncomingDeviceInfoComponent, OptionSelectComponent, SettingNameComponent],
+  template: `
+    <incoming-device-info />
+    <div class="setting" [attr.aria-busy]="status.processing()">
+      <setting-name
+        label="settings.phoneStatus"
+        hint="settings.phoneStatus.message.hint"
+        [problem]="status.problem?.()"
+      />
+      <option-text
+        [options]="options()"
+        [value]="status.value()?.selection"
+        [disabled]="!mayChange()"
+        (valueChange)="status.set($event)"
+      />
+    </div>
+  `,
+  styles: 'option-text { flex: 1 1 22rem; }',
+})
+export class ManagePhoneStatusComponent {
+  private readonly calls = inject(CallControlService);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly chosen = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+
+  protected readonly mayChange = computed(() => !!this.rights()?.has('EditOwnVoipProfiles'));
+  protected readonly status = bindRequest<OptionSelectChange<PhoneStatus>>(
+    computed(() => {
+      const { dnd, dndMessage = '', onlineMessage = '' } = this.chosen() ?? {};
+      return dnd ? { selection: 'Dnd', value: dndMessage } : { selection: 'Online', value: onlineMessage };
+    }),
+    ({ selection, value }) =>
+      selection === 'Dnd'
+        ? this.calls.setDnd(true, value || dndWithoutMessage)
+        : this.calls.setDnd(false, value),
+    { errorKey: 'profile.routing.dnd.failed' },
+  );
+  protected readonly options = computed((): readonly StatusOption<PhoneStatus>[] => {
+    const { selection, value } = this.status.value() ?? {};
+    const messageOf = (status: PhoneStatus, stored: string | undefined) =>
+      writtenMessage(selection === status ? value : stored);
+    return [
+      {
+        value: 'Online',
+        labelKey: 'phone.status.online',
+        iconCssClass: 'presence presence-online',
+        type: 'Text',
+        editValue: messageOf('Online', this.chosen()?.onlineMessage),
+        textEditPlaceholderLabelKey: 'phone.status.message.online.placeholder',
+      },
+      {
+        value: 'Dnd',
+        labelKey: 'phone.status.dnd',
+        iconCssClass: 'presence presence-dnd',
+        type: 'Text',
+        editValue: messageOf('Dnd', this.chosen()?.dndMessage),
+        textEditPlaceholderLabelKey: 'phone.status.message.dnd.placeholder',
+      },
+    ];
+  });
+}

@@ -1,0 +1,86 @@
+import { Component, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '#ui/widgets/translate';
+
+export interface StatusOption<T> {
+  readonly value: T;
+  readonly labelKey: string;
+  readonly iconCssClass: string;
+  /** Whether something can be written beside it. */
+  readonly type: 'Text' | 'None';
+  readonly editValue?: string;
+  /** What to write, or what there is to know where nothing can be written. */
+  readonly textEditPlaceholderLabelKey?: string;
+}
+
+/** A choice and the text beside it belong together, so that others never see one without the other. */
+export interface OptionSelectChange<T> {
+  readonly selection: T;
+  readonly value: string;
+}
+
+/** One of a few statuses, each with the words that go with it. */
+@Component({
+  selector: 'option-text',
+  imports: [TranslatePipe],
+  host: { role: 'group' },
+  template: `
+    @for (option of options(); track option.value) {
+      <button
+        class="btn btn-quiet"
+        type="button"
+        [attr.aria-pressed]="option.value === value()"
+        [disabled]="disabled()"
+        (click)="select(option)"
+      >
+        <span [class]="option.iconCssClass" aria-hidden="true"></span>{{ option.labelKey | translate }}
+      </button>
+      @if (option.type === 'Text') {
+        <input
+          #text
+          class="input"
+          maxlength="200"
+          [attr.aria-label]="'option-text.message' | translate: (option.labelKey | translate)"
+          [placeholder]="option.textEditPlaceholderLabelKey ?? '' | translate"
+          [value]="textOf(option)"
+          [disabled]="disabled()"
+          (input)="write(option, text.value)"
+          (change)="option.value === value() && select(option)"
+          (keydown.enter)="select(option)"
+        />
+      } @else {
+        <small>{{ option.textEditPlaceholderLabelKey ?? '' | translate }}</small>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: grid; grid-template-columns: minmax(8.5rem, max-content) minmax(0, 1fr);
+      gap: var(--space-2) var(--space-3); align-items: center;
+    }
+    .btn { justify-content: flex-start; }
+  `,
+})
+export class OptionSelectComponent<T> {
+  readonly options = input.required<readonly StatusOption<T>[]>();
+  readonly value = input<T>();
+  readonly disabled = input(false);
+  readonly valueChange = output<OptionSelectChange<T>>();
+
+  /** What was written beside a status and holds as soon as the user chooses it. */
+  private readonly written = signal<ReadonlyMap<T, string>>(new Map());
+
+  protected textOf({ value, editValue = '' }: StatusOption<T>): string {
+    return this.written().get(value) ?? editValue;
+  }
+
+  protected write({ value }: StatusOption<T>, text: string): void {
+    this.written.update((others) => new Map(others).set(value, text));
+  }
+
+  protected select(option: StatusOption<T>): void {
+    const value = this.textOf(option).trim();
+    if (option.value === this.value() && value === (option.editValue ?? '')) return;
+    this.written.update((others) => new Map([...others].filter(([one]) => one !== option.value)));
+    this.valueChange.emit({ selection: option.value, value });
+  }
+}

@@ -1,0 +1,24 @@
+import { Component, input, signal } from '@angular/core';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { ProfileEditorComponent } from '../profile/profile-editor.component';
+import { DndKnockSettingsComponent } from '../telephony/dnd-knock-settings.component';
+
+/** How somebody else can be reached by phone, for those who may change it. */
+@Component({
+  selector: 'person-telephony',
+  imports: [DndKnockSettingsComponent, ProfileEditorComponent, TranslatePipe],
+  template: `
+    <details (toggle)="isOpen.set(more.open)" #more>
+      <summary>{{ 'settings.ofPerson' | translate }}</summary>
+      @if (isOpen()) {
+        <manage-dnd-knock-redirect [personId]="personId()" />
+        <manage-profile [personId]="personId()" />
+      }
+    </details>
+  `,
+  styles: 'summary { cursor: pointer; color: var(--accent); padding-block: var(--space-2); }',
+})
+export class PersonTelephonyComponent {
+  readonly personId = input.required<number>();
+  protected readonly isOpen = signal(false);
+}

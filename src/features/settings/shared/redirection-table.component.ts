@@ -1,0 +1,167 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import type { Route } from '#api/messages/routes';
+import { TranslatePipe } from '#ui/widgets/translate';
+import {
+  lastNumber,
+  type RedirectTarget,
+  type RedirectType,
+  redirectOf,
+  redirectTypes,
+  usualRingMsecs,
+  withRedirect,
+} from './redirects';
+
+/** Where the calls of a line go when nobody takes them there. */
+@Component({
+  selector: 'redirection-table',
+  imports: [TranslatePipe],
+  template: `
+    <table class="table">
+      <thead>
+        <tr>
+          <th scope="col">{{ 'redirect.when' | translate }}</th>
+          <th scope="col">{{ 'redirect.target' | translate }}</th>
+        </tr>
+      </thead>
+      <tbody>
+        @for (type of types; track type) {
+          @let target = targetOf(type);
+          @let name = 'redirect.' + type | translate;
+          <tr>
+            <th scope="row">
+              {{ name }}
+              @if (type === 'AfterTime' && target.to !== 'Nobody') {
+                <label class="line after">
+                  <input
+                    #time
+                    class="input num"
+                    type="number"
+                    min="1"
+                    max="600"
+                    [disabled]="disabled()"
+                    [value]="secondsOf(target)"
+                    (change)="ringFor(time, target)"
+                  />
+                  {{ 'unit.seconds' | translate }}
+                </label>
+              }
+            </th>
+            <td>
+              <div class="line">
+                <span class="select">
+                  <select
+                    class="input"
+                    #kind
+                    [attr.aria-label]="name"
+                    [disabled]="disabled() || (type !== 'Immediate' && allAtOnce())"
+                    (change)="choose(type, kind.value)"
+                  >
+                    @for (option of options(); track option) {
+                      <option [value]="option" [selected]="option === kindOf(type)">
+                        {{ 'redirect.to.' + option | translate }}
+                      </option>
+                    }
+                  </select>
+                  <i class="icon icon-chevron-down" aria-hidden="true"></i>
+                </span>
+                @if (kindOf(type) === 'Number' && !hidesNumbers()) {
+                  <input
+                    #number
+                    class="input"
+                    type="tel"
+                    [attr.data-of]="type"
+                    [disabled]="disabled()"
+                    [attr.aria-label]="'redirect.number' | translate: name"
+                    [placeholder]="'profile.target.number' | translate"
+                    [value]="target.number ?? ''"
+                    (change)="change(type, { ...target, to: 'Number', number: number.value })"
+                  />
+                }
+              </div>
+            </td>
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    :host { display: block; }
+    .table { table-layout: fixed; }
+    td .line { flex-wrap: wrap; }
+    .select, .line > .input { flex: 1 1 7rem; min-width: 0; }
+    td { padding-block: var(--space-1); }
+    /* The page scrolls, not the table. */
+    .table th { position: static; }
+    th[scope=row] { font-weight: inherit; white-space: normal; }
+    .after { --gap: var(--space-1); }
+    .after .input { flex: none; width: 4.5rem; }
+  `,
+})
+export class RedirectionTableComponent {
+  readonly route = input.required<Route | undefined>();
+  readonly disabled = input(false);
+  /** Not everybody may know who takes the calls instead. */
+  readonly hidesNumbers = input(false);
+  readonly routeChange = output<Route>();
+
+  protected readonly types = redirectTypes;
+  /** "A number" was chosen, which is still to be typed. */
+  private readonly awaited = signal<RedirectType | undefined>(undefined);
+
+  protected readonly options = computed((): readonly RedirectTarget['to'][] =>
+    this.route()?.answeringMachineId ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
+  );
+  protected readonly allAtOnce = computed(() => this.targetOf('Immediate').to !== 'Nobody');
+
+  constructor() {
+    const table = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      const type = this.awaited();
+      if (type) table.querySelector<HTMLElement>(`[data-of=${type}]`)?.focus();
+    });
+  }
+
+  protected targetOf(type: RedirectType): RedirectTarget {
+    const route = this.route();
+    return route ? redirectOf(route, type) : { to: 'Nobody' };
+  }
+
+  protected kindOf(type: RedirectType): RedirectTarget['to'] {
+    return this.awaited() === type ? 'Number' : this.targetOf(type).to;
+  }
+
+  protected secondsOf({ afterMsecs = usualRingMsecs }: RedirectTarget): number {
+    return afterMsecs / 1000;
+  }
+
+  /** Without a time, the one before stays. */
+  protected ringFor(field: HTMLInputElement, target: RedirectTarget): void {
+    const seconds = field.valueAsNumber;
+    if (seconds > 0) this.change('AfterTime', { ...target, afterMsecs: seconds * 1000 });
+    else field.value = String(this.secondsOf(target));
+  }
+
+  protected choose(type: RedirectType, kind: string): void {
+    const route = this.route();
+    const number = kind === 'Number' && route ? lastNumber(route, type) : undefined;
+    if (kind === 'Number' && !number) this.awaited.set(type);
+    else this.change(type, { ...this.targetOf(type), to: kind as RedirectTarget['to'], number });
+  }
+
+  protected change(type: RedirectType, target: RedirectTarget): void {
+    const route = this.route();
+    if (!route) return;
+    this.awaited.set(undefined);
+    const wanted = target.to === 'Number' && !target.number?.trim() ? { to: 'Nobody' as const } : target;
+    this.routeChange.emit(withRedirect(route, type, wanted));
+  }
+}

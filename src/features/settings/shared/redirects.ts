@@ -1,0 +1,139 @@
+import type { UserRight } from '#api/messages/roles';
+import { Route } from '#api/messages/routes';
+
+/** When a line passes its calls on. `Immediate` overrules all others. */
+export const redirectTypes = ['Immediate', 'AfterTime', 'Busy', 'Dnd', 'Unavailable'] as const;
+export type RedirectType = (typeof redirectTypes)[number];
+
+export interface RedirectTarget {
+  readonly to: 'Nobody' | 'AnsweringMachine' | 'Number';
+  readonly number?: string;
+  /** How long it rings before, for `AfterTime`. */
+  readonly afterMsecs?: number;
+}
+
+export const usualRingMsecs = 20_000;
+
+/** Whose calls are passed on, and who gets through all the same. */
+export const routeRules = [
+  {
+    label: 'route-redirection.redirect',
+    rules: ['redirectInternalCalls', 'redirectExternalCalls', 'redirectToSource'],
+  },
+  { label: 'route-redirection.ignoreDnd', rules: ['ignoreInternalDnd', 'ignoreExternalDnd', 'ignoreVipDnd'] },
+] as const;
+export type RouteRule = (typeof routeRules)[number]['rules'][number];
+
+export const usualRoute = new Route();
+
+const nobody: RedirectTarget = { to: 'Nobody' };
+
+const conditions = {
+  Busy: ['busyDestination', 'busyAnsweringMachine'],
+  Dnd: ['dndDestination', 'dndAnsweringMachine'],
+  Unavailable: ['unavailableDestination', 'unavailableAnsweringMachine'],
+} as const;
+
+const target = (number: string | undefined, machine: boolean): RedirectTarget => {
+  if (machine) return { to: 'AnsweringMachine' };
+  return number?.trim() ? { to: 'Number', number: number.trim() } : nobody;
+};
+
+/** Where the line's calls go in this case. */
+export function redirectOf(route: Route, type: RedirectType): RedirectTarget {
+  const { nextRouteMsecs } = route;
+  const general = target(route.nextDestination, route.nextAnsweringMachine);
+  if (type === 'Immediate') return nextRouteMsecs === 0 ? general : nobody;
+  if (type === 'AfterTime') return nextRouteMsecs > 0 ? { ...general, afterMsecs: nextRouteMsecs } : nobody;
+  const [destination, machine] = conditions[type];
+  return target(route[destination], route[machine]);
+}
+
+/** To each number, or "am" for the voice mail, when calls go there. */
+export function determineRedirectTypeByTarget(route: Route): ReadonlyMap<string, readonly RedirectType[]> {
+  const isImmediate = redirectOf(route, 'Immediate').to !== 'Nobody';
+  const types = redirectTypes.filter((type) => (type === 'Immediate') === isImmediate);
+  const byTarget = new Map<string, RedirectType[]>();
+  for (const type of types) {
+    const { to, number = 'am' } = redirectOf(route, type);
+    if (to !== 'Nobody') byTarget.set(number, [...(byTarget.get(number) ?? []), type]);
+  }
+  return byTarget;
+}
+
+/** The number that was typed for this case before something else was chosen. */
+export function lastNumber(route: Route, type: RedirectType): string | undefined {
+  if (type === 'Immediate') return route.immediateDestination;
+  return type === 'AfterTime' ? route.afterTimeDestination : route[conditions[type][0]];
+}
+
+/** A copy of the line that passes its calls on in this way. */
+export function withRedirect(route: Route, type: RedirectType, wanted: RedirectTarget): Route {
+  return Object.assign(route.deepCopy(), changesFor(route, type, wanted));
+}
+
+/** A copy of the line that keeps all its calls. */
+export function withoutRedirects(route: Route): Route {
+  const none = {
+    nextRouteMsecs: -1,
+    nextDestination: '',
+    nextAnsweringMachine: false,
+    immediateDestination: '',
+    immediateAnsweringMachine: false,
+    afterTimeMs: 0,
+    afterTimeDestination: '',
+    afterTimeAnsweringMachine: false,
+    busyDestination: '',
+    busyAnsweringMachine: false,
+    dndDestination: '',
+    dndAnsweringMachine: false,
+    unavailableDestination: '',
+    unavailableAnsweringMachine: false,
+  } satisfies Partial<Route>;
+  return Object.assign(route.deepCopy(), none);
+}
+
+function changesFor(route: Route, type: RedirectType, { to, number = '', afterMsecs }: RedirectTarget) {
+  const machine = to === 'AnsweringMachine';
+  const destination = to === 'Number' ? number.trim() : '';
+  const general = { nextDestination: destination, nextAnsweringMachine: machine };
+  const remembered = machine ? lastNumber(route, type) : destination;
+  if (type === 'Immediate') {
+    if (to === 'Nobody') return withoutImmediate(route);
+    const kept = { immediateDestination: remembered, immediateAnsweringMachine: machine };
+    return { ...general, ...kept, nextRouteMsecs: 0 };
+  }
+  if (type === 'AfterTime') {
+    if (to === 'Nobody') return { ...general, nextRouteMsecs: -1, afterTimeMs: 0 };
+    const afterTimeMs = afterMsecs || route.afterTimeMs || usualRingMsecs;
+    const kept = { afterTimeMs, afterTimeDestination: remembered, afterTimeAnsweringMachine: machine };
+    return { ...general, ...kept, nextRouteMsecs: afterTimeMs };
+  }
+  const [destinationField, machineField] = conditions[type];
+  return { [destinationField]: remembered, [machineField]: machine };
+}
+
+/** What was redirected after a time before is so again. */
+function withoutImmediate({ afterTimeMs, afterTimeDestination, afterTimeAnsweringMachine }: Route) {
+  if (afterTimeMs <= 0) return { nextRouteMsecs: -1 };
+  return {
+    nextRouteMsecs: afterTimeMs,
+    nextDestination: afterTimeDestination,
+    nextAnsweringMachine: afterTimeAnsweringMachine,
+  };
+}
+
+interface Reader {
+  hasRight(right: UserRight): boolean;
+  readonly ownRouteIds: readonly number[];
+  readonly groupIds: readonly number[];
+  readonly companyId: number;
+}
+
+/** Whether somebody who can't change the line may know to which numbers its calls go. */
+export function mayReadRedirects({ id, groupId, companyId }: Route, reader: Reader): boolean {
+  if (reader.ownRouteIds.includes(id)) return reader.hasRight('ReadRedirectsOfOwnVoipRoutes');
+  if (reader.groupIds.includes(groupId)) return reader.hasRight('ReadRedirectsOfGroupVoipRoutes');
+  const isColleague = companyId > 0 && companyId === reader.companyId;
+  return isColleague && reader.hasRight('ReadRedirectsOfCompanyVoipRoutes');
+}

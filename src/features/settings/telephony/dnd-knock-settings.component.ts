@@ -1,0 +1,251 @@
+import { Component, computed, inject, input, signal, type WritableSignal } from '@angular/core';
+import { type Device, Fax, SipPhone } from '#api/messages/devices';
+import type { RouteSettings } from '#api/messages/routes';
+import { writtenMessage } from '#features/people/contract/status-messages';
+import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-number.component';
+import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
+import { createSearchMatchers, toggled } from '#foundation/contract/helpers';
+import { TranslateService } from '#foundation/contract/texts';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { SettingsPage, UnifiedSettingsService } from '../contract/settings-app';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { bindRequest, type SettingBinding } from '../shared/binding';
+import { SettingComponent } from '../shared/setting.component';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
+import { telephonyOf } from '../shared/telephony-of';
+import { DeviceStatusComponent } from './device-status.component';
+import { type DndChange, type DndState, updateOf, updatesOfLines } from './dnd-changes';
+import { DndSwitchesComponent } from './dnd-switches.component';
+import { ownMessages } from './own-messages';
+import { RouteRedirectionComponent } from './route-redirection.component';
+
+function matchesLine({ route, message }: RouteSettings, term: string): boolean {
+  const { name, sortName, comment, internalNumber, preferredIdentity } = route ?? {};
+  const texts = [name, sortName, comment, internalNumber, preferredIdentity, message];
+  const known = texts.filter((text) => text !== undefined);
+  return !term || createSearchMatchers(term).some((matches) => matches(known));
+}
+
+const isAlike = (one: DndState, other: DndState) =>
+  one.dnd === other.dnd && one.busyWhileTalking === other.busyWhileTalking;
+
+/** Who may disturb the user, on which line, and where all others go. */
+@Component({
+  selector: 'manage-dnd-knock-redirect',
+  imports: [
+    DeviceStatusComponent,
+    DndSwitchesComponent,
+    PhoneNumberDisplayComponent,
+    RouteRedirectionComponent,
+    RouteStatusIndicatorComponent,
+    SettingComponent,
+    SettingSwitchComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  template: `
+    @if (lines().length) {
+      <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
+      <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
+        <input
+          #text
+          class="input"
+          [attr.aria-label]="'settings.dnd.message' | translate"
+          [placeholder]="'profile.placeholder.dnd' | translate"
+          [value]="message.value() ?? ''"
+          [disabled]="fixed()"
+          (change)="announce(text.value)"
+        />
+      </ui-setting>
+      <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
+      @if (page && info()?.statusModified) {
+        <ui-setting label="settings.profile.edited" hint="settings.profile.edited.hint">
+          <button class="btn" type="button" (click)="openProfile()">
+            {{ 'settings.profile.edited.open' | translate }}
+          </button>
+        </ui-setting>
+      }
+    }
+    @for (line of lines(); track line.routeId) {
+      <div class="setting line-settings" [hidden]="!found().includes(line)">
+        <div class="line">
+          <route-status-indicator [routeId]="line.routeId" />
+          <strong class="cut">{{ nameOf(line) }}</strong>
+          @if (line.route?.internalNumber || line.route?.preferredIdentity; as number) {
+            <phone-number [value]="number" [icon]="false" />
+          }
+          @if (line.deviceSettings?.length) {
+            <button
+              class="btn btn-icon btn-quiet"
+              type="button"
+              [class.tone-accent]="hasMismatchedDevices(line)"
+              [attr.aria-expanded]="openDevices().includes(line.routeId)"
+              [text-tooltip]="'settings.dnd.devices' | translate"
+              (click)="toggle(openDevices, line)"
+            >
+              <i [class]="'icon icon-chevron-' + (openDevices().includes(line.routeId) ? 'down' : 'right')" aria-hidden="true"></i>
+            </button>
+          }
+          <span class="grow"></span>
+          <dnd-switches [personId]="personId()" [line]="line" [name]="nameOf(line)" [disabled]="fixed()" />
+          @if (line.redirectSettingAllowed) {
+            <button
+              class="btn btn-quiet"
+              type="button"
+              [attr.aria-expanded]="openRedirects().includes(line.routeId)"
+              (click)="toggle(openRedirects, line)"
+            >
+              {{ 'manage-dnd-knock-redirect.options' | translate }}
+            </button>
+          }
+        </div>
+        @if (line.redirectSettingAllowed && line.route && openRedirects().includes(line.routeId)) {
+          <route-redirection [route]="line.route" [personId]="personId()" />
+        }
+        @if (openDevices().includes(line.routeId)) {
+          @for (device of line.deviceSettings; track device.deviceId) {
+            <div class="line device">
+              @if (registers(device.deviceId)) { <device-status [deviceId]="device.deviceId" /> }
+              <span class="grow cut">{{ nameOfDevice(device.deviceId) }}</span>
+              <dnd-switches
+                [personId]="personId()"
+                [line]="line"
+                [device]="device"
+                [name]="nameOfDevice(device.deviceId)"
+                [disabled]="fixed()"
+              />
+            </div>
+          }
+        }
+      </div>
+    } @empty {
+      @if (info()) { <p class="setting muted">{{ 'manage-dnd-knock-redirect.none' | translate }}</p> }
+    }
+    @if (faxLines().length) {
+      <button class="btn btn-quiet" type="button" (click)="showsFaxes.set(!showsFaxes())">
+        {{ (showsFaxes() ? 'settings.dnd.hideFaxes' : 'settings.dnd.showFaxes') | translate }}
+      </button>
+    }
+  `,
+  styles: `
+    .line-settings:not([hidden]) { display: grid; }
+    .line-settings[hidden] { display: none; }
+    .line-settings > .line, .device { flex-wrap: wrap; }
+    .device { padding-top: var(--space-2); }
+    .device > .cut { min-width: 8rem; }
+    ui-setting .input { width: min(15rem, 45vw); }
+  `,
+})
+export class DndKnockSettingsComponent {
+  /** 0 for the user. */
+  readonly personId = input(0);
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly texts = inject(TranslateService);
+  protected readonly info = telephonyOf(this.personId);
+  private readonly messageFor = ownMessages(this.personId);
+  private readonly all = computed(() => this.info()?.routeSettings ?? []);
+  protected readonly page = inject(SettingsPage, { optional: true });
+  private readonly settings = inject(UnifiedSettingsService, { optional: true });
+  /** Few people care who may disturb their fax. */
+  protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
+  protected readonly showsFaxes = signal(false);
+  protected readonly lines = computed(() =>
+    this.showsFaxes() ? this.all() : this.all().filter((line) => !this.isFax(line)),
+  );
+  /** The others are hidden, not gone, as the next word may be theirs. */
+  protected readonly found = computed(() => {
+    const found = this.lines().filter((line) => matchesLine(line, this.page?.searchTerm() ?? ''));
+    // The word may stand in a heading, and then means all of them.
+    return found.length ? found : this.lines();
+  });
+  protected readonly openDevices = signal<readonly number[]>([]);
+  protected readonly openRedirects = signal<readonly number[]>([]);
+  protected readonly fixed = computed(() => !this.info()?.editProfilesAllowed);
+
+  protected readonly dnd = this.bind(
+    (state) => state.dnd,
+    (dnd) => ({ dnd, message: this.messageFor(dnd) }),
+  );
+  protected readonly knock = this.bind(
+    (state) => !state.busyWhileTalking,
+    (knock) => ({ knock }),
+  );
+  /** Of the two messages the one for this state, whichever holds now. */
+  protected readonly message = bindRequest<string>(
+    computed(() => {
+      const { dnd, message = '' } = this.info() ?? {};
+      return writtenMessage(dnd ? message : this.messageFor(true)) ?? '';
+    }),
+    (message) => this.change({ dnd: true, message }),
+    { errorKey: 'profile.routing.dnd.failed' },
+  );
+
+  /** Who writes why they don't want to be disturbed, doesn't want to be. */
+  protected announce(message: string): void {
+    void this.message.set(message.trim());
+  }
+
+  protected openProfile(): void {
+    if (this.page?.profileOnly()) void this.settings?.openProfileOnly('profileInner');
+    else void this.settings?.open('profileInner');
+  }
+
+  protected toggle(open: WritableSignal<readonly number[]>, { routeId }: RouteSettings): void {
+    open.update((ids) => toggled(ids, routeId));
+  }
+
+  protected hasMismatchedDevices(line: RouteSettings): boolean {
+    return !!line.deviceSettings?.some((device) => !isAlike(device, line));
+  }
+
+  protected nameOf({ route }: RouteSettings): string {
+    return route?.name || this.texts.getTranslation('settings.line');
+  }
+
+  protected nameOfDevice(deviceId: number): string {
+    return this.deviceOf(deviceId)?.name || String(deviceId);
+  }
+
+  /** A number outside can always be called. */
+  protected registers(deviceId: number): boolean {
+    return this.deviceOf(deviceId) instanceof SipPhone;
+  }
+
+  private isFax({ deviceSettings = [] }: RouteSettings): boolean {
+    return (
+      deviceSettings.length > 0 &&
+      deviceSettings.every(({ deviceId }) => this.deviceOf(deviceId) instanceof Fax)
+    );
+  }
+
+  private deviceOf(deviceId: number): Device | undefined {
+    const { devices = [], groupDevices = [] } = this.info() ?? {};
+    return [...devices, ...groupDevices].find(({ id }) => id === deviceId);
+  }
+
+  private bind(
+    read: (state: DndState) => boolean,
+    change: (on: boolean) => DndChange,
+  ): SettingBinding<boolean> {
+    const stored = computed(() => {
+      const info = this.info();
+      return info && read(info);
+    });
+    return bindRequest(stored, (on) => this.change(change(on)), {
+      errorKey: 'profile.routing.dnd.failed',
+    });
+  }
+
+  private async change(change: DndChange): Promise<void> {
+    const info = this.info();
+    if (info)
+      await this.updates.setDnd(
+        updateOf(info, change),
+        updatesOfLines(this.all(), change),
+        undefined,
+        this.personId(),
+      );
+  }
+}

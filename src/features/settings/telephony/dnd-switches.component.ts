@@ -1,0 +1,64 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { DeviceSettings } from '#api/messages/call-actions';
+import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '#api/messages/routes';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { bindRequest } from '../shared/binding';
+import { SettingBoxDirective } from '../shared/setting-box.directive';
+import { type DndChange, updateOf } from './dnd-changes';
+import { ownMessages } from './own-messages';
+
+/** Whether calls ring on one line or one of its phones, and whether they knock while somebody speaks there. */
+@Component({
+  selector: 'dnd-switches',
+  imports: [SettingBoxDirective, TranslatePipe],
+  host: { class: 'line', role: 'group', '[attr.aria-label]': 'name()' },
+  template: `
+    <label class="choice">
+      <input class="check" [setting]="dnd" [disabled]="disabled()" />{{ 'settings.dnd' | translate }}
+    </label>
+    <label class="choice">
+      <input class="check" [setting]="knock" [disabled]="disabled()" />{{ 'settings.knock' | translate }}
+    </label>
+  `,
+  styles: ':host { --gap: var(--space-4); }',
+})
+export class DndSwitchesComponent {
+  /** 0 for the user. */
+  readonly personId = input.required<number>();
+  readonly line = input.required<RouteSettings>();
+  /** The whole line without it. */
+  readonly device = input<DeviceSettings>();
+  /** Of the line or the phone. */
+  readonly name = input.required<string>();
+  readonly disabled = input(false);
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly messageFor = ownMessages(this.personId);
+  private readonly state = computed(() => this.device() ?? this.line());
+
+  protected readonly dnd = bindRequest<boolean>(
+    computed(() => this.state().dnd),
+    (dnd) => this.change({ dnd, message: this.messageFor(dnd) }),
+    { errorKey: 'profile.routing.dnd.failed' },
+  );
+  protected readonly knock = bindRequest<boolean>(
+    computed(() => !this.state().busyWhileTalking),
+    (knock) => this.change({ knock, message: this.messageFor(this.state().dnd) }),
+    { errorKey: 'profile.routing.knock.failed' },
+  );
+
+  private change(change: DndChange): Promise<void> {
+    const { routeId } = this.line();
+    const deviceId = this.device()?.deviceId;
+    const dndUpdate = updateOf(this.state(), change);
+    return deviceId === undefined
+      ? this.updates.setDnd(undefined, [RouteDndUpdate.of({ routeId, dndUpdate })], [], this.personId())
+      : this.updates.setDnd(
+          undefined,
+          [],
+          [RouteDeviceDndUpdate.of({ routeId, deviceId, dndUpdate })],
+          this.personId(),
+        );
+  }
+}

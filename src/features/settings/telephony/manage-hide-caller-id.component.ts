@@ -1,0 +1,101 @@
+import { Component, computed, inject } from '@angular/core';
+import type { RouteSettings } from '#api/messages/routes';
+import { EntityDisplayComponent } from '#ui/forms/shared/entity-display.component';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { bindRequest } from '../shared/binding';
+import { popupForRoutes } from './manage-routes-popup';
+
+/** From which lines the user calls without showing a number. */
+@Component({
+  selector: 'manage-hide-caller-id',
+  imports: [EntityDisplayComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  template: `
+    <div class="setting" [attr.aria-busy]="change.processing()">
+      <div><small>{{ 'settings.hideCallerId.hint' | translate }}</small></div>
+      @if (writablePrivateRoutes().length) {
+        <button
+          class="btn"
+          type="button"
+          [disabled]="change.processing()"
+          (click)="change.set({ routes: writablePrivateRoutes(), privateIdentity: false })"
+        >
+          {{ 'manage-hide-caller-id.clearAll' | translate }}
+        </button>
+      }
+      <button
+        class="btn"
+        type="button"
+        [clickPopup]="manageHideCallerIdPopup"
+        [disabled]="change.processing() || !writablePublicRoutes().length"
+      >
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
+      </button>
+    </div>
+    @for (line of hidden(); track line.routeId) {
+      <div class="setting">
+        <div class="line">
+          <entity-display
+            className="Route"
+            [id]="line.routeId"
+            [fallback]="line.route?.name ?? ''"
+            [showIcon]="true"
+            [disableClick]="true"
+          />
+          <span class="num muted">{{ line.route?.internalNumber || line.route?.preferredIdentity }}</span>
+        </div>
+        @if (writablePrivateRoutes().includes(line)) {
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [text-tooltip]="'manage-hide-caller-id.remove' | translate"
+            [disabled]="change.processing()"
+            (click)="change.set({ routes: [line], privateIdentity: false })"
+          >
+            <i class="icon icon-close" aria-hidden="true"></i>
+          </button>
+        }
+      </div>
+    }
+  `,
+})
+export class ManageHideCallerIdComponent {
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+
+  private readonly lines = computed(() => this.info()?.routeSettings ?? []);
+  protected readonly hidden = computed(() => this.lines().filter(({ route }) => route?.privateIdentity));
+  private readonly writable = computed(() =>
+    this.rights()?.has('AdminRoutePrivateIdentity')
+      ? this.lines().filter((line) => line.route && line.redirectSettingAllowed)
+      : [],
+  );
+  protected readonly writablePrivateRoutes = computed(() =>
+    this.writable().filter(({ route }) => route?.privateIdentity),
+  );
+  protected readonly writablePublicRoutes = computed(() =>
+    this.writable().filter(({ route }) => !route?.privateIdentity),
+  );
+  protected readonly manageHideCallerIdPopup = popupForRoutes(this.writablePublicRoutes, (line) =>
+    this.change.set({ routes: [line], privateIdentity: true }),
+  );
+
+  protected readonly change = bindRequest<{
+    readonly routes: readonly RouteSettings[];
+    readonly privateIdentity: boolean;
+  }>(
+    computed(() => undefined),
+    ({ routes, privateIdentity }) =>
+      this.updates.updateRouteRedirects(
+        0,
+        routes.flatMap(({ route }) => (route ? Object.assign(route.deepCopy(), { privateIdentity }) : [])),
+      ),
+    { errorKey: 'settings.hideCallerId.failed' },
+  );
+}

@@ -1,0 +1,118 @@
+import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import type { Route } from '#api/messages/routes';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { TranslateService } from '#foundation/contract/texts';
+import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { RedirectionTableComponent } from '../shared/redirection-table.component';
+import {
+  determineRedirectTypeByTarget,
+  type RedirectType,
+  type RouteRule,
+  routeRules,
+  usualRoute,
+  withoutRedirects,
+} from '../shared/redirects';
+
+/** Where the calls of one line go when nobody takes them here. */
+@Component({
+  selector: 'route-redirection',
+  imports: [RedirectionTableComponent, TranslatePipe],
+  templateUrl: './route-redirection.component.html',
+  styles: `
+    :host { display: grid; gap: var(--space-2); }
+    dl { display: grid; grid-template-columns: max-content 1fr; gap: var(--space-1) var(--space-4); margin: 0; }
+    dd { margin: 0; }
+    summary { cursor: pointer; color: var(--accent); padding-block: var(--space-2); }
+    fieldset { display: flex; flex-wrap: wrap; gap: 0 var(--space-4); border: 0; padding: 0 0 var(--space-2); }
+    legend { padding: 0; color: var(--text-muted); }
+    .actions { flex-wrap: wrap; justify-content: flex-end; }
+    .problem { color: var(--danger); }
+  `,
+  host: { '(keyup.enter)': 'save()' },
+})
+export class RouteRedirectionComponent {
+  readonly route = input.required<Route>();
+  /** 0 for the user. */
+  readonly personId = input(0);
+
+  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly notifications = inject(NotificationService);
+  private readonly texts = inject(TranslateService);
+
+  protected readonly targets = computed(() => [...determineRedirectTypeByTarget(this.route())]);
+  /** Whoever has redirected nothing yet comes to do so. */
+  protected readonly modify = linkedSignal({
+    source: () => this.route().id,
+    computation: () => untracked(this.targets).length === 0,
+  });
+  protected readonly edited = linkedSignal(this.route);
+  protected readonly clearRedirect = signal(false);
+  protected readonly saving = signal(false);
+  /** Why the server has refused the last change. */
+  protected readonly problems = signal<ReturnType<typeof errorLines>>([]);
+
+  protected readonly anyRedirect = computed(() => determineRedirectTypeByTarget(this.edited()).size > 0);
+  protected readonly modified = computed(
+    () => this.clearRedirect() || !EqualityHelper.equals(this.edited(), this.route()),
+  );
+
+  protected readonly rules = routeRules;
+  protected readonly unusualRules = computed(() =>
+    routeRules
+      .filter(({ rules }) => rules.some((rule) => this.route()[rule] !== usualRoute[rule]))
+      .map(({ label, rules }) => ({ label, text: this.textOfRules(rules) })),
+  );
+
+  protected textOfTypes(types: readonly RedirectType[]): string {
+    const seconds = this.route().nextRouteMsecs / 1000;
+    return types
+      .map((type) =>
+        type === 'AfterTime'
+          ? this.texts.getTranslation('redirect.noAnswerAfter', seconds)
+          : this.texts.getTranslation(`redirect.${type}`),
+      )
+      .join(' · ');
+  }
+
+  protected changeRule(rule: RouteRule, on: boolean): void {
+    this.edited.update((route) => Object.assign(route.deepCopy(), { [rule]: on }));
+  }
+
+  protected cancel(): void {
+    this.revert();
+    this.modify.set(this.targets().length === 0);
+  }
+
+  protected async save(): Promise<void> {
+    if (!this.modify() || !this.modified() || this.saving()) return;
+    const route = this.clearRedirect() ? withoutRedirects(this.edited()) : this.edited();
+    this.saving.set(true);
+    this.problems.set([]);
+    try {
+      await this.updates.updateRouteRedirects(this.personId(), [route]);
+      this.modify.set(false);
+      this.clearRedirect.set(false);
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'profile.active.route.redirects.failed' });
+      this.problems.set(errorLines(error));
+      this.revert();
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  private revert(): void {
+    this.edited.set(this.route());
+    this.clearRedirect.set(false);
+  }
+
+  private textOfRules(rules: readonly RouteRule[]): string {
+    const say = (rule: RouteRule) => this.texts.getTranslation(`redirect.${rule}`);
+    const [on, off] = [true, false].map((wanted) =>
+      rules.filter((rule) => this.route()[rule] === wanted).map(say),
+    );
+    return [...on!, ...off!.map((name) => this.texts.getTranslation('redirect.not', name))].join(', ');
+  }
+}

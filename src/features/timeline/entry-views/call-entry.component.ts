@@ -1,0 +1,223 @@
+import { DialogRef } from '@angular/cdk/dialog';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '#api/messages/call-history';
+import { shareApp } from '#features/call-screens/contract/apps';
+import { CallJournalComponent } from '#features/call-screens/shared/call-journal.component';
+import { type CallSummary, getCallJournalDetails, mailOf } from '#features/call-screens/shared/call-summary';
+import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
+import { EntryMenuComponent } from '#features/chat/shared/entry-menu.component';
+import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-sheet';
+import { messageBoxOf } from '#features/chat/shared/message-boxes';
+import { DateHelper } from '#foundation/contract/dates';
+import { TranslateService, textIfKnown } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { AppRef, type AppType } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { assignCallbackApp } from '../callback/assign-callback-app';
+import { callErrorReportApp } from '../contract/apps';
+import { TimelineEntryListInteractions } from '../contract/entry-view';
+import { VoipMissedAndUnreadService } from '../contract/missed';
+import { TimelineService } from '../contract/timeline';
+import type { CallTimelineEntry } from '../entries/call-entries';
+import { faxStatusMessage, hasFailed } from '../fax/fax-status';
+import { describeCall, wayOfCall } from '../shared/describe-call';
+import { shortDuration } from '../shared/short-duration';
+import { SoundPlayerComponent } from '../shared/sound-player.component';
+import { type CallAction, CallHistoryActions } from './call-entry-actions';
+import { CallPartyDisplayComponent } from './call-party.component';
+import { createCallTimeStats } from './call-times';
+
+/** A past call, with everything that it has left. */
+@Component({
+  selector: 'timeline-entry-call',
+  imports: [
+    CallJournalComponent,
+    CallPartyDisplayComponent,
+    EntryMenuComponent,
+    SoundPlayerComponent,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './call-entry.component.html',
+  styleUrl: './call-entry.component.css',
+  host: {
+    '[class]': `'entry ' + shown().tone`,
+    '[class.new]': 'notSeen()',
+    '[class.seen]': 'wasNew() && !notSeen()',
+  },
+})
+export class TimelineEntryCallComponent {
+  readonly timelineEntry = input.required<CallTimelineEntry>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly menu = viewChild('more', { read: ElementRef });
+  private readonly journal = viewChild<string, ElementRef<HTMLElement>>('journal', { read: ElementRef });
+  private readonly app = inject(AppRef);
+  private readonly actions = inject(CallHistoryActions);
+  private readonly rights = inject(RightsService);
+  private readonly names = inject(EntityDisplayService);
+  private readonly api = inject(ApiClientService);
+  private readonly calls = inject(CallInitiationHelper);
+  private readonly texts = inject(TranslateService);
+  private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly list = inject(TimelineEntryListInteractions);
+  private readonly lastSeen = dataEventToSignal(inject(VoipMissedAndUnreadService).onLastSeenCallDateChange);
+
+  /** There, all of it stands below. */
+  protected readonly inSheet = !!inject(DialogRef, { optional: true });
+  protected readonly call = computed(() => this.timelineEntry().content);
+  protected readonly shown = computed(() => {
+    const { userPersonId = 0, userVisibleGroupIds = [] } = this.user() ?? {};
+    return describeCall(this.call(), { personId: userPersonId, groupIds: new Set(userVisibleGroupIds) });
+  });
+  /** In a person's own timeline it is plain who called. */
+  protected readonly named = computed(() => !this.list.jid() && !this.list.personId());
+  private readonly timelines = inject(TimelineService);
+  private readonly usuallyShort = dataEventToSignal(this.timelines.shortCallParticipantsInTimeline);
+  private readonly showsTarget = dataEventToSignal(this.timelines.alwaysShowTargetRouteInPersonalCallHistory);
+  /** Here the user wants it otherwise than usually. */
+  private readonly shortParticipantsActive = signal<boolean | undefined>(undefined);
+  private readonly way = computed(() => wayOfCall(this.call()));
+  protected readonly short = computed(() => this.shortParticipantsActive() ?? this.usuallyShort() ?? true);
+  protected readonly callParticipants = computed(() => {
+    const { parties, fromMe } = this.shown();
+    if (!this.short()) return this.way();
+    const [target] = this.call().targetParticipants ?? [];
+    return this.showsTarget() && !fromMe && parties.length === 1 && target ? [...parties, target] : parties;
+  });
+  protected readonly notSeen = computed(() => {
+    const lastSeen = this.lastSeen();
+    return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
+  });
+  protected readonly wasNew = linkedSignal<boolean, boolean>({
+    source: this.notSeen,
+    computation: (notSeen, before) => notSeen || !!before?.value,
+  });
+  protected readonly time = computed(() => DateHelper.formatTime(this.call().startTime));
+  protected readonly duration = computed(() =>
+    this.call().openTime ? shortDuration(this.shown().durationMsecs, this.texts.getUsedLocale()) : '',
+  );
+  /** Older calls that this one stands for. */
+  protected readonly similar = computed(() =>
+    this.timelineEntry().mergedSimilarCalls.map(({ content: { startTime, openTime, endTime } }) => ({
+      time: DateHelper.formatDateTime(startTime),
+      duration: openTime && shortDuration(endTime - openTime, this.texts.getUsedLocale()),
+    })),
+  );
+  protected readonly showsSimilar = signal(false);
+  protected readonly callTimeStats = computed(() =>
+    createCallTimeStats(this.call(), this.texts.getUsedLocale()),
+  );
+  /** Why it ended, where that is not the usual way. */
+  protected readonly callTooltip = computed(() => {
+    const { faxMessage, callClosedReason } = this.call();
+    if (faxMessage && hasFailed(faxMessage)) return faxStatusMessage(this.texts, faxMessage);
+    return textIfKnown(this.texts, `voipCall.closedReason.${callClosedReason}`);
+  });
+
+  protected readonly editing = signal(false);
+  protected readonly callback = computed(() => this.call().callbackRequest);
+  protected readonly doneAt = computed(() => DateHelper.formatDateTime(this.callback()?.doneAt));
+  protected readonly assignee = computed(() => {
+    const personId = this.callback()?.assignedToPersonId ?? 0;
+    return this.nameOf(personId);
+  });
+  protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
+
+  constructor() {
+    // Whoever chose to write a note begins at once.
+    afterRenderEffect(() => this.journal()?.nativeElement.querySelector('textarea')?.focus());
+    offerEntrySheet<CallAction>(
+      () => ({
+        entry: this.timelineEntry(),
+        view: TimelineEntryCallComponent,
+        options: this.controls(),
+        numberToCall: this.shown().callbackNumber,
+      }),
+      (choice) => {
+        if ('action' in choice) void this.act(choice.action);
+      },
+    );
+  }
+
+  private nameOf(personId = 0): string | undefined {
+    return personId > 0 ? this.names.get('Contact', personId)?.fullDisplay : undefined;
+  }
+
+  protected readonly controls = computed<readonly EntryOption<CallAction>[]>(() => {
+    const canWrite = !!this.list.jid() && this.rights.hasRight('XmppSend');
+    const options = this.actions.optionsFor(this.call(), canWrite);
+    const labelOf: Partial<Record<CallAction, string>> = {
+      flag: `timeline.controls.${this.list.flagged().has(this.timelineEntry().referenceId) ? 'unflag' : 'flag'}`,
+      participants: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
+    };
+    return options.map((option) => ({ ...option, labelKey: labelOf[option.value] ?? option.labelKey }));
+  });
+
+  protected async act(chosen: CallAction): Promise<void> {
+    const { referenceId } = this.timelineEntry();
+    if (chosen === 'participants') this.shortParticipantsActive.set(!this.short());
+    else if (chosen === 'flag') this.list.toggleFlag(referenceId);
+    else if (chosen === 'journal') this.editing.set(true);
+    else if (chosen === 'select') this.list.startMultiDelete(this.timelineEntry());
+    else if (chosen === 'report') this.reportProblem();
+    else if (chosen === 'mail') location.assign(mailOf(this.summary()));
+    else if (chosen === 'share') this.openBeside(shareApp, { text: this.summary().body });
+    else if (chosen === 'reference') (await messageBoxOf(this.app)).insertText(`${referenceId} `);
+    else if (chosen === 'callbackOther')
+      this.openBeside(assignCallbackApp, { callbackRequestId: this.callback()?.id ?? 0 });
+    else await this.actions.run(chosen, this.call());
+  }
+
+  private reportProblem(): void {
+    const display = `${DateHelper.formatDateTime(this.call().startTime)} ${this.shown().callbackNumber ?? ''}`;
+    this.openBeside(callErrorReportApp, { voipCallId: this.call().id, voipCallDisplay: display });
+  }
+
+  private openBeside<S>(type: AppType<S>, settings: S): void {
+    const anchor = this.menu()?.nativeElement ?? this.element;
+    void this.app.openAssociatePopup(anchor, type.name, type, settings);
+  }
+
+  private summary(): CallSummary {
+    const { texts, names: displays, user } = this;
+    return getCallJournalDetails(this.call(), { texts, displays, ownCompanyId: user()?.userCompanyId });
+  }
+
+  protected callBack(): void {
+    this.calls.call(this.shown().callbackNumber);
+  }
+
+  protected urlOf(kind: 'voiceBoxMessage' | 'callRecording' | 'faxMessage', id: number): string {
+    return this.api.getCallFileUrl(kind, id);
+  }
+
+  protected markReadVoiceBoxMessage(voiceBoxMessageId: number): void {
+    if (!this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag) return;
+    void this.actions.send(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
+  }
+
+  protected deleteFax(): void {
+    void this.actions.run('deleteFax', this.call());
+  }
+
+  protected markReadFaxMessage(faxMessageId: number): void {
+    if (!this.call().faxMessageMarkReadAllowed || this.call().faxMessage?.readflag) return;
+    void this.actions.send(CallHistoryActionFax.of({ faxMessageId, action: 'MarkRead' }));
+  }
+}

@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest';
+import { CallParticipant } from '#api/messages/active-calls';
+import { CallbackRequest, FaxMessage, type HistoryCall } from '#api/messages/call-history';
+import { describeCall, wayOfCall } from '../shared/describe-call';
+import { at, pastCall } from '../testing';
+import { actionsFor } from './call-entry-actions';
+
+const viewer = { personId: 3, groupIds: new Set([11]) };
+const me = CallParticipant.of({ personIds: [3], internalNumber: '143' });
+const jonas = CallParticipant.of({ personIds: [2], internalNumber: '141' });
+const group = CallParticipant.of({ personIds: [3, 2], activePersonIds: [2], internalNumber: '200' });
+const customer = CallParticipant.of({ externalNumber: '+49 231 55010', external: true });
+const brokenFax = FaxMessage.of({ errorMessage: 'Training failed' });
+const unanswered = { openTime: 0 };
+
+it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string, string | undefined]>([
+  ['somebody called', customer, me, {}, 'incoming', '+49 231 55010'],
+  ['nobody answered', jonas, me, unanswered, 'missed', '141'],
+  ['the answering machine did', jonas, me, { answeringMachine: true }, 'missed', '141'],
+  ['a colleague did', customer, group, {}, 'takenByOther', '+49 231 55010'],
+  [
+    'a colleague did, to whom the line redirects',
+    customer,
+    me,
+    { openTime: 1, targetParticipants: [me, jonas] },
+    'takenByOther',
+    '+49 231 55010',
+  ],
+  ['the user called', me, customer, {}, 'outgoing', '+49 231 55010'],
+  ['in vain', me, jonas, unanswered, 'notAnswered', '141'],
+  ['others talked', jonas, customer, {}, 'between', '141'],
+  ['a fax came', customer, me, { fax: true }, 'faxIn', '+49 231 55010'],
+  ['and broke off', customer, me, { fax: true, faxMessage: brokenFax }, 'faxFailed', '+49 231 55010'],
+  [
+    'a caller hid the number',
+    CallParticipant.of({ anonymous: true, externalNumber: '1' }),
+    me,
+    {},
+    'incoming',
+    undefined,
+  ],
+])('says what a call was to the user: %s', (_, source, target, fields, outcome, callbackNumber) => {
+  const call = pastCall(1, at(0), { sourceParticipant: source, targetParticipants: [target], ...fields });
+  expect(describeCall(call, viewer)).toMatchObject({ outcome, callbackNumber });
+});
+
+it('names everybody on the way of a call', () => {
+  const participants = { sourceParticipant: customer, targetParticipants: [me, group] };
+  const call = pastCall(1, at(0), { ...participants, referTargetParticipant: jonas });
+  expect(wayOfCall(call)).toEqual([customer, me, group, jonas]);
+  const passedOn = Object.assign(jonas.deepCopy(), { initialCallee: CallParticipant.of({ routeId: 77 }) });
+  const redirected = pastCall(2, at(0), { sourceParticipant: customer, targetParticipants: [passedOn] });
+  expect(wayOfCall(redirected)).toEqual([customer, passedOn.initialCallee, passedOn]);
+});
+
+it('offers only what the server allows', () => {
+  const offered = (fields: Partial<HistoryCall>, canWrite = false) =>
+    actionsFor(pastCall(1, at(0), fields), 3, canWrite).join(' ');
+  const callbackRequest = CallbackRequest.of({ id: 7, assignedToPersonId: 3 });
+  const allowed = { callbackRequestCloseAllowed: true, callbackRequestChangeAssignedToAllowed: true };
+  expect(offered({ callbackRequest })).toBe('mail share flag participants report');
+  expect(offered({ callbackRequest, ...allowed })).toBe(
+    'mail share flag callbackDone callbackOther callbackNobody participants report',
+  );
+  expect(offered({ callDeleteAllowed: true, callJournalEditAllowed: true }, true)).toBe(
+    'journal mail share reference flag participants report select delete',
+  );
+});

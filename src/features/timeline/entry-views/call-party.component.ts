@@ -1,0 +1,65 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import type { CallParticipant } from '#api/messages/active-calls';
+import { popupForDialCard } from '#features/people/contract/dial-card';
+import { injectSalutation } from '#features/people/shared/salutation';
+import { injectSendFax } from '#features/people/shared/send-fax';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { numberOf } from '../shared/describe-call';
+import { NumberAreaDirective } from '../shared/number-area.directive';
+import { injectPartyName } from '../shared/party-name';
+
+/** Somebody who took part in a call; a click opens what can be done with them. */
+@Component({
+  selector: 'call-participant',
+  imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  template: `
+    @if (name(); as known) {
+      <button type="button" class="link" [clickPopup]="card" [phone-number-location-tooltip]="number()">{{ salutation() }} {{ known }}</button>
+      @if (company(); as company) { <span class="muted">&ngsp;{{ company }}</span> }
+      @if (party().faxDevice && sendFax && number(); as fax) {
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet btn-s"
+          [text-tooltip]="'timeline.fax.sendTo' | translate: fax"
+          (click)="sendFax(fax)"
+        >
+          <i class="icon icon-fax" aria-hidden="true"></i>
+        </button>
+      }
+    } @else {
+      <b>{{ 'timeline.call.participant.anonymous' | translate }}</b>
+    }
+  `,
+  styles: `
+    .link { color: inherit; font-weight: var(--weight-strong); text-align: start; }
+    .link + .muted { margin-inline-start: 0.375em; }
+  `,
+})
+export class CallPartyDisplayComponent {
+  readonly party = input.required<CallParticipant>();
+
+  /** Nobody talks to a fax machine. */
+  protected readonly sendFax = injectSendFax();
+  private readonly displays = inject(EntityDisplayService, { optional: true });
+  private readonly user = inject(LoginService).user;
+  protected readonly number = computed(() => numberOf(this.party()));
+  protected readonly name = injectPartyName(this.party);
+  /** Of those who are not colleagues. */
+  protected readonly company = computed(() => {
+    const { displayPersonId, displayCompanyId } = this.party();
+    if (!(displayPersonId > 0) || displayCompanyId === this.user.value?.userCompanyId) return undefined;
+    const company = this.displays?.get('Contact', displayCompanyId)?.fullDisplay;
+    return company && !this.name()?.includes(company) ? company : undefined;
+  });
+
+  protected readonly salutation = injectSalutation(() => this.party().displayPersonId);
+
+  protected readonly card = popupForDialCard(() => {
+    const { displayPersonId: personId, displayCompanyId: companyId } = this.party();
+    return { personId, companyId, phoneNumber: this.number() };
+  });
+}

@@ -1,0 +1,17 @@
+import type { HistoryCall } from '#api/messages/call-history';
+import { DateHelper } from '#foundation/contract/dates';
+import { shortDuration } from '../shared/short-duration';
+
+/** When a call was, for how long it rang here and for how long they talked. */
+export function createCallTimeStats(
+  { startTime, openTime, endTime, internalRingDurationMsec }: HistoryCall,
+  locale: string,
+): string {
+  const [startDay, endDay] = [startTime, endTime].map((time) => DateHelper.formatDate(time, 'Short'));
+  const [start, end] = [startTime, endTime].map((time) => DateHelper.formatTime(time, 'Long'));
+  const lines =
+    startDay === endDay ? [startDay, `${start} – ${end}`] : [`${startDay} ${start}`, `${endDay} ${end}`];
+  if (internalRingDurationMsec) lines.push(`🔔 ${shortDuration(internalRingDurationMsec, locale)}`);
+  if (openTime) lines.push(`🕑 ${shortDuration(endTime - openTime, locale)}`);
+  return lines.join('\n');
+}

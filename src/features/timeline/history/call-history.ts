@@ -1,0 +1,130 @@
+import { map } from 'rxjs';
+import type { CallClientService } from '#api/clients/functions';
+import {
+  CallHistoryListRequest,
+  type CallHistoryListResponse,
+  type HistoryCall,
+  type VoipCallPersonalDirectionType,
+} from '#api/messages/call-history';
+import { ActivePersonIds } from '#ui/frame/contract/active-person-ids';
+import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { CallTimelineEntry } from '../entries/call-entries';
+import type { TimelineQuickFilter } from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
+import type { HistoryAnswer, HistoryKind, Page } from './paged-history';
+
+/** Whose history it is. */
+export interface HistoryUser {
+  readonly personId: number;
+  /** The server finds a person also by the numbers that belong to them. */
+  readonly findsByPerson: boolean;
+}
+
+const longestSearch = 1000;
+
+/** Those that nobody else has taken. */
+const activeOnly: Partial<Record<VoipCallPersonalDirectionType, VoipCallPersonalDirectionType>> = {
+  Mine: 'MineActive',
+  ToMe: 'ToMeActive',
+};
+
+export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryListRequest> {
+  readonly serviceId = 'calls';
+
+  constructor(
+    private readonly calls: CallClientService,
+    private readonly names: Pick<EntityDisplayService, 'update'> | undefined,
+    private readonly user: HistoryUser,
+  ) {}
+
+  isEnabled({ calls, voiceBox, fax, groupChat }: TimelineQuickFilter): boolean {
+    return (calls || voiceBox || fax) && !groupChat;
+  }
+
+  conditionsOf(filter: TimelineQuickFilter): CallHistoryListRequest {
+    const { callsFilter, own, personId, jid, searchTerm, calls, voiceBox, fax } = filter;
+    const ofOne = !own && !!(personId || jid);
+    const { personId: userId, findsByPerson } = this.user;
+    return CallHistoryListRequest.of({
+      ...conditionsOfCalls(callsFilter ?? new TimelineFilter()),
+      directionType: directionOf(filter, ofOne),
+      // Without an id, nothing is known of the person's calls yet.
+      ...(ofOne && findsByPerson ? { callsWithPersonId: [personId ?? -1] } : {}),
+      ...(ofOne && !findsByPerson ? { allOfPersonIds: [userId, personId ?? -1] } : {}),
+      searchQuery: searchTerm?.trim().slice(0, longestSearch) || undefined,
+      filterVoiceBoxes: (!calls && voiceBox) || undefined,
+      filterFaxes: (!calls && fax) || undefined,
+    });
+  }
+
+  observe(conditions: CallHistoryListRequest, page: Page) {
+    const request = Object.assign(conditions.deepCopy(), page, { allUpdates: true });
+    const { api } = this.calls;
+    return api.permanentSubscription(() => this.calls.observeRequestCallHistory(request)).pipe(map(toAnswer));
+  }
+
+  async query(conditions: CallHistoryListRequest, page: Page, known: readonly HistoryCall[]) {
+    const request = Object.assign(conditions.deepCopy(), page);
+    const newest = Math.max(...known.map(timeOf(conditions))) + 1000;
+    const bound = isByEnd(conditions) ? 'endTimeEnd' : 'startTimeEnd';
+    if (known.length && conditions.orderDesc && !(Number(conditions[bound]) < newest)) {
+      request[bound] = new Date(newest);
+    }
+    return toAnswer(await this.calls.requestCallHistory(request));
+  }
+
+  readonly idOf = ({ id }: HistoryCall) => id;
+
+  isVisible(call: HistoryCall, { own, personId }: TimelineQuickFilter): boolean {
+    return own || !personId || isMyCall(call, personId);
+  }
+
+  toBundle(call: HistoryCall, conditions: CallHistoryListRequest) {
+    const time = timeOf(conditions)(call);
+    const id = CallTimelineEntry.referenceIdFromCallId(call.id);
+    return [new CallTimelineEntry(id, new Date(time), call)];
+  }
+
+  learn(referenced: Parameters<EntityDisplayService['update']>[0]): void {
+    this.names?.update(referenced);
+  }
+}
+
+const isByEnd = ({ orderField }: CallHistoryListRequest) => orderField === 'endtime';
+const timeOf = (conditions: CallHistoryListRequest) => (call: HistoryCall) =>
+  isByEnd(conditions) ? call.endTime : call.startTime;
+
+const toAnswer = (response: CallHistoryListResponse): HistoryAnswer<HistoryCall> => ({
+  ...response,
+  removed: response.removedCallIds,
+});
+
+function directionOf({ own, ownActive, callsFilter }: TimelineQuickFilter, ofOne: boolean) {
+  if (ofOne) return 'Mine';
+  const { personalDirection = own ? 'Mine' : undefined, hideAcceptedByOthers } = callsFilter ?? {};
+  const onlyActive = hideAcceptedByOthers || (own && ownActive);
+  return (onlyActive && personalDirection && activeOnly[personalDirection]) || personalDirection;
+}
+
+/** The names of most conditions are those of the request. */
+function conditionsOfCalls(filter: TimelineFilter): Partial<CallHistoryListRequest> {
+  const { personalDirection, voipCallDirection, voipCallStatus, hideAcceptedByOthers, ...same } = filter;
+  const { callJournalWithoutReference, groupIds, routeIds, redirectedByRouteIds, resolvedContactIds } = same;
+  return {
+    ...same,
+    voipCallDirectionType: voipCallDirection === 'All' ? undefined : voipCallDirection,
+    voipCallStatusType: voipCallStatus === 'All' ? undefined : voipCallStatus,
+    callJournalWithoutReference: callJournalWithoutReference || undefined,
+    groupIds: groupIds && [...groupIds],
+    routeIds: routeIds && [...routeIds],
+    redirectedByRouteIds: redirectedByRouteIds && [...redirectedByRouteIds],
+    resolvedContactIds: resolvedContactIds && [...resolvedContactIds],
+  };
+}
+
+export function isMyCall(call: HistoryCall, personId: number): boolean {
+  const { sourceParticipant, referSourceParticipant, referTargetParticipant, targetParticipants = [] } = call;
+  return [sourceParticipant, referSourceParticipant, referTargetParticipant, ...targetParticipants].some(
+    (party) => party && ActivePersonIds.isMine(party, personId),
+  );
+}

@@ -1,0 +1,141 @@
+import { Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import type { CallClientService } from '#api/clients/functions';
+import {
+  type CallHistoryListRequest,
+  CallHistoryListResponse,
+  type HistoryCall,
+} from '#api/messages/call-history';
+import type { SourceState } from '../contract/sources';
+import { TimelineQuickFilter } from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
+import { at, pastCall } from '../testing';
+import { CallHistoryKind } from './call-history';
+import { PagedHistory } from './paged-history';
+
+/** A server with as many calls as wanted, the newest first; `id` counts from the oldest. */
+function setUp(count: number) {
+  const calls = Array.from({ length: count }, (_, i) => pastCall(count - i, at(0) + (count - i) * 60_000));
+  const firstPages: Subject<CallHistoryListResponse>[] = [];
+  const requests: CallHistoryListRequest[] = [];
+  const answer = (request: CallHistoryListRequest) => {
+    requests.push(request);
+    const { firstResult, maxResults, startTimeEnd } = request;
+    const found = calls.filter(({ startTime }) => !startTimeEnd || startTime <= startTimeEnd.getTime());
+    const end = firstResult + maxResults;
+    return CallHistoryListResponse.of({
+      firstResult,
+      maxResults,
+      full: found.slice(firstResult, end),
+      haveMore: found.length > end,
+    });
+  };
+  const client = {
+    api: { permanentSubscription: (source: () => unknown) => source() },
+    observeRequestCallHistory: (request: CallHistoryListRequest) => {
+      const page = new Subject<CallHistoryListResponse>();
+      firstPages.push(page);
+      queueMicrotask(() => page.next(answer(request)));
+      return page;
+    },
+    requestCallHistory: vi.fn(async (request: CallHistoryListRequest) => answer(request)),
+  };
+  const user = { personId: 3, findsByPerson: false };
+  const kind = new CallHistoryKind(client as never as CallClientService, undefined, user);
+  let filter = new TimelineQuickFilter({ historyCount: 30, callsFilter: new TimelineFilter() });
+  let state: SourceState | undefined;
+  const history = new PagedHistory<HistoryCall, CallHistoryListRequest>(kind, {
+    subscriptionId: 1,
+    get filter() {
+      return filter;
+    },
+    data: (_, told) => {
+      state = told;
+    },
+  });
+  const request = async (changes: Partial<TimelineQuickFilter> = {}) => {
+    filter = filter.with(changes);
+    history.request(filter);
+    await vi.waitFor(() => expect(state?.loading).toBe(false));
+  };
+  return {
+    calls,
+    client,
+    firstPages,
+    history,
+    request,
+    requests,
+    /** The newest first; a source may tell them in any order. */
+    ids: () =>
+      state?.bundles
+        .map(([entry]) => entry!)
+        .sort((a, b) => Number(b.date) - Number(a.date))
+        .map(({ referenceId }) => referenceId),
+    get state() {
+      return state;
+    },
+  };
+}
+
+it('reads on where it stopped, whatever has come and gone meanwhile', async () => {
+  const server = setUp(100);
+  await server.request();
+  expect(server.ids()).toHaveLength(30);
+
+  const [deleted] = server.calls.splice(5, 1);
+  const fresh = pastCall(101, at(0) + 101 * 60_000);
+  server.calls.unshift(fresh);
+  const [page] = server.firstPages;
+  page!.next(CallHistoryListResponse.of({ updated: [fresh], removedCallIds: [deleted!.id] }));
+  expect(server.client.requestCallHistory).not.toHaveBeenCalled();
+
+  await server.request({ historyCount: 80 });
+  expect(server.ids()).toEqual(server.calls.slice(0, 80).map(({ id }) => `#v${id}`));
+});
+
+it('begins anew with other conditions, but not for another day or more history', async () => {
+  const server = setUp(10);
+  await server.request();
+  await server.request({ historyDate: new Date(), historyCount: 80 });
+  expect(server.firstPages).toHaveLength(1);
+  await server.request({ searchTerm: 'Keller' });
+  expect(server.firstPages).toHaveLength(2);
+  expect(server.firstPages[0]!.observed).toBe(false);
+  expect(server.requests.at(-1)).toMatchObject({ searchQuery: 'Keller', firstResult: 0, allUpdates: true });
+});
+
+it('shows after a lost connection what the server has then, without a gap', async () => {
+  const server = setUp(100);
+  await server.request();
+  await server.request({ historyCount: 80 });
+  server.calls.splice(0, 3);
+  const shown = vi.fn(() => server.ids()?.length);
+  server.firstPages[0]!.next(
+    CallHistoryListResponse.of({
+      firstResult: 0,
+      maxResults: 30,
+      haveMore: true,
+      full: server.calls.slice(0, 30),
+    }),
+  );
+  expect(server.state?.loading).toBe(true);
+  await vi.waitFor(() => expect(shown()).toBe(80));
+  expect(server.ids()).toEqual(server.calls.slice(0, 80).map(({ id }) => `#v${id}`));
+});
+
+it('stops where nobody reads any further', async () => {
+  const server = setUp(2000);
+  await server.request({ historyCount: 1100 });
+  expect(server.state?.haveMore).toBe(false);
+  expect(server.history.capacityLimitReached).toBe(true);
+});
+
+it('keeps what it has when the next page fails, and asks again', async () => {
+  const server = setUp(100);
+  await server.request();
+  server.client.requestCallHistory.mockRejectedValueOnce(new Error('Disconnect'));
+  await server.request({ historyCount: 60 });
+  expect(server.ids()).toHaveLength(30);
+  await server.request({ historyCount: 60 });
+  expect(server.ids()).toHaveLength(60);
+});

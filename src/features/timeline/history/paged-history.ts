@@ -1,0 +1,181 @@
+import type { Observable, Subscription } from 'rxjs';
+import type { Message } from '#api/contract/messages';
+import type { EntityDisplay } from '#api/messages/data-access';
+import { askAgain } from '#features/people/shared/ask-again';
+import { getLogger } from '#foundation/contract/logging';
+import type { EntryBundle, TimelineEntrySubscription, TimelineReceiver } from '../contract/sources';
+import type { TimelineQuickFilter } from '../filter/quick-filter';
+
+/** Nobody reads further back; from here on, a search finds more than scrolling. */
+const maxHistoryCount = 1100;
+const usualPage = 50;
+
+export interface Page {
+  readonly firstResult: number;
+  readonly maxResults: number;
+}
+
+export interface HistoryAnswer<T> {
+  readonly haveMore?: boolean;
+  readonly full?: readonly T[];
+  readonly updated?: readonly T[];
+  readonly removed?: readonly (number | undefined)[];
+  readonly referenced?: readonly EntityDisplay[];
+}
+
+/** What the histories of calls and of faxes don't have in common. */
+export interface HistoryKind<T, Conditions extends Message> {
+  readonly serviceId: string;
+  isEnabled(filter: TimelineQuickFilter): boolean;
+  /** Everything but the page; other conditions begin a new history. */
+  conditionsOf(filter: TimelineQuickFilter): Conditions;
+  /** Later pages leave out what is newer than `known`, or they would move on. */
+  observe(conditions: Conditions, page: Page): Observable<HistoryAnswer<T>>;
+  query(conditions: Conditions, page: Page, known: readonly T[]): Promise<HistoryAnswer<T>>;
+  idOf(record: T): number;
+  isVisible(record: T, filter: TimelineQuickFilter): boolean;
+  toBundle(record: T, conditions: Conditions): EntryBundle;
+  /** Hands on the names of people and lines that an answer brought along. */
+  learn(referenced: readonly EntityDisplay[]): void;
+}
+
+const log = getLogger('TimelineHistory');
+
+/** Reads a history page by page. The first page stays subscribed and tells what is new, different or gone. */
+export class PagedHistory<T extends object, Conditions extends Message> implements TimelineEntrySubscription {
+  private conditions?: Conditions;
+  private records: readonly T[] = [];
+  private wanted = 0;
+  /** How far the server was asked; deleted records leave fewer. */
+  private asked = 0;
+  private haveMore = false;
+  private answered = false;
+  private loading = false;
+  private firstPage?: Subscription;
+  private bundles = new WeakMap<T, EntryBundle>();
+
+  constructor(
+    private readonly kind: HistoryKind<T, Conditions>,
+    private readonly timeline: TimelineReceiver,
+  ) {}
+
+  get capacityLimitReached(): boolean {
+    return this.records.length >= maxHistoryCount;
+  }
+
+  private get wantsMore(): boolean {
+    return this.haveMore && this.wanted > this.asked;
+  }
+
+  isEnabled(filter: TimelineQuickFilter): boolean {
+    return this.kind.isEnabled(filter);
+  }
+
+  request(filter: TimelineQuickFilter): void {
+    if (!this.isEnabled(filter)) return;
+    const conditions = this.kind.conditionsOf(filter);
+    this.wanted = filter.historyCount;
+    if (this.conditions?.equals(conditions)) {
+      // Other kinds may be shown of what is there.
+      this.sendStatus();
+      void this.loadMore();
+    } else this.start(conditions);
+  }
+
+  async triggerUpdate(): Promise<void> {
+    this.sendStatus();
+  }
+
+  onDestroy(): void {
+    this.firstPage?.unsubscribe();
+    this.conditions = undefined;
+  }
+
+  private start(conditions: Conditions): void {
+    this.firstPage?.unsubscribe();
+    this.conditions = conditions;
+    this.records = [];
+    this.bundles = new WeakMap();
+    this.haveMore = false;
+    this.asked = this.wanted || usualPage;
+    this.loading = true;
+    this.sendStatus();
+    const page = { firstResult: 0, maxResults: this.asked };
+    this.firstPage = this.kind
+      .observe(conditions, page)
+      .pipe(askAgain((error) => this.fail(error)))
+      .subscribe((answer) => this.takeFirstPage(answer, page));
+  }
+
+  private takeFirstPage(answer: HistoryAnswer<T>, { maxResults }: Page): void {
+    if (answer.updated?.length || answer.removed?.length) {
+      this.store(answer, answer.updated);
+      this.sendStatus();
+      return;
+    }
+    // After a lost connection, nobody knows what was deleted meanwhile: the history begins anew.
+    this.records = [];
+    this.asked = maxResults;
+    this.finish(answer);
+  }
+
+  private async loadMore(): Promise<void> {
+    const { conditions } = this;
+    if (!conditions || this.loading || !this.wantsMore) return;
+    const page = { firstResult: this.records.length, maxResults: this.wanted - this.asked };
+    this.asked = this.wanted;
+    this.loading = true;
+    this.sendStatus();
+    try {
+      const answer = await this.kind.query(conditions, page, this.records);
+      if (this.conditions === conditions) this.finish(answer);
+    } catch (error) {
+      if (this.conditions !== conditions) return;
+      this.asked -= page.maxResults;
+      this.fail(error);
+    }
+  }
+
+  private finish(answer: HistoryAnswer<T>): void {
+    this.store(answer, answer.full);
+    this.haveMore = !!answer.haveMore && !this.capacityLimitReached;
+    this.loading = false;
+    this.answered = true;
+    if (this.wantsMore) void this.loadMore();
+    else this.sendStatus();
+  }
+
+  /** What was known stays on the screen; the next scroll asks again. */
+  private fail(error: unknown): void {
+    log.reason(`Reading the history of ${this.kind.serviceId}`, error)();
+    this.loading = false;
+    this.answered = true;
+    this.sendStatus();
+  }
+
+  private store({ removed = [], referenced }: HistoryAnswer<T>, changed: readonly T[] = []): void {
+    if (referenced?.length) this.kind.learn(referenced);
+    const gone = new Set([...removed, ...changed.map(this.kind.idOf)]);
+    this.records = [...changed, ...this.records.filter((record) => !gone.has(this.kind.idOf(record)))];
+  }
+
+  private sendStatus(): void {
+    const { conditions, kind } = this;
+    if (!conditions) return;
+    const { filter } = this.timeline;
+    this.timeline.data(kind.serviceId, {
+      loading: this.loading,
+      haveMore: this.haveMore,
+      waitingForFirstServerResponse: !this.answered,
+      bundles: this.records.filter((record) => kind.isVisible(record, filter)).map((it) => this.bundleOf(it)),
+    });
+  }
+
+  private bundleOf(record: T): EntryBundle {
+    const known = this.bundles.get(record);
+    if (known) return known;
+    const bundle = this.kind.toBundle(record, this.conditions!);
+    this.bundles.set(record, bundle);
+    return bundle;
+  }
+}

@@ -1,0 +1,119 @@
+import { afterRenderEffect, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { systemClock } from '#foundation/clock';
+import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { type NamedCallsFilter, TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
+import type { TimelineQuickFilter } from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
+import type { FilterMenuSettings } from './filter-menu';
+
+const outcomeMsecs = 2500;
+
+/** Filters that the user has given a name, to have them again with one choice. */
+@Component({
+  selector: 'timeline-named-filters',
+  imports: [TranslatePipe],
+  templateUrl: './named-filters.component.html',
+  styles: `
+    :host { display: grid; gap: var(--space-2); padding-top: var(--space-3); }
+    .line { flex-wrap: wrap; }
+    input { flex: 1; min-width: 8rem; }
+  `,
+})
+export class NamedFiltersComponent {
+  readonly filter = input.required<TimelineQuickFilter>();
+
+  private readonly app = inject<AppRef<FilterMenuSettings>>(AppRef);
+  private readonly service = inject(TimelineCallsFilterService);
+  private readonly rights = inject(RightsService);
+  private readonly notifications = inject(NotificationService);
+  private readonly stored = this.service.onFilters && dataEventToSignal(this.service.onFilters);
+
+  protected readonly filters = computed(() => this.stored?.() ?? []);
+  protected readonly enabled = !!this.stored;
+  protected readonly chosen = computed(() =>
+    this.filters().find(({ name }) => name === this.app.appSettings().namedFilterName),
+  );
+  private readonly conditions = computed(() => this.filter().callsFilter ?? new TimelineFilter());
+  protected readonly edited = computed(() => {
+    const chosen = this.chosen();
+    return !!chosen && !this.conditions().equalsExceptTime(chosen.filter);
+  });
+  protected readonly typed = signal<string | undefined>(undefined);
+  protected readonly name = computed(() => this.typed() ?? this.chosen()?.name ?? '');
+  protected readonly confirming = signal(false);
+  /** True for a moment. */
+  protected readonly saved = signal(false);
+  private forgetSaved = () => {};
+  protected readonly isTaken = computed(() => this.filters().some(({ name }) => name === this.name().trim()));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.forgetSaved());
+    afterRenderEffect(() => {
+      // The list comes with the first filter.
+      this.filters();
+      this.chosen();
+      this.app.recalcPopupSize();
+    });
+  }
+
+  protected choose(index: number): void {
+    // The first one stands for none.
+    this.use(this.filters()[index - 1]);
+  }
+
+  protected revertNamedFilter(): void {
+    this.use(this.chosen());
+  }
+
+  protected saveNamedFilter(oldName: string | undefined): void {
+    const name = this.name().trim();
+    const { searchTerm } = this.filter();
+    void this.run('save', async () => {
+      await this.service.save(name, oldName, this.conditions(), searchTerm);
+      this.remember(name);
+      this.showSaved();
+    });
+  }
+
+  protected deleteNamedFilter(): void {
+    this.confirming.set(false);
+    const { name } = this.chosen()!;
+    void this.run('delete', async () => {
+      await this.service.delete(name);
+      this.remember(undefined);
+    });
+  }
+
+  private use(chosen: NamedCallsFilter | undefined): void {
+    const filter = withNamedFilter(this.filter(), chosen, this.rights);
+    this.typed.set(undefined);
+    this.app.appSettings.update((settings) => ({
+      ...settings,
+      filter: filter.toJson(),
+      namedFilterName: chosen?.name,
+    }));
+  }
+
+  private remember(namedFilterName: string | undefined): void {
+    this.typed.set(undefined);
+    this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
+  }
+
+  private showSaved(): void {
+    this.saved.set(true);
+    this.forgetSaved();
+    this.forgetSaved = systemClock.after(outcomeMsecs, () => this.saved.set(false));
+  }
+
+  private async run(action: 'save' | 'delete', act: () => Promise<void>): Promise<void> {
+    try {
+      await act();
+    } catch (error) {
+      this.notifications.publishError(error, { key: `timeline.menu.fail.${action}` });
+    }
+  }
+}

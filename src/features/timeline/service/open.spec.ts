@@ -1,0 +1,42 @@
+import { expect, it, vi } from 'vitest';
+import { VcardPerson } from '#api/messages/presence';
+import type { VcardService } from '#features/people/contract/vcards';
+import type { LayoutManager } from '#ui/frame/contract/layout';
+import type { TimelineSettings } from '../contract/open';
+import { TimelineOpenServiceImpl } from './open-service';
+import { filterOf } from './timeline-settings';
+
+const lena = { jid: 'lena@orvane.example', personId: 1003 };
+
+function setUp() {
+  const apps: object[] = [];
+  const openApp = vi.fn(async (_area, _id, _type, settings: TimelineSettings) => {
+    const app = { appSettings: () => settings, createdInArea: 'Center', focus: vi.fn() };
+    apps.push(app);
+    return app;
+  });
+  const cards = { getVcardCached: () => undefined, getVcard: async () => VcardPerson.of(lena) };
+  const service = new TimelineOpenServiceImpl({
+    layout: { openApp, getAppRefsByType: () => apps } as unknown as LayoutManager,
+    hasRight: () => true,
+    cards: cards as unknown as VcardService,
+  });
+  return { service, openApp };
+}
+
+it('has one timeline for a person, whether they are known by number or by chat address', async () => {
+  const { service } = setUp();
+  const opened = await service.openForPersonId(lena.personId);
+  expect(filterOf(opened!.appSettings())).toMatchObject(lena);
+  expect(await service.openForPersonJid(lena.jid)).toBe(opened);
+  expect(await service.openForPersonId(lena.personId)).toBe(opened);
+});
+
+it('brings forward what is open without opening anything else', async () => {
+  const { service, openApp } = setUp();
+  await service.openCallsTimeline();
+  expect(await service.amongOpen.openMyTimeline()).toBeUndefined();
+  const own = await service.openMyTimeline();
+  expect(await service.amongOpen.openMyTimeline()).toBe(own);
+  expect(openApp).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,117 @@
+import { Component, DestroyRef, Directive, ElementRef, inject, input, signal } from '@angular/core';
+import { voiceOutput } from '#features/calls/shared/voice-output';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+
+const log = getLogger('Playback');
+
+const failureMsecs = 3000;
+/** Two sounds at once would drown each other. */
+let heard: HTMLAudioElement | undefined;
+
+/** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
+@Directive({
+  selector: 'audio[playback]',
+  exportAs: 'playback',
+  host: {
+    preload: 'none',
+    '(play)': 'begin()',
+    '(pause)': 'playing.set(false)',
+    '(ended)': 'rewind()',
+    '(durationchange)': 'duration.set(sound.duration)',
+    '(timeupdate)': 'position.set(sound.currentTime)',
+  },
+})
+export class PlaybackDirective {
+  protected readonly sound = inject<ElementRef<HTMLAudioElement>>(ElementRef).nativeElement;
+  readonly playing = signal(false);
+  /** In seconds. */
+  readonly position = signal(0);
+  /** Of the file itself, as soon as it loads. */
+  readonly duration = signal(0);
+
+  /** From 0 to 1. */
+  readonly volume = signal(1);
+  /** True for a moment. */
+  readonly failed = signal(false);
+  private forgetFailure = () => {};
+
+  private readonly output = voiceOutput();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.forgetFailure());
+  }
+
+  async toggle(): Promise<void> {
+    if (this.playing()) {
+      this.sound.pause();
+      return;
+    }
+    try {
+      await this.sound.setSinkId?.(this.output());
+    } catch (error) {
+      log.reason('The message comes from another speaker', error, { logErrorAsWarn: true })();
+    }
+    try {
+      await this.sound.play();
+    } catch (error) {
+      // Whoever stops it before it has begun knows that.
+      if ((error as Error).name !== 'AbortError') this.fail(error);
+    }
+  }
+
+  /** To where a slider was moved. */
+  seek({ target }: Event): void {
+    const seconds = (target as HTMLInputElement).valueAsNumber;
+    this.position.set(seconds);
+    this.sound.currentTime = seconds;
+  }
+
+  setSpeed(speed: number): void {
+    this.sound.playbackRate = speed;
+  }
+
+  setVolume(volume: number): void {
+    this.volume.set(volume);
+    this.sound.volume = volume;
+  }
+
+  protected begin(): void {
+    if (heard !== this.sound) heard?.pause();
+    heard = this.sound;
+    this.playing.set(true);
+  }
+
+  private fail(error: unknown): void {
+    log.reason('A sound cannot be played', error, { logErrorAsWarn: true })();
+    this.rewind();
+    this.failed.set(true);
+    this.forgetFailure();
+    this.forgetFailure = systemClock.after(failureMsecs, () => this.failed.set(false));
+  }
+
+  protected rewind(): void {
+    this.playing.set(false);
+    this.position.set(0);
+  }
+}
+
+@Component({
+  selector: 'play-button',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    <button
+      type="button"
+      class="btn btn-icon btn-solid btn-round btn-s"
+      [text-tooltip]="(playing() ? 'timeline.player.pause' : 'timeline.player.play') | translate"
+    >
+      <i class="icon" [class]="playing() ? 'icon-hold' : 'icon-resume'" aria-hidden="true"></i>
+    </button>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class PlayButtonComponent {
+  readonly playing = input.required<boolean>();
+}

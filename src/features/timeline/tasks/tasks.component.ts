@@ -1,0 +1,115 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { LoginService } from '#api/contract/login';
+import { ChatService } from '#features/chat/contract/chat';
+import { claimReaction, doneReaction } from '#features/chat/contract/chat-message';
+import { mediaPreviewApp } from '#features/chat/contract/media-preview';
+import { RoomService } from '#features/chat/contract/rooms';
+import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { latestOf } from '#features/people/shared/latest-of';
+import { DateHelper } from '#foundation/contract/dates';
+import { JidHelper } from '#foundation/contract/jids';
+import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import type { TasksSettings } from '../contract/apps';
+import { TimelineOpenService } from '../contract/open';
+import { TimelineService } from '../contract/timeline';
+import { TimelineQuickFilter } from '../filter/quick-filter';
+import { rememberTasks } from './show-tasks';
+import { type Task, tasksOf } from './task-list';
+
+/** Tasks are few, so that more of the past is worth a look. */
+const historyCount = 200;
+
+/** What is to be done in a conversation, and what has been done. */
+@Component({
+  selector: 'timeline-tasks',
+  imports: [AvatarComponent, SideBarContentDirective, TooltipDirective, TranslatePipe],
+  templateUrl: './tasks.component.html',
+  styleUrl: './tasks.component.css',
+})
+export class TasksAppComponent {
+  private readonly app = inject<AppRef<TasksSettings>>(AppRef);
+  private readonly chat = inject(ChatService);
+  private readonly timelines = inject(TimelineOpenService);
+  private readonly notifications = inject(NotificationService);
+  private readonly ownJid = inject(LoginService).user.value?.userChatId;
+
+  private readonly subscription = this.subscribe();
+  private readonly result = toSignal(this.subscription.results);
+  protected readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
+  private readonly rooms = inject(RoomService);
+  private readonly room = latestOf(() => {
+    const { jid, isChatRoom } = this.app.appSettings();
+    return isChatRoom ? this.rooms.observeChatRoomPresence(0, jid) : undefined;
+  });
+  /** What is to be done in a room is for those who are in it. */
+  protected readonly tasks = computed(() =>
+    this.room()?.joined === false ? [] : tasksOf(this.result()?.values ?? []),
+  );
+  protected readonly processing = signal<string | undefined>(undefined);
+
+  constructor() {
+    this.app.setTitle('app.tasks', undefined, 'icon-task');
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    inject(DestroyRef).onDestroy(() => this.subscription.unsubscribe());
+    rememberTasks();
+  }
+
+  protected async react(task: Task, reaction: string): Promise<void> {
+    this.processing.set(task.referenceId);
+    try {
+      await this.chat.updateAndSendMessageReactions({ message: task.message, reaction });
+    } catch (error) {
+      this.notifications.publishError(error);
+    } finally {
+      this.processing.set(undefined);
+    }
+  }
+
+  /** The box shows what the server knows, also when it could not be reached. */
+  protected async toggleTodo(task: Task, box: HTMLInputElement): Promise<void> {
+    await this.react(task, doneReaction);
+    box.checked = this.tasks().some(({ referenceId, done }) => referenceId === task.referenceId && done);
+  }
+
+  /** Only they can take that back. */
+  protected isDoneByOther({ doneByJid }: Task): boolean {
+    return !!doneByJid && !JidHelper.bareJidEquals(doneByJid, this.ownJid);
+  }
+
+  protected openPicture({ pictures: images }: Task, selectedIndex: number): void {
+    void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, { images, selectedIndex });
+  }
+
+  protected toggleClaim(task: Task): Promise<void> {
+    return this.react(task, claimReaction);
+  }
+
+  protected isMine({ handsRaisedJid }: Task): boolean {
+    return handsRaisedJid.some((jid) => JidHelper.bareJidEquals(jid, this.ownJid));
+  }
+
+  protected moveToTodo({ referenceId }: Task): void {
+    const { jid, isChatRoom } = this.app.appSettings();
+    const timeline = isChatRoom
+      ? this.timelines.getRoomTimelineForJid(jid)
+      : this.timelines.getPersonTimelineForJid(jid);
+    timeline?.instance.scrollToReferenceId(referenceId);
+  }
+
+  protected dateOf(time: number | undefined): string {
+    return DateHelper.formatDateTime(time);
+  }
+
+  private subscribe() {
+    const { jid, isChatRoom: groupChat } = this.app.appSettings();
+    const quickFilters = new Set(['Task', 'TaskRecent'] as const);
+    return inject(TimelineService).subscription(
+      new TimelineQuickFilter({ jid, groupChat, quickFilters, historyCount }),
+    );
+  }
+}

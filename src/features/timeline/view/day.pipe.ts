@@ -1,0 +1,32 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { DateHelper } from '#foundation/contract/dates';
+import { TranslateService } from '#foundation/contract/texts';
+
+/** A day as people speak of it. */
+@Pipe({ name: 'day' })
+export class DayPipe implements PipeTransform {
+  private readonly texts = inject(TranslateService);
+
+  /** `today` is the beginning of the present day. */
+  transform(day: Date, today: number): string {
+    const yesterday = new Date(today);
+    yesterday.setDate(yesterday.getDate() - 1);
+    if (day.getTime() === today) return this.texts.getTranslation('timeline.today');
+    if (day.getTime() === yesterday.getTime()) return this.texts.getTranslation('timeline.yesterday');
+    const sameYear = day.getFullYear() === yesterday.getFullYear();
+    return new Intl.DateTimeFormat(this.texts.getUsedLocale(), {
+      weekday: 'long',
+      day: 'numeric',
+      month: 'long',
+      year: sameYear ? undefined : 'numeric',
+    }).format(day);
+  }
+}
+
+/** Formats each time once, however often its row is looked at. */
+@Pipe({ name: 'timeOfDay' })
+export class TimeOfDayPipe implements PipeTransform {
+  transform(date: Date): string {
+    return DateHelper.formatTime(date);
+  }
+}

@@ -1,0 +1,95 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import type { ConnectedPosition } from '@angular/cdk/overlay';
+import { Component, computed, inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { senderJid } from '#features/chat/contract/chat-message';
+import { JidHelper } from '#foundation/contract/jids';
+import { TranslateService } from '#foundation/contract/texts';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { TimelineEntryListInteractions } from '../contract/entry-view';
+import { Deletion } from './deletion';
+
+const above: readonly ConnectedPosition[] = [
+  { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom', offsetY: -4 },
+];
+
+/** Says what is about to be deleted, and asks for whom. */
+@Component({
+  selector: 'timeline-delete-bar',
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
+  host: { class: 'line', role: 'toolbar' },
+  template: `
+    <span class="grow" role="status">{{ chosen() }}</span>
+    <button type="button" class="btn" (click)="deletion.cancel()">{{ 'generic.cancel' | translate }}</button>
+    <button
+      type="button"
+      class="btn btn-solid tone-danger"
+      [disabled]="!canDelete()"
+      [cdkMenuTriggerFor]="sure"
+      [cdkMenuPosition]="above"
+    >
+      {{ 'timeline.delete.ask' | translate }}
+    </button>
+    <ng-template #sure>
+      <div class="popup menu" cdkMenu>
+        <p class="muted note">{{ chosen() }}</p>
+        @if (deletion.messages().length) {
+          <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="deletion.delete(isForAll)">
+            <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.message.forAll.confirm' | translate }}
+          </button>
+        }
+        <button type="button" class="menu-item tone-danger" cdkMenuItem (cdkMenuItemTriggered)="deletion.delete()">
+          <i class="icon icon-delete" aria-hidden="true"></i>{{ 'timeline.chat.delete.message.forMe.confirm' | translate }}
+        </button>
+        @if (staysWithOthers()) {
+          <p class="caption muted note">{{ 'timeline.delete.staysWithOthers' | translate }}</p>
+        }
+      </div>
+    </ng-template>
+  `,
+  styles: `
+    :host {
+      flex-wrap: wrap;
+      padding: var(--space-2) var(--space-3);
+      border-radius: var(--radius-m);
+      background: var(--surface-raised);
+      box-shadow: var(--shadow-popup);
+    }
+    .note { max-width: 16rem; padding: var(--space-2); }
+  `,
+})
+export class DeleteBarComponent {
+  protected readonly deletion = inject(Deletion);
+  private readonly list = inject(TimelineEntryListInteractions);
+  private readonly texts = inject(TranslateService);
+  private readonly ownJid = inject(LoginService).user.value?.userChatId;
+
+  protected readonly above = [...above];
+  protected readonly canDelete = computed(
+    () => !this.deletion.processing() && this.deletion.messages().length + this.deletion.calls().length > 0,
+  );
+  protected readonly chosen = computed(() => {
+    const { messages, calls } = this.deletion;
+    const parts = [
+      this.count('messages', messages().length),
+      ...(calls().length ? [this.count('calls', calls().length)] : []),
+    ];
+    return new Intl.ListFormat(this.texts.getUsedLocale()).format(parts);
+  });
+
+  /** Nobody can take from others what others have written, unless they run the room. */
+  protected readonly isForAll = (message: Parameters<typeof senderJid>[0]): boolean =>
+    this.list.chatRoomDeleteAllowed() || JidHelper.bareJidEquals(senderJid(message), this.ownJid);
+
+  protected readonly staysWithOthers = computed(() => {
+    const messages = this.deletion.messages().map(({ content }) => content);
+    return messages.length > 0 && (this.deletion.calls().length > 0 || !messages.every(this.isForAll));
+  });
+
+  private count(what: 'messages' | 'calls', count: number): string {
+    return this.texts.getTranslation(
+      `timeline.chat.delete.preview.${what}${count === 1 ? '.singular' : ''}`,
+      [count],
+    );
+  }
+}

@@ -1,0 +1,57 @@
+import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
+import { emptyDraft } from '#features/chat/contract/draft';
+import type { Conversation } from '#features/chat/contract/message-box';
+import { createMessageBox } from '#features/chat/shared/timeline';
+import { JidHelper } from '#foundation/contract/jids';
+import { AppRef } from '#ui/frame/contract/layout';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import type { TimelineSettings } from '../contract/open';
+import { ChatTimelineEntry } from '../entries/chat-entries';
+import type { TimelineModel } from './timeline-model';
+import type { TimelinePartner } from './timeline-title';
+
+/** Puts the place to write below the timeline of a person or a room; tells whether the user may. */
+export function addMessageBox(
+  model: TimelineModel,
+  { name, room }: TimelinePartner,
+  chatRoomLeft: Signal<boolean>,
+  sent: () => void,
+): Signal<boolean> {
+  const app = inject<AppRef<TimelineSettings>>(AppRef);
+  const user = dataEventToSignal(inject(LoginService).user);
+  const jid = computed(() =>
+    model.type() === 'OneOnOne' || model.type() === 'Room' ? model.filter().jid : undefined,
+  );
+  const canWrite = computed(() => !!jid() && model.mayChat());
+
+  const conversation = computed<Conversation>(() => ({
+    jid: jid() ?? '',
+    groupChat: model.filter().groupChat,
+    recipient: name(),
+    readOnly: chatRoomLeft() || (!!room()?.joined && !room()?.sendMessageAccess),
+  }));
+  const draft = signal(untracked(model.settings).draft ?? emptyDraft);
+  effect(() => {
+    const kept = draft();
+    if (kept !== untracked(model.settings).draft) app.appSettings.update((it) => ({ ...it, draft: kept }));
+  });
+
+  const findLatest = (fits: (message: ChatMessageData) => boolean) => {
+    const groups = (untracked(model.result)?.values ?? []).flatMap((day) => day.groups);
+    const isWanted = (entry: unknown): entry is ChatTimelineEntry =>
+      entry instanceof ChatTimelineEntry && !isReactionNotice(entry.content) && fits(entry.content);
+    return groups.findLast(({ entries }) => entries.some(isWanted))?.entries.findLast(isWanted)?.content;
+  };
+  const latestChatMessage = () => findLatest(() => true);
+  const latestOwnChatMessage = () =>
+    findLatest((message) => JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId));
+
+  effect(() => {
+    if (!canWrite()) return;
+    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, sent };
+    untracked(() => app.setStickyBottom(createMessageBox(info)));
+  });
+  return computed(() => canWrite() && !conversation().readOnly);
+}

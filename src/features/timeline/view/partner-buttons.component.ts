@@ -1,0 +1,58 @@
+import { Component, computed, inject } from '@angular/core';
+import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
+import { popupForJid } from '#features/people/contract/apps';
+import { PresenceService } from '#features/people/contract/presence';
+import { dialoutNumberOf } from '#features/people/shared/dialout-number';
+import { latestOf } from '#features/people/shared/latest-of';
+import { OpenPersonService } from '#features/people/shared/open-person';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { TimelineModel } from './timeline-model';
+
+/** Calls whom a conversation is with, or tells about its room. */
+@Component({
+  selector: 'partner-buttons',
+  imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
+  host: { style: 'display: contents' },
+  template: `
+    @if (number(); as number) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'people.call' | translate: number"
+        (click)="calls.call(number)"
+      >
+        <i class="icon icon-phone" aria-hidden="true"></i>
+      </button>
+    } @else if (model.type() === 'Room') {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'app.room.popup' | translate"
+        [clickPopup]="roomPopup"
+      >
+        <i class="icon icon-info" aria-hidden="true"></i>
+      </button>
+    }
+  `,
+})
+export class PartnerButtonsComponent {
+  protected readonly model = inject(TimelineModel);
+  protected readonly calls = inject(CallInitiationHelper);
+  private readonly opening = inject(OpenPersonService);
+  private readonly people = inject(PresenceService, { optional: true });
+
+  private readonly jid = computed(() => this.model.filter().jid);
+  private readonly personId = computed(() => this.model.filter().personId);
+  private readonly person = latestOf(() =>
+    this.model.type() === 'OneOnOne'
+      ? this.people?.observePersonPresence(this.jid(), this.personId(), 0)
+      : undefined,
+  );
+  protected readonly number = computed(() => {
+    const person = this.person();
+    return person && !this.opening.isMe(person) ? dialoutNumberOf(person) : undefined;
+  });
+  protected readonly roomPopup = popupForJid(this.jid);
+}

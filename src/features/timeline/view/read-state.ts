@@ -1,0 +1,191 @@
+import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
+import { combineLatest } from 'rxjs';
+import { LoginService } from '#api/contract/login';
+import { ChatService } from '#features/chat/contract/chat';
+import {
+  type ChatMessageData,
+  getTimelineJid,
+  hasBeenRead,
+  isReactionNotice,
+  senderJid,
+} from '#features/chat/contract/chat-message';
+import { latestOf } from '#features/people/shared/latest-of';
+import { systemClock } from '#foundation/clock';
+import type { Remover } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
+import { VoipMissedAndUnreadService } from '../contract/missed';
+import type { TimelineContainer } from '../contract/timeline';
+import { CallTimelineEntry } from '../entries/call-entries';
+import {
+  ChatLinkGroupTimelineEntry,
+  ChatLinkTimelineEntry,
+  ChatRoomInviteTimelineEntry,
+  ChatRoomMessageTimelineEntry,
+  ChatTimelineEntry,
+} from '../entries/chat-entries';
+import type { TimelineEntry } from '../entries/entry';
+import { showsAllMissedCalls } from '../filter/own-calls';
+import type { EntryRow, TimelineRow } from '../list/rows';
+import { entriesOf } from '../service/containers';
+import { ReadTracker } from './read-tracker';
+import { TimelineModel } from './timeline-model';
+
+/** Notifications hold a message back for half a second: whoever reads along by then is not told of it. */
+const delays = { call: 1000, other: 100 };
+/** Nobody reads while a wheel turns. */
+const lookMsecs = 200;
+
+interface SeenEntry {
+  readonly key: string;
+  readonly isCall: boolean;
+  readonly entry: TimelineEntry;
+}
+
+/** Which messages are new, and what of the timeline the user has read by now. */
+@Injectable()
+export class ReadState {
+  private readonly model = inject(TimelineModel);
+  private readonly chat = inject(ChatService, { optional: true });
+  private readonly missed = inject(VoipMissedAndUnreadService);
+  private readonly user = inject(LoginService).user;
+  private readonly clock = systemClock;
+  private watchedSince = Number.POSITIVE_INFINITY;
+  private readonly tracker = new ReadTracker<SeenEntry>(delays);
+  private stopLook?: Remover;
+  private stopTimer?: Remover;
+  private newestSeenCall = 0;
+  /** Something was marked as read since the user came. */
+  private isReading = false;
+
+  private readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
+  /** The user's own timeline shows many conversations. */
+  private readonly conversations = computed(
+    () => {
+      const jid = this.jid();
+      return jid ? [jid] : conversationsIn(this.model.result()?.values ?? [], this.user.value?.userChatId);
+    },
+    { equal: (a, b) => a.join() === b.join() },
+  );
+  private readonly unread = latestOf(() => {
+    const { chat } = this;
+    return chat ? combineLatest(this.conversations().map((jid) => chat.unreadChatMessages(jid))) : undefined;
+  });
+  readonly unreadStableIds = computed<ReadonlySet<string>>(
+    () => new Set((this.unread() ?? []).flat().flatMap(({ stableId }) => stableId ?? [])),
+  );
+
+  /** What was new when the user came; its beginning stays marked while they read on. */
+  readonly newStableIds = signal<ReadonlySet<string>>(new Set());
+  /** The user has this timeline before their eyes. */
+  readonly watched = signal(false);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      this.stopLook?.();
+      this.stopTimer?.();
+    });
+    effect(() => {
+      this.watchedSince = this.watched() ? this.clock.now() : Number.POSITIVE_INFINITY;
+    });
+    effect(() => {
+      if (!this.jid()) return;
+      const unread = (this.unread() ?? [])
+        .flat()
+        .filter((message) => !isReactionNotice(message) && !this.sawComing(message));
+      untracked(() => this.markNew(unread.flatMap(({ stableId }) => stableId ?? [])));
+    });
+  }
+
+  private sawComing({ date }: ChatMessageData): boolean {
+    return untracked(this.watched) && date > this.watchedSince;
+  }
+
+  /** Whoever reads along needs no mark; until then, the messages arrive one by one. */
+  private markNew(unread: readonly string[]): void {
+    if (!unread.length || (this.isReading && this.watched())) return;
+    this.isReading = false;
+    this.newStableIds.update((known) => {
+      const isSameVisit = unread.some((stableId) => known.has(stableId));
+      return new Set([...(isSameVisit ? known : []), ...unread]);
+    });
+  }
+
+  /** Ends the mark once the user has answered. */
+  checkNewest(entries: readonly TimelineEntry[]): void {
+    const newest = entries.findLast((entry) => entry instanceof ChatTimelineEntry);
+    const own = this.user.value?.userChatId;
+    if (newest && JidHelper.bareJidEquals(senderJid(newest.content), own)) this.endMark();
+  }
+
+  endMark(): void {
+    this.newStableIds.set(new Set());
+  }
+
+  /** Called whenever something else comes into view. */
+  lookSoon(visible: () => readonly TimelineRow[]): void {
+    this.stopLook ??= this.clock.after(lookMsecs, () => this.look(visible));
+  }
+
+  private look(visible: () => readonly TimelineRow[]): void {
+    this.stopLook = undefined;
+    this.stopTimer?.();
+    this.stopTimer = undefined;
+    if (!this.watched()) {
+      this.tracker.pause();
+      return;
+    }
+    const entries = visible()
+      .filter((row): row is EntryRow => row.kind === 'entry')
+      .map(({ key, entry }) => ({ key, entry, isCall: entry.isCall }));
+    const now = this.clock.now();
+    const { read, next } = this.tracker.look(entries, now);
+    this.markMessages(read.map(({ entry }) => entry));
+    this.markCalls(read.map(({ entry }) => entry));
+    if (next) this.stopTimer = this.clock.after(Math.max(100, next - now), () => this.look(visible));
+  }
+
+  private markMessages(entries: readonly TimelineEntry[]): void {
+    const unread = this.unreadStableIds();
+    const messages = entries
+      // Whoever looks through everything has not read a conversation; an invitation is all there is to it.
+      .filter((entry) => this.jid() || entry instanceof ChatRoomInviteTimelineEntry)
+      .map(messageOf)
+      .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
+    const newest = messages.toSorted((a, b) => a.date - b.date).at(-1);
+    if (!newest) return;
+    this.isReading = true;
+    this.chat?.markRead(newest);
+  }
+
+  private markCalls(entries: readonly TimelineEntry[]): void {
+    if (this.model.type() !== 'Own' && this.model.type() !== 'Calls') return;
+    const { userPersonId: personId, userCompanyId: companyId } = this.user.value ?? {};
+    if (!showsAllMissedCalls(this.model.filter(), { personId, companyId })) return;
+    const calls = entries.filter((entry) => entry instanceof CallTimelineEntry);
+    const newest = Math.max(...calls.map(({ content }) => content.startTime));
+    if (newest <= this.newestSeenCall || !calls.length) return;
+    this.newestSeenCall = newest;
+    this.missed.updateLastSeenCallDate(newest);
+  }
+}
+
+function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
+  if (entry instanceof ChatTimelineEntry) return entry.content;
+  if (entry instanceof ChatRoomInviteTimelineEntry) return entry.message;
+  if (entry instanceof ChatLinkTimelineEntry || entry instanceof ChatLinkGroupTimelineEntry)
+    return entry.associateMessage;
+  return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
+}
+
+function conversationsIn(days: readonly TimelineContainer[], ownJid?: string): readonly string[] {
+  const messages = entriesOf(days).flatMap((entry) => messageOf(entry) ?? []);
+  return [...new Set(messages.flatMap((message) => getTimelineJid(message, ownJid).jid ?? []))].toSorted();
+}
+
+/** Whoever has read a message has read all that came before it. */
+export function lastRead(days: readonly TimelineContainer[]): number {
+  const last = entriesOf(days).findLast(
+    (entry) => entry instanceof ChatTimelineEntry && hasBeenRead(entry.content),
+  );
+  return last?.date?.getTime() ?? 0;
+}

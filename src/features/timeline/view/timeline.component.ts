@@ -1,0 +1,290 @@
+import { NgComponentOutlet } from '@angular/common';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  forwardRef,
+  Injector,
+  inject,
+  type Signal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { messageBoxOf } from '#features/chat/shared/message-boxes';
+import { chatEntryProviders, chatEntryViews } from '#features/chat/shared/timeline';
+import { WelcomeScreenComponent } from '#features/tour/shared/welcome/welcome-screen.component';
+import { PlatformInfo } from '#foundation/contract/client';
+import type { Remover } from '#foundation/contract/events';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { FileDropDirective } from '#ui/widgets/file-drop';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
+import type { TimelineSettings, TimelineView } from '../contract/open';
+import { CallTimelineEntry } from '../entries/call-entries';
+import type { TimelineEntry } from '../entries/entry';
+import { ownEntryViews } from '../entry-views/entry-views';
+import { TimelineFilter } from '../filter/timeline-filter';
+import type { Anchor } from '../list/offsets';
+import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
+import { TimelineEntryListComponent } from '../list/timeline-list.component';
+import { entriesOf } from '../service/containers';
+import { followBeginning } from './beginning';
+import { DayPipe, TimeOfDayPipe } from './day.pipe';
+import { DeleteBarComponent } from './delete-bar.component';
+import { canDelete, Deletion } from './deletion';
+import { linkFilterMenu } from './filter-menu-link';
+import { followFlags } from './flags';
+import { addMessageBox } from './message-box';
+import { offerParticipants } from './offer-participants';
+import { offerTasks } from './offer-tasks';
+import { PersonIntroductionComponent } from './person-introduction.component';
+import { lastRead, ReadState } from './read-state';
+import { RoomAccessComponent } from './room-access.component';
+import { RoomIntroductionComponent } from './room-introduction.component';
+import { holds, seekEntries } from './seek';
+import { SenderFaceComponent } from './sender-face.component';
+import { SenderNameComponent } from './sender-name.component';
+import { TimelineSearchComponent } from './timeline-header.component';
+import { TimelineModel } from './timeline-model';
+import { nameTimeline } from './timeline-title';
+import { followToday, followWatched } from './watching';
+
+/** Older entries are there before the user has scrolled to them. */
+const loadAhead = 1500;
+
+const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
+
+/** What happened with the user, a person or a room, in the order of time. */
+@Component({
+  selector: 'app-timeline',
+  imports: [
+    DeleteBarComponent,
+    DayPipe,
+    NgComponentOutlet,
+    PersonIntroductionComponent,
+    RoomIntroductionComponent,
+    RoomAccessComponent,
+    SenderFaceComponent,
+    SenderNameComponent,
+    TimeOfDayPipe,
+    TimelineSearchComponent,
+    TranslatePipe,
+    TimelineEntryListComponent,
+    WelcomeScreenComponent,
+  ],
+  providers: [
+    TimelineModel,
+    ReadState,
+    Deletion,
+    chatEntryProviders,
+    { provide: TimelineEntryListInteractions, useExisting: forwardRef(() => TimelineComponent) },
+  ],
+  templateUrl: './timeline.component.html',
+  styleUrl: './timeline.component.css',
+  hostDirectives: [FileDropDirective],
+  host: {
+    tabindex: '0',
+    '[class.narrow]': 'narrow()',
+    '[class.dropping]': 'canWrite() && drop.dropping()',
+  },
+})
+export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppHooks {
+  private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
+  protected readonly model = inject(TimelineModel);
+  protected readonly deletion = inject(Deletion);
+  protected readonly canDelete = canDelete;
+  private readonly injector = inject(Injector);
+  private readonly reading = inject(ReadState);
+  private readonly notifications = inject(NotificationService);
+  private readonly partner = nameTimeline(this.model);
+  protected readonly drop = inject(FileDropDirective);
+  private readonly list = viewChild<TimelineEntryListComponent<TimelineRow>>('list');
+  protected readonly scroller = this.app.elementRef.nativeElement;
+  protected readonly estimate = estimateHeight;
+  protected readonly today = followToday();
+
+  protected readonly narrow = computed(() => this.app.area() !== 'Center' || this.app.viewPortInfo().small);
+
+  readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
+  readonly personId = computed(() => this.model.filter().personId);
+  readonly groupChat = computed(() => this.model.filter().groupChat);
+  readonly ownTimeline = computed(() => this.model.type() === 'Own');
+  readonly chatRoomDeleteAllowed = computed(() => !!this.partner.room()?.chatRoomInfo.historyDeleteAccess);
+  readonly unreadStableIds = this.reading.unreadStableIds;
+  readonly readUntil = computed(() =>
+    this.jid() && !this.groupChat() ? lastRead(this.model.result()?.values ?? []) : 0,
+  );
+  private readonly flags = followFlags();
+  readonly flagged = computed<ReadonlySet<string>>(() => new Set(this.flags.flagged()));
+  private readonly isBeginning = followBeginning(this.model);
+  private readonly access = viewChild(RoomAccessComponent);
+  /** What is said in a room is for those who are in it. */
+  private readonly chatRoomLeft = computed(() => !!this.access()?.chatRoomLeft());
+  protected readonly introduces = computed(
+    () =>
+      this.chatRoomLeft() ||
+      (this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm),
+  );
+
+  protected readonly rows = computed(() =>
+    createRows((!this.chatRoomLeft() && this.model.result()?.values) || [], {
+      reverse: this.model.newestFirst(),
+      newStableIds: this.reading.newStableIds(),
+    }),
+  );
+  protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
+  protected readonly canJump = computed(() => this.rows().length > 0 && this.list()?.atNewest() === false);
+  protected readonly highlighted = signal<ReadonlySet<string>>(new Set());
+  protected readonly canWrite: Signal<boolean>;
+
+  constructor() {
+    super();
+    this.app.setTitleFunctions({ supportsSearch: true, queryPending: this.model.loading });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 250 }], stretchable: true });
+    followWatched(this.app, this.reading.watched);
+    effect(() => {
+      if ((this.list()?.roomToOldest() ?? Number.POSITIVE_INFINITY) < loadAhead) this.model.loadMore();
+    });
+    effect(() => {
+      const list = this.list();
+      this.reading.watched();
+      this.rows();
+      list?.view();
+      if (list) untracked(() => this.reading.lookSoon(() => list.visibleRows(0.8)));
+    });
+    effect(() => {
+      const days = this.model.result()?.values;
+      if (!days || this.model.waiting()) return;
+      const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
+      untracked(() => this.reading.checkNewest(newest));
+    });
+    this.canWrite = addMessageBox(this.model, this.partner, this.chatRoomLeft, () => {
+      this.model.showMessages();
+      this.scrollToNewest();
+    });
+    this.drop.fileDrop.subscribe(async (files) => {
+      if (this.canWrite()) (await messageBoxOf(this.app)).uploadTransferFiles(files);
+    });
+    offerTasks(this.model, offerParticipants(this.model));
+    if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
+  }
+
+  // What the layout asks
+
+  /** Whoever opens a conversation wants to write; the arrow keys scroll through all others. */
+  focus(): void {
+    this.scroller.focus({ preventScroll: true });
+    // A phone would cover half of the conversation with its keyboard.
+    if (!PlatformInfo.isTouch()) this.focusMessageBox();
+  }
+
+  /** The box comes a few frames after the timeline. */
+  private focusMessageBox(frames = 30): void {
+    if (document.activeElement !== this.scroller) return;
+    const footer = document.querySelector(`.decorator[data-app-id="${this.app.appId}"]`);
+    const field = footer?.querySelector<HTMLElement>('[contenteditable="true"], textarea');
+    if (field) field.focus({ preventScroll: true });
+    else if (frames && this.jid()) requestAnimationFrame(() => this.focusMessageBox(frames - 1));
+  }
+
+  scrollElement(): ElementRef<HTMLElement> {
+    return this.app.elementRef;
+  }
+
+  isEndlessScrollUp(): boolean {
+    return !this.model.newestFirst();
+  }
+
+  /** The entry that is being read, as pixels mean nothing once older entries have arrived. */
+  pixelToCustomScrollPos(): unknown {
+    const list = this.list();
+    if (!list) return undefined;
+    return list.anchor ? { ...list.anchor, loaded: this.model.filter().historyCount } : 'newest';
+  }
+
+  customScrollPosToPixel(place: unknown) {
+    const list = this.list();
+    if (!list?.rows().length || this.model.waiting()) return undefined;
+    const { key, offset, loaded } = place as Anchor & { readonly loaded: number };
+    if (place !== 'newest' && !list.scrollTo(key, offset)) {
+      if (this.model.loadAtLeast(loaded)) return undefined;
+      list.scrollToNewest();
+    }
+    return {};
+  }
+
+  // What entries and other screens ask
+
+  readonly scrollToReferenceId = seekEntries(this.model, this.rows, this.list, (key) =>
+    this.highlightReferenceId(key),
+  );
+
+  highlightReferenceId(referenceId: string): Remover {
+    const key = this.rows().find((row) => holds(row, referenceId))?.key ?? referenceId;
+    const change = (act: (ids: Set<string>) => void) =>
+      this.highlighted.update((ids) => {
+        const changed = new Set(ids);
+        act(changed);
+        return changed;
+      });
+    change((ids) => ids.add(key));
+    return () => change((ids) => ids.delete(key));
+  }
+
+  toggleFlag(referenceId: string): void {
+    this.flags.toggle(referenceId).catch((error) => this.notifications.publishError(error));
+  }
+
+  startMultiDelete(entry: TimelineEntry): void {
+    this.deletion.start(entry);
+    // The bar takes its room at the end, and must not hide what stands there.
+    const { injector } = this;
+    if (this.list()?.atNewest()) afterNextRender(() => this.scrollToNewest(), { injector });
+  }
+
+  protected viewOf({ type }: TimelineEntry) {
+    return views[type] ?? null;
+  }
+
+  /** Calls name both sides; everything else stands below the name of whoever it is from. */
+  protected isFramed({ type }: TimelineEntry): boolean {
+    return type === 'Chat' || type === 'ChatLink' || type === 'ChatLinkGroup' || type === 'Document';
+  }
+
+  protected scrollToNewest(): void {
+    this.list()?.scrollToNewest();
+  }
+
+  protected readonly unreadAbove = computed(() => !!this.list()?.isAbove('unread'));
+
+  protected jumpToUnread(): void {
+    this.list()?.scrollTo('unread');
+  }
+
+  /** So many calls are kept; the next ones begin where these end. */
+  protected readonly canGoBack = computed(() => {
+    const result = this.model.result();
+    return !!result?.capacityLimitReached.has('calls') && !result.haveMore && this.model.type() === 'Calls';
+  });
+
+  protected moveCallsFilterTime(): void {
+    const filter = this.model.filter();
+    const { callsFilter = new TimelineFilter() } = filter;
+    const times = entriesOf(this.model.result()?.values ?? []).flatMap((entry) =>
+      entry instanceof CallTimelineEntry ? entry.content.startTime : [],
+    );
+    const { startTimeStart, orderDesc } = callsFilter;
+    const bound = orderDesc
+      ? { startTimeEnd: new Date(Math.max(Math.min(...times) + 1, Number(startTimeStart ?? 0))) }
+      : { startTimeStart: new Date(Math.max(...times) + 1) };
+    this.model.setFilter(filter.with({ callsFilter: callsFilter.with(bound) }));
+  }
+
+  protected endMark(): void {
+    this.reading.endMark();
+  }
+}

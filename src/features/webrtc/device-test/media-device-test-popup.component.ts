@@ -1,0 +1,55 @@
+import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { getSinkId, type VideoFilter } from '../contract/media';
+import { MediaDeviceTestComponent } from './media-device-test.component';
+
+/** Tests what the user has chosen for calls. */
+@Component({
+  selector: 'media-device-test-popup',
+  imports: [MediaDeviceTestComponent],
+  template: `
+    @if (showLabels() && label(); as label) { <h3 class="title cut">{{ label }}</h3> }
+    <media-device-test
+      [innerApp]="true"
+      [videoDeviceId]="videoDeviceId()"
+      [audioDeviceIds]="audioDeviceIds()"
+      [videoFilter]="videoFilter() ?? chosenFilter()"
+      [allowToggleStart]="allowToggleStart()"
+      [autoStart]="autoStart()"
+      [showRecordAudioControls]="recordAudio()" />
+  `,
+})
+export class MediaDeviceTestPopupComponent {
+  readonly mode = input<'camera' | 'audio'>('audio');
+  readonly showLabels = input(true);
+  readonly allowToggleStart = input(true);
+  readonly autoStart = input(false);
+  readonly recordAudio = input(false);
+  readonly videoFilter = input<VideoFilter>();
+
+  private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly config = dataEventToSignal(inject(AudioDeviceConfigService).selectedConfig);
+  private readonly camera = computed(() => this.settings()?.videoInputDevice);
+  private readonly testsCamera = computed(() => this.mode() === 'camera');
+
+  protected readonly chosenFilter = computed(() => this.settings()?.videoFilter);
+  protected readonly label = computed(() => (this.testsCamera() ? this.camera() : this.config())?.label);
+  protected readonly videoDeviceId = computed(() =>
+    this.testsCamera() ? getSinkId(this.camera()) || 'default' : undefined,
+  );
+  protected readonly audioDeviceIds = computed(() => {
+    const { inputDeviceId, outputDeviceId } = this.config() ?? {};
+    return this.testsCamera() ? undefined : { in: inputDeviceId, out: outputDeviceId };
+  });
+  private readonly test = viewChild.required(MediaDeviceTestComponent);
+
+  start(): void {
+    this.test().setDeviceTest(true);
+  }
+
+  stop(): void {
+    this.test().setDeviceTest(false);
+  }
+}

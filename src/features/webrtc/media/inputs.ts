@@ -1,0 +1,98 @@
+import { getLogger } from '#foundation/contract/logging';
+import { MobileNativeHelper } from '#foundation/platform/shell';
+import type { MediaDeviceService } from '../contract/media';
+import { AudioLevelMonitor } from './audio-level-monitor';
+import {
+  type AudioInputSettings,
+  Capture,
+  cameraConstraints,
+  microphoneConstraints,
+  type VideoInputSettings,
+} from './capture';
+import { platformDevices } from './media-devices';
+import { captureError } from './media-errors';
+
+const log = getLogger('UserMedia');
+
+export class Microphone extends Capture<AudioInputSettings> {
+  /** Absent on phones, which keep the sound to themselves. */
+  readonly level?: AudioLevelMonitor;
+
+  constructor(settings: AudioInputSettings, stream: MediaStream) {
+    const level = MobileNativeHelper.mobileNative ? undefined : new AudioLevelMonitor(stream);
+    super(settings, stream, () => level?.destroy());
+    this.level = level;
+  }
+}
+
+export type Camera = Capture<VideoInputSettings>;
+
+export interface Inputs {
+  readonly microphone?: Microphone;
+  readonly camera?: Camera;
+}
+
+/** Opens microphone and camera, both with one question to the user. */
+export class InputOpener {
+  constructor(private readonly devices: MediaDeviceService) {}
+
+  /** Only what is asked for is opened; without a microphone one can still listen. */
+  async getAudioVideoUserMedia(
+    audio: AudioInputSettings | undefined,
+    video: VideoInputSettings | undefined,
+  ): Promise<Inputs> {
+    const constraints = {
+      audio: !!audio && this.hasMicrophone() && microphoneConstraints(audio),
+      video: !!video && cameraConstraints(video),
+    };
+    if (!constraints.audio && !constraints.video) return {};
+    log.i('Opening', constraints)();
+    const stream = await capture(constraints);
+    void this.devices.reenumerateAfterOpen();
+    const of = (tracks: MediaStreamTrack[]) => (tracks.length ? new MediaStream(tracks) : undefined);
+    const sound = of(stream.getAudioTracks());
+    const picture = of(stream.getVideoTracks());
+    const microphone = audio && sound && new Microphone(audio, sound);
+    try {
+      return { microphone, camera: video && picture && (await openCamera(video, picture)) };
+    } catch (error) {
+      microphone?.stop();
+      throw error;
+    }
+  }
+
+  private hasMicrophone(): boolean {
+    const { enumerated, audioInputs } = this.devices.devices.value ?? {};
+    return !enumerated || !!audioInputs?.length;
+  }
+}
+
+/** Somebody who hides the room behind him is never shown without the filter. */
+export async function openCamera(settings: VideoInputSettings, picture: MediaStream): Promise<Camera> {
+  const camera = new Capture(settings, picture);
+  if (!settings.filter) return camera;
+  try {
+    const { filterStream } = await import('../effects/filter-stream');
+    const { stream, stop } = await filterStream(picture, settings.filter);
+    return new Capture(settings, stream, () => {
+      stop();
+      camera.stop();
+    });
+  } catch (error) {
+    camera.stop();
+    throw captureError('accessCamera', error);
+  }
+}
+
+export async function capture(constraints: MediaStreamConstraints): Promise<MediaStream> {
+  const platform = platformDevices();
+  if (!platform?.getUserMedia) {
+    log.w('This page cannot capture anything; it may have to be loaded over https')();
+    throw { msg: 'error.media.notSupported', error: 'error.media.notSupported.instruction' };
+  }
+  try {
+    return await platform.getUserMedia(constraints);
+  } catch (error) {
+    throw captureError(constraints.video ? 'accessCamera' : 'accessMic', error);
+  }
+}

@@ -1,0 +1,366 @@
+import { NEVER, Observable, Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  type CallSendQueryContent,
+  CallSendResponse,
+  CallSignal,
+  CallSubscribeResponse,
+  GuestCallSubscribeResponse,
+} from '#api/messages/call-signals';
+import { systemClock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { describeCall, FakeConnection } from '../connection/testing';
+import type {
+  ConnectionMediaState,
+  MediaStreamType,
+  UserMediaDevices,
+  UserMediaStreams,
+} from '../contract/media';
+import { WebRtcCallControllerServiceImpl } from './controller';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('RTCPeerConnection', FakeConnection);
+  const capabilities = { getCapabilities: () => ({ codecs: [] }) };
+  vi.stubGlobal('RTCRtpSender', capabilities);
+  vi.stubGlobal('RTCRtpReceiver', capabilities);
+  vi.stubGlobal('MediaStream', class {});
+  FakeConnection.all.length = 0;
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const phone = { id: 7 } as never;
+const audio = describeCall('far 1', 'audio sendrecv');
+const success = (fields: Parameters<typeof CallSignal.of<CallSignal>>[0] = {}) =>
+  CallSendResponse.of({ success: true, signal: fields.signalType && CallSignal.of(fields) });
+const trying = success({ signalType: 'Trying', dialogId: 'd1', callId: '17_0' });
+
+function setUp() {
+  const news = new Subject<CallSubscribeResponse | GuestCallSubscribeResponse | CallSignal>();
+  const said: string[] = [];
+  const client = {
+    api: {
+      permanentSubscription: (source: () => unknown) => source(),
+      onNewConnectionReady: { observe: () => NEVER },
+    },
+    observeRequestCalls: () => news,
+    observeRequestGuestCalls: () => news,
+    invite: vi.fn(async (_: unknown) => trying),
+    /** What the server answers to each signal. */
+    answer: vi.fn(async (_: CallSignal) => success()),
+    async send({ callSignal }: CallSendQueryContent) {
+      if (!callSignal) return success();
+      said.push(callSignal.signalType!);
+      return client.answer(callSignal);
+    },
+  };
+
+  let lastId = 0;
+  const microphones = new Set<number>();
+  /** Asks the user, who may take the time or refuse. */
+  const permission = vi.fn(async () => {});
+  /** How loud the user is at each moment. */
+  const loudness = vi.fn(() => 0);
+  const track = (kind: string): MediaStreamTrack =>
+    ({ kind, clone: () => track(kind), stop: () => {} }) as MediaStreamTrack;
+  const userMedia = {
+    newUserMediaConsumerId: () => ++lastId,
+    changeUserMedia: async () => false,
+    ensureMediaAccess: async () => {},
+    getAudioLevel: loudness,
+    lastAudioInputChange: new DataEventDispatcher(0),
+    openUserMedia: (_: string, id: number, type: MediaStreamType) =>
+      new Observable<UserMediaStreams>((subscriber) => {
+        microphones.add(id);
+        const video = type === 'Video' ? { track: track('video') } : undefined;
+        const streams = { type, mute: false, audio: { track: track('audio') }, video };
+        permission().then(
+          () => subscriber.next(streams as UserMediaStreams),
+          (error) => subscriber.error(error),
+        );
+        return () => microphones.delete(id);
+      }),
+  };
+  const callMedia = {
+    remoteMediaChanged: vi.fn(async (_id: number, _debugInfo: string, _state: ConnectionMediaState) => {}),
+    remoteMediaStopped: vi.fn(async () => {}),
+  };
+  const devices = { audioSupport: true, videoSupport: true } as UserMediaDevices;
+  const userMediaDevices = new DataEventDispatcher(devices);
+  const publishError = vi.fn();
+  const controller = new WebRtcCallControllerServiceImpl({
+    client: client as never,
+    clock: systemClock,
+    userMedia: userMedia as never,
+    callMedia: callMedia as never,
+    userMediaDevices,
+    publishError,
+  });
+  void controller.registerIncomingCalls({ deviceIds: [7], autoAnswerAllowed: true });
+  news.next(CallSubscribeResponse.of({ loginId: 'me', supported: true, videoAllowed: true }));
+
+  const hear = async (
+    signalType: CallSignal['signalType'],
+    fields: Parameters<typeof CallSignal.of<CallSignal>>[0] = {},
+  ) => {
+    news.next(CallSignal.of({ signalType, dialogId: 'd1', callId: '17_0', ...fields }));
+    await vi.advanceTimersByTimeAsync(10);
+  };
+  const dial = () => controller.makeCall(phone, { routeId: 1, targetNumber: '12', type: 'Audio' });
+  /** An open call. */
+  const talk = async () => {
+    await dial();
+    await hear('Ok', { sdp: audio });
+    FakeConnection.all[0]!.connect();
+    said.length = 0;
+  };
+  const calls = () => controller.calls.value ?? [];
+  /** What the user sees and hears of the far end. */
+  const shown = () => callMedia.remoteMediaChanged.mock.lastCall?.[2];
+  return {
+    controller,
+    client,
+    news,
+    permission,
+    microphones,
+    userMediaDevices,
+    loudness,
+    publishError,
+    said,
+    hear,
+    dial,
+    talk,
+    calls,
+    shown,
+  };
+}
+
+describe('a call that the user places', () => {
+  it.each([
+    ['Ok', { sdp: audio }, { terminated: false, remoteMediaType: 'Audio' }],
+    ['Bye', { closedReason: 'NotFound' }, { terminated: true, terminatedReason: 'NotFound' }],
+  ] as const)('understands %s before it knows its dialog', async (signalType, fields, expected) => {
+    const { client, hear, dial, calls } = setUp();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const dialled = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    await hear(signalType, fields);
+    answered.resolve(trying);
+    await dialled;
+    await vi.advanceTimersByTimeAsync(10);
+    expect(calls()).toMatchObject([expected]);
+  });
+
+  it('is answered at once when it picks up another, and lets everybody else ring', async () => {
+    const { client, hear, dial, calls, said } = setUp();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const dialled = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    await hear('Invite', { sdp: audio });
+    await hear('Invite', { sdp: audio, dialogId: 'd2', callId: '18_0' });
+    expect(calls()).toHaveLength(1);
+    answered.resolve(trying);
+    await dialled;
+    await vi.advanceTimersByTimeAsync(10);
+    expect(said).toEqual(['Ok']);
+    expect(calls().map(({ outbound }) => outbound)).toEqual([true, false]);
+  });
+
+  it('is taken back when the user hangs up before the server has answered', async () => {
+    const { controller, client, said, microphones, dial } = setUp();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const dialled = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    await controller.hangup(1, 'changed my mind');
+    expect(microphones.size).toBe(0);
+    answered.resolve(trying);
+    await dialled;
+    expect(said).toEqual(['Bye']);
+  });
+
+  it('tells why it cannot be placed, and lets the next one through', async () => {
+    const { permission, client, dial, calls } = setUp();
+    permission.mockRejectedValueOnce('no microphone');
+    await expect(dial()).rejects.toBe('no microphone');
+    client.invite.mockResolvedValueOnce(CallSendResponse.of({ errorMessage: 'Not today' }));
+    await expect(dial()).rejects.toThrow('Not today');
+    await dial();
+    expect(calls().map(({ terminatedReason }) => terminatedReason)).toEqual([
+      'MakeCallFailed',
+      'MakeCallFailed',
+      undefined,
+    ]);
+  });
+});
+
+it('a browser that cannot carry calls can still say that it takes none', async () => {
+  vi.stubGlobal('RTCRtpSender', undefined);
+  vi.stubGlobal('RTCRtpReceiver', undefined);
+  const { controller } = setUp();
+  await expect(controller.unregisterIncomingCalls()).resolves.toBeUndefined();
+});
+
+it('a guest calls from the device that the server has made', async () => {
+  const { controller, client, news, dial } = setUp();
+  controller.registerGuestDevice('Visitor');
+  news.next(GuestCallSubscribeResponse.of({ loginId: 'guest', registeredDeviceId: 'g1' }));
+  await dial();
+  expect(client.invite).toHaveBeenCalledWith(
+    expect.objectContaining({ loginId: 'guest', registeredDeviceId: 'g1', sdp: expect.any(String) }),
+  );
+});
+
+describe('a call that rings', () => {
+  const ring = async (fields = {}) => {
+    const all = setUp();
+    await all.hear('Invite', { sdp: audio, ...fields });
+    return all;
+  };
+
+  it('is over for a device that answers too late', async () => {
+    const { controller, client, microphones, calls } = await ring();
+    client.answer.mockResolvedValue(CallSendResponse.of({ errorMessage: 'Answered elsewhere' }));
+    expect(await controller.answerCall(1, 'Audio')).toBe(false);
+    expect(calls()).toMatchObject([{ terminatedReason: 'OtherHangup' }]);
+    expect(microphones.size).toBe(0);
+  });
+
+  it('can be listened to without a microphone, which the user is told, and joined with the next one', async () => {
+    const { controller, client, hear, permission, publishError, userMediaDevices, calls } = await ring();
+    permission.mockRejectedValueOnce({ titleKey: 'no microphone' });
+    expect(await controller.answerCall(1, 'Audio')).toBe(true);
+    expect(publishError).toHaveBeenCalledWith('no microphone', []);
+    expect(client.answer.mock.calls[0]?.[0].sdp).toContain('a=sendrecv');
+    expect(calls()).toMatchObject([{ localHold: false, remoteMediaType: 'Audio' }]);
+
+    await hear('Ack');
+    expect(FakeConnection.all[0]?.sent).toEqual([]);
+    userMediaDevices.trigger({ ...userMediaDevices.value! });
+    await vi.advanceTimersByTimeAsync(10);
+    expect(FakeConnection.all[0]?.sent).toMatchObject([{ kind: 'audio' }]);
+  });
+
+  it('is answered with sound alone when the camera fails', async () => {
+    const { controller, permission, publishError, calls } = await ring({
+      sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv'),
+    });
+    permission.mockRejectedValueOnce({ titleKey: 'no camera' });
+    expect(await controller.answerCall(1, 'Video')).toBe(true);
+    expect(publishError).toHaveBeenCalledWith('no camera', []);
+    expect(calls()).toMatchObject([{ localMediaType: 'Audio', canMuteLocal: false }]);
+  });
+
+  it('can be answered after a first attempt came to nothing', async () => {
+    const { controller, client } = await ring();
+    expect(await controller.answerCall(1, 'Video')).toBe(false);
+    const [first, second] = [controller.answerCall(1, 'Audio'), controller.answerCall(1, 'Audio')];
+    expect(await Promise.all([first, second])).toEqual([true, false]);
+    expect(client.answer).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['that may', 0, true, true],
+    ['that has to wait', 5, true, false],
+    ['that must not', 0, false, false],
+    ['that is not asked to', -1, true, false],
+  ])('is answered at once by a phone %s', async (_, autoAnswerSeconds, autoAnswerAllowed, answered) => {
+    const { controller, hear, said } = setUp();
+    await controller.registerIncomingCalls({ deviceIds: [7], autoAnswerAllowed });
+    await hear('Invite', { sdp: audio, autoAnswerSeconds });
+    expect(said).toEqual(answered ? ['Ok'] : []);
+  });
+
+  it.each([
+    [29_000, ['Ok']],
+    [31_000, []],
+  ])('%i ms after it was promised is answered accordingly', async (later, expected) => {
+    const { controller, hear, said } = setUp();
+    await controller.registerAutoAnswerCallId('17_0', 'Audio');
+    await vi.advanceTimersByTimeAsync(later);
+    await hear('Invite', { sdp: audio });
+    expect(said).toEqual(expected);
+  });
+});
+
+describe('an open call', () => {
+  it('keeps its old media until the far end agrees to new ones, and asks again when it was refused', async () => {
+    const { controller, client, hear, talk, said } = setUp();
+    await talk();
+    client.answer.mockResolvedValueOnce(CallSendResponse.of({ errorMessage: 'Not now' }));
+    await controller.resume(1, 'Video');
+    await vi.advanceTimersByTimeAsync(10);
+    const kinds = () => FakeConnection.all.filter(({ closed }) => !closed).map(({ sent }) => sent.length);
+    expect([said, kinds()]).toEqual([['Invite'], [1]]);
+
+    await vi.advanceTimersByTimeAsync(2000);
+    expect([said, kinds()]).toEqual([
+      ['Invite', 'Invite'],
+      [1, 2],
+    ]);
+    await hear('Ok', { sdp: describeCall('far 2', 'audio sendrecv', 'video recvonly') });
+    expect(kinds()).toEqual([1, 2]);
+    FakeConnection.all.at(-1)!.connect();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(kinds()).toEqual([2]);
+  });
+
+  it('answers the far end first when both want something else', async () => {
+    const { controller, hear, talk, said } = setUp();
+    await talk();
+    await controller.resume(1, 'Video');
+    await vi.advanceTimersByTimeAsync(10);
+    // The server has dropped our offer.
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly') });
+    expect(said).toEqual(['Invite', 'Ok', 'Invite']);
+  });
+
+  it('shows the picture that the far end adds, and none on hold', async () => {
+    const { hear, talk, shown } = setUp();
+    await talk();
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv') });
+    expect(shown()).toMatchObject({ type: 'Video', hold: false });
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly', 'video inactive') });
+    expect(shown()).toMatchObject({ type: 'Audio', hold: true });
+  });
+
+  it('notices a short word of the user', async () => {
+    const { controller, loudness, talk } = setUp();
+    await talk();
+    const updates: unknown[] = [];
+    controller.observeParticipantStatus(1).subscribe(({ update }) => updates.push(update));
+    loudness.mockReturnValueOnce(0.3);
+    await vi.advanceTimersByTimeAsync(500);
+    expect(updates.at(-1)).toMatchObject({ localAudioLevel: 0.3, speakingDetected: true });
+  });
+
+  it.each([
+    ['finds another way when the user changes the network', 'disconnected', 'Failed', ['Invite']],
+    ['goes on when the network was gone but for a moment', 'connected', 'Connecting', []],
+  ])('%s', async (_, next, rtpConnectionStatus, expected) => {
+    const { controller, talk, said } = setUp();
+    await talk();
+    const [connection] = FakeConnection.all;
+    connection!.connect('disconnected');
+    connection!.connect(next);
+    await vi.advanceTimersByTimeAsync(1500);
+    expect(said).toEqual(expected);
+    const statuses: unknown[] = [];
+    controller.observeParticipantStatus(1).subscribe(({ update }) => statuses.push(update));
+    expect(statuses).toMatchObject([{ rtpConnectionStatus }]);
+  });
+
+  it('is over at once when the user hangs up, whenever the server hears of it', async () => {
+    const { controller, client, microphones, talk, calls } = setUp();
+    await talk();
+    client.answer.mockReturnValue(new Promise(() => {}));
+    void controller.hangup(1, 'enough');
+    expect([microphones.size, FakeConnection.all.every(({ closed }) => closed)]).toEqual([0, true]);
+    expect(calls()).toMatchObject([{ terminatedReason: 'LocalHangup', sendingHangup: true }]);
+  });
+});

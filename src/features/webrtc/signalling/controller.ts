@@ -1,0 +1,399 @@
+import type { Observable } from 'rxjs';
+import { EMPTY } from 'rxjs';
+import type { WebRtcClientService } from '#api/clients/functions';
+import type { Data, Fields, SipPhone } from '#api/contract/messages';
+import { CallParty, type CallSignal } from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
+import { EventDispatcher, type IDataEvent, type ISettableDataEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { RemoteControlService } from '#host/contract/remote-control';
+import type { DataChannelMessage } from '../channel/messages';
+import {
+  type CallMediaService,
+  hasScreen,
+  type MediaStreamType,
+  type ScreenOptions,
+  type UserMediaDevices,
+  type UserMediaService,
+} from '../contract/media';
+import {
+  type CallRegistration,
+  type CallRejectReason,
+  type CallStatsSample,
+  type OutgoingCall,
+  type ParticipantStatusUpdate,
+  type PointerAction,
+  type RemoteControlGrant,
+  type RttMessageEntry,
+  WebRtcCallControllerService,
+  type WebRtcCallInfo,
+} from '../contract/webrtc';
+import { textKeyOf } from '../media/media-errors';
+import { CallMonitor } from '../status/monitor';
+import { AutomaticCalls } from './automatic-calls';
+import { BorrowedPointer, pointerMessage } from './borrowed-pointer';
+import { Calls } from './calls';
+import { refusalOf } from './close-reasons';
+import { openMissing, openWhatWorks } from './incomplete-media';
+import { createInvitation } from './invitation';
+import { callMemory, type LastKnownCall } from './last-known-calls';
+import { Registration } from './registration';
+import { ScreenControl } from './screen-control';
+import { ServerLine } from './server-line';
+import { SignalDispatch } from './signal-dispatch';
+import { startLocalRecord } from './test-recording';
+import type { WebRtcCallRecord } from './web-rtc-call-record';
+
+export interface ControllerOptions {
+  readonly client: WebRtcClientService;
+  readonly clock: Clock;
+  readonly userMedia: UserMediaService;
+  readonly callMedia: CallMediaService;
+  readonly userMediaDevices: IDataEvent<UserMediaDevices>;
+  /** The user's pointer, which others may be allowed to handle; absent in browsers. */
+  readonly pointer?: RemoteControlService;
+  /** Some hosts bring a phone of their own, and want none from us. */
+  readonly phoneAllowed?: boolean;
+  readonly iceServers?: RTCIceServer[];
+  /** Asks the networks on the way to let the packets of calls go first. */
+  readonly urgent?: boolean;
+  /** Offers developers a file with what was sent in each answered call. */
+  readonly recordAndDownloadTestFileEnabled?: boolean;
+  /** For phones, which have to know of a call before it is answered. */
+  readonly beforeOpenCall?: (call: WebRtcCallInfo, video: boolean) => Promise<void>;
+  readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
+  /** Kept for error reports. */
+  readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
+}
+
+const log = getLogger('WebRtcCallController');
+
+export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService {
+  private readonly registration: Registration;
+  private readonly line: ServerLine;
+  private readonly list: Calls;
+  private readonly signals: SignalDispatch;
+  private readonly automatic: AutomaticCalls;
+  private readonly monitor: CallMonitor;
+  private readonly screenControl: ScreenControl;
+  private readonly borrowed = new BorrowedPointer();
+  private readonly samples = new EventDispatcher<CallStatsSample>();
+  readonly onCallStats = this.samples.expose();
+  private readonly updateLastKnownCallId: ReturnType<typeof callMemory>;
+
+  constructor(private readonly options: ControllerOptions) {
+    super();
+    const { client, clock, phoneAllowed = true, iceServers, urgent } = options;
+    this.updateLastKnownCallId = callMemory(options.lastKnownCalls, clock);
+    this.screenControl = new ScreenControl(options.pointer);
+    const onSignal = (signal: CallSignal) => this.signals.take(signal);
+    this.registration = new Registration({ ...options, phoneAllowed, onSignal });
+    this.line = new ServerLine(client, clock, () => this.loginId.value, onSignal);
+    // Servers that answer every section on lines of its own are understood, too.
+    const configuration = { iceServers, bundlePolicy: 'balanced', urgent } as const;
+    const { line } = this;
+    this.list = new Calls({
+      ...options,
+      line,
+      configuration,
+      onBegin: () => this.monitor.start(),
+      lendsPointer: () => this.screenControl.possible,
+      onEnd: (call) => {
+        this.screenControl.withdraw(call.webrtcCallId);
+        this.borrowed.giveBack(call.webrtcCallId);
+        this.updateLastKnownCallId(call);
+      },
+      onMessage: ({ webrtcCallId }, message, sender) => {
+        this.screenControl.take(webrtcCallId, message, sender);
+        this.borrowed.take(webrtcCallId, message, sender);
+      },
+      // Nobody is to handle what is no longer to be seen.
+      onOwnMedia: ({ webrtcCallId, lastMediaStreamType }) => {
+        const grant = this.remoteControlGrant.value;
+        if (grant?.webrtcCallId === webrtcCallId && !hasScreen(lastMediaStreamType)) {
+          this.revokeRemoteControl(webrtcCallId, grant.participant, 0);
+        }
+      },
+    });
+    this.automatic = new AutomaticCalls(
+      clock,
+      (id) => this.answerCall(id, 'Audio'),
+      () => this.registration.autoAnswerAllowed,
+    );
+    const shared = { ...options, line, calls: this.list };
+    this.signals = new SignalDispatch({ ...shared, onRinging: (call) => this.automatic.take(call) });
+    this.monitor = new CallMonitor({ ...shared, onSample: (sample) => this.samples.trigger(sample) });
+  }
+
+  get calls() {
+    return this.list.list.expose();
+  }
+  get loginId() {
+    return this.registration.loginId.expose();
+  }
+  get registeredDeviceIds() {
+    return this.registration.registeredDeviceIds.expose();
+  }
+  get webRtcSettings() {
+    return this.registration.settings.expose();
+  }
+  get remoteControlGrant() {
+    return this.screenControl.grant;
+  }
+  get borrowedPointer() {
+    return this.borrowed.owner;
+  }
+  get serverStatus() {
+    return this.registration.serverStatus.expose();
+  }
+
+  checkServerSettings(): void {
+    void this.registration.checkServer();
+  }
+
+  async registerIncomingCalls(registration: CallRegistration): Promise<boolean> {
+    return this.registration.register(registration);
+  }
+
+  async unregisterIncomingCalls(): Promise<void> {
+    this.registration.register({ deviceIds: [] });
+  }
+
+  registerGuestDevice(displayName = 'Guest'): void {
+    if (this.registration.registerGuest(displayName)) void this.options.userMedia.ensureMediaAccess();
+  }
+
+  async makeCall(from: Data<SipPhone>, outgoing: OutgoingCall): Promise<void> {
+    const { targetNumber, dialledNumber = targetNumber, displayName, type } = outgoing;
+    const call = this.list.create(true);
+    call.callScreenCallId = outgoing.callScreenCallId;
+    call.remote = CallParty.of({ preferredNumber: dialledNumber, preferredDisplayName: displayName });
+    this.list.publish();
+    try {
+      // Ways to reach this client are found while the microphone is being opened.
+      const [offer] = await Promise.all([
+        call.negotiation.offer(type),
+        call.media.openOrChangeUserMedia(type),
+      ]);
+      if (call.terminated) return;
+      call.inviting = true;
+      const invitation = createInvitation(from, outgoing, offer, this.registration.guestDeviceId);
+      const { signal } = await this.line.invite(invitation);
+      call.localOpen = this.options.clock.now();
+      if (signal) this.signals.begin(call, signal);
+      // Hung up while the server was being asked.
+      if (call.terminated) await this.line.sendSignal(call, 'Bye');
+    } catch (error) {
+      // Who has hung up in the meantime needs no explanation.
+      if (call.terminated) return;
+      this.list.removeCall(call, 'MakeCallFailed');
+      throw error;
+    } finally {
+      call.inviting = false;
+      this.signals.release();
+    }
+  }
+
+  canAnswer(webrtcCallId: number, type: MediaStreamType): boolean {
+    return this.list.get(webrtcCallId)?.canAnswer(type) ?? false;
+  }
+
+  async answerCall(webrtcCallId: number, type: MediaStreamType, shareScreenAudio = true): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.canAnswer(type) || this.isBeingAnswered(call)) return false;
+    call.answering = true;
+    try {
+      await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
+      const problem = await openWhatWorks(call, type, { shareScreenAudio });
+      if (!call.canAnswer(type)) return false;
+      if (problem) {
+        log.reason(`${call.debugInfo} is answered with less than ${type}`, problem)();
+        this.options.publishError(textKeyOf(problem), []);
+        call.cleanUps.push(this.options.userMediaDevices.on(() => openMissing(call)));
+      }
+      const answered = await call.negotiation.takeOffer(call.invitation!);
+      if (answered) this.open(call);
+      // Another device was quicker, or the caller gave up.
+      else this.list.removeCall(call, 'OtherHangup');
+      this.list.publish();
+      return answered;
+    } finally {
+      call.answering = false;
+    }
+  }
+
+  async reject(webrtcCallId: number, why: CallRejectReason | undefined, reason: string): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.rings || call.sendingHangupOrReject) return false;
+    return this.sayGoodbye(call, { closedReason: refusalOf(why), closedReasonMessage: reason });
+  }
+
+  async hangup(webrtcCallId: number, reason: string): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call || call.terminated || call.sendingHangupOrReject) return false;
+    return this.sayGoodbye(call, { closedReasonMessage: reason });
+  }
+
+  async hold(webrtcCallId: number): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.info().canHold) return false;
+    call.media.close();
+    call.negotiation.hold();
+    return true;
+  }
+
+  canResume(webrtcCallId: number, type: MediaStreamType, forceScreenReselection = false): boolean {
+    const call = this.list.get(webrtcCallId);
+    const { availableMediaStreamTypes = [] } = this.webRtcSettings.value ?? {};
+    if (!call?.open || call.sendingHangupOrReject || !availableMediaStreamTypes.includes(type)) return false;
+    return call.localHold || call.lastMediaStreamType !== type || (forceScreenReselection && hasScreen(type));
+  }
+
+  async resume(webrtcCallId: number, type: MediaStreamType, options: ScreenOptions = {}): Promise<boolean> {
+    const call = this.list.get(webrtcCallId);
+    if (!call || !this.canResume(webrtcCallId, type, options.forceScreenReselection)) return false;
+    const { lastMediaStreamType, localHold } = call;
+    // The server can hold a call for the user, who then goes on sending the same.
+    const sameMedia = localHold && !!call.media.currentStreams && lastMediaStreamType === type;
+    await call.media.openOrChangeUserMedia(type, options);
+    if (call.terminated) return false;
+    if (sameMedia) call.negotiation.renew();
+    this.updateLastKnownCallId(call);
+    return true;
+  }
+
+  sendDtmf(webrtcCallId: number, digits: string): void {
+    this.list.get(webrtcCallId)?.negotiation.connection?.sendDtmf(digits);
+  }
+
+  async registerAutoAnswerCallId(callId: string, type: MediaStreamType): Promise<void> {
+    this.automatic.expect(callId, this.list.all(), (id) => this.answerCall(id, type));
+  }
+
+  async registerAutoRejectCallId(callId: string, why: CallRejectReason, reason: string): Promise<void> {
+    this.automatic.expect(callId, this.list.all(), (id) => this.reject(id, why, reason));
+  }
+
+  forgetAutoCallId(callId: string): void {
+    this.automatic.forget(callId);
+  }
+
+  setRemoteMute(webrtcCallId: number, mute: boolean): boolean {
+    const call = this.list.get(webrtcCallId);
+    if (!call?.open) return false;
+    call.remoteMute = mute;
+    this.list.showMedia(call);
+    return true;
+  }
+
+  observeParticipantStatus(webrtcCallId: number): Observable<ParticipantStatusUpdate> {
+    return this.list.get(webrtcCallId)?.status.observe() ?? EMPTY;
+  }
+
+  requestAttention(webrtcCallId: number, raised: boolean): boolean {
+    return this.tell(webrtcCallId, { type: raised ? 'RaiseHand' : 'LowerHand', participant: 0 });
+  }
+
+  sendEmotion(webrtcCallId: number, emotion: number): boolean {
+    return this.tell(webrtcCallId, { type: 'EmotionDisplay', sender: 0, emotion });
+  }
+
+  sendVolumeOverride(webrtcCallId: number, participant: number, volume: number): boolean {
+    return this.tell(webrtcCallId, { type: 'SetParticipantLocalVolume', participant, volume });
+  }
+
+  observeRttMessages(webrtcCallId: number): Observable<RttMessageEntry> {
+    return this.list.get(webrtcCallId)?.status.observeTexts() ?? EMPTY;
+  }
+
+  sendRttMessage(webrtcCallId: number, openedAt: number, finished: boolean, text: string): boolean {
+    const messageId = this.list.get(webrtcCallId)?.status.numberOfText(openedAt) ?? 0;
+    return this.tell(webrtcCallId, {
+      type: 'RttMessage',
+      sender: 0,
+      messageId,
+      timestamp: openedAt,
+      finished,
+      text,
+    });
+  }
+
+  async grantRemoteControl(grant: RemoteControlGrant): Promise<boolean> {
+    const { webrtcCallId, participant } = grant;
+    const call = this.list.get(webrtcCallId);
+    if (!call?.open || !hasScreen(call.media.currentStreams?.type)) return false;
+    if (!(await this.screenControl.allow(grant))) return false;
+    call.status.updateParticipantStatus(participant, { requestingRemoteControl: false });
+    return this.tell(webrtcCallId, { type: 'GrantControl', controller: participant, controllee: 0 });
+  }
+
+  revokeRemoteControl(webrtcCallId: number, controller: number, controllee: number): boolean {
+    if (controllee) this.borrowed.giveBack(webrtcCallId, controllee);
+    else {
+      this.screenControl.withdraw(webrtcCallId, controller);
+      this.list
+        .get(webrtcCallId)
+        ?.status.updateParticipantStatus(controller, { requestingRemoteControl: false });
+    }
+    return this.tell(webrtcCallId, { type: 'RevokeControl', controller, controllee });
+  }
+
+  requestRemoteControl(webrtcCallId: number, participant: number): boolean {
+    this.borrowed.ask({ webrtcCallId, participant });
+    return this.tell(webrtcCallId, { type: 'RequestControl', controller: 0, controllee: participant });
+  }
+
+  sendPointer(action: PointerAction): boolean {
+    const owner = this.borrowed.owner.value;
+    return !!owner && this.tell(owner.webrtcCallId, pointerMessage(action));
+  }
+
+  async getLocalAudioConstraints(webrtcCallId: number): Promise<MediaTrackConstraints | undefined> {
+    return this.audioTrack(webrtcCallId)?.getConstraints();
+  }
+
+  async applyLocalAudioConstraints(webrtcCallId: number, wanted: MediaTrackConstraints): Promise<void> {
+    await this.audioTrack(webrtcCallId)?.applyConstraints(wanted);
+  }
+
+  destroy(): void {
+    this.monitor.destroy();
+    this.registration.destroy();
+    for (const call of this.list.all()) this.list.removeCall(call, 'LocalHangup');
+  }
+
+  private open(call: WebRtcCallRecord): void {
+    call.localOpen = this.options.clock.now();
+    const track = this.audioTrack(call.webrtcCallId);
+    if (track && this.options.recordAndDownloadTestFileEnabled) call.cleanUps.push(startLocalRecord(track));
+  }
+
+  /** A call can ring on several of the phones that this client is. */
+  private isBeingAnswered({ callId }: WebRtcCallRecord): boolean {
+    return this.list
+      .all()
+      .some((call) => call.callId === callId && !call.outbound && (call.answering || call.open));
+  }
+
+  /** The user is out of the call at once, whenever the server hears of it. */
+  private async sayGoodbye(call: WebRtcCallRecord, why: Fields<CallSignal>): Promise<boolean> {
+    call.sendingHangupOrReject = true;
+    this.list.removeCall(call, 'LocalHangup');
+    try {
+      if (call.dialogId) await this.line.sendSignal(call, 'Bye', why);
+    } finally {
+      call.sendingHangupOrReject = false;
+      this.list.publish();
+    }
+    return true;
+  }
+
+  private tell(webrtcCallId: number, message: DataChannelMessage): boolean {
+    const call = this.list.get(webrtcCallId);
+    return !!call && this.list.tell(call, message);
+  }
+
+  private audioTrack(webrtcCallId: number): MediaStreamTrack | undefined {
+    return this.list.get(webrtcCallId)?.media.currentStreams?.audio.track;
+  }
+}

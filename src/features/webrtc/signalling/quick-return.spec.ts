@@ -1,0 +1,34 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ApiConnectionStatus } from '#api/contract/api-client';
+import { systemClock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import type { WebRtcCallInfo } from '../contract/webrtc';
+import { returnQuicklyDuringCalls } from './quick-return';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+
+const status = (fields: Partial<ApiConnectionStatus>) => fields as ApiConnectionStatus;
+
+it.each([
+  ['after a failure', [{ online: false }], 1],
+  ['after each failure', [{ online: false }, { online: false }], 2],
+  ['never while online', [{ online: false }, { online: true }], 1],
+  ['never in a suspended window', [{ online: false, suspended: true }], 0],
+])('tries again soon %s', async (_, reports, attempts) => {
+  const onConnectionStatus = new DataEventDispatcher<ApiConnectionStatus>();
+  const calls = new DataEventDispatcher([{ terminated: false } as WebRtcCallInfo]);
+  const forceRecheck = vi.fn(async () => false);
+  returnQuicklyDuringCalls({ onConnectionStatus, forceRecheck }, calls, systemClock);
+  for (const report of reports) {
+    onConnectionStatus.trigger(status(report));
+    await vi.advanceTimersByTimeAsync(5000);
+  }
+  expect(forceRecheck).toHaveBeenCalledTimes(attempts);
+
+  calls.trigger([{ terminated: true } as WebRtcCallInfo]);
+  onConnectionStatus.trigger(status({ online: false }));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(forceRecheck).toHaveBeenCalledTimes(attempts);
+});

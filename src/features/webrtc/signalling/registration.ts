@@ -1,0 +1,190 @@
+import { merge, type Observable, retry, type Subscription, tap, timer } from 'rxjs';
+import type { WebRtcClientService } from '#api/clients/functions';
+import { ApiClientError } from '#api/contract/api-client-error';
+import {
+  type CallSignal,
+  CallSubscribeQueryContent,
+  CallSubscribeResponse,
+  GuestCallSubscribeQueryContent,
+  GuestCallSubscribeResponse,
+} from '#api/messages/call-signals';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { UserMediaDevices } from '../contract/media';
+import type { CallRegistration, WebRtcServerStatus, WebRtcSettingsInfo } from '../contract/webrtc';
+import { type ServerSupport, settingsInfo } from './settings-info';
+
+export interface RegistrationOptions {
+  readonly client: WebRtcClientService;
+  readonly userMediaDevices: IDataEvent<UserMediaDevices>;
+  /** Some hosts bring a phone of their own. */
+  readonly phoneAllowed: boolean;
+  onSignal(signal: CallSignal): void;
+}
+
+type News = CallSubscribeResponse | GuestCallSubscribeResponse | CallSignal;
+
+const pause = 60_000;
+
+const log = getLogger('WebRtcRegistration');
+
+/** Keeps this client known to the server as a phone, and tells what it may do as one. */
+export class Registration {
+  readonly loginId = new DataEventDispatcher<string>();
+  readonly registeredDeviceIds = new DataEventDispatcher<readonly number[]>([]);
+  readonly serverStatus = new DataEventDispatcher<WebRtcServerStatus>('Unknown');
+  readonly settings: DataEventDispatcher<WebRtcSettingsInfo>;
+  /** Guests have one device, which the server made for them. */
+  guestDeviceId?: string;
+
+  private current?: CallRegistration;
+  private guest = false;
+  private support: ServerSupport = {};
+  private checking = false;
+  private subscription?: Subscription;
+  private readonly forgetDevices: () => void;
+
+  constructor(private readonly options: RegistrationOptions) {
+    this.settings = new DataEventDispatcher(this.settingsInfo());
+    this.forgetDevices = options.userMediaDevices.on(() => this.updateSettingsInfo());
+  }
+
+  get autoAnswerAllowed(): boolean {
+    return this.current?.autoAnswerAllowed ?? false;
+  }
+
+  /** What isn't given stays; false when nothing changes. */
+  register(wanted: CallRegistration): boolean {
+    const registration = { video: true, data: true, autoAnswerAllowed: false, ...this.current, ...wanted };
+    if (!this.guest && EqualityHelper.equals(registration, this.current)) return false;
+    this.current = registration;
+    this.guest = false;
+    const content = CallSubscribeQueryContent.of({
+      userAgent: navigator.userAgent,
+      registerForDeviceIds: [...registration.deviceIds],
+      registerForVideo: registration.video,
+      registerForData: registration.data,
+      ...videoCodecs(),
+      registerForStreamDescriptorUpdates: true,
+      guaranteedResponseToSdp: true,
+      registerForAppDevices: true,
+    });
+    this.follow(() => this.options.client.observeRequestCalls(content));
+    return true;
+  }
+
+  /** False when the guest is known already. */
+  registerGuest(displayName: string): boolean {
+    if (this.guest) return false;
+    this.guest = true;
+    this.current = { deviceIds: [], video: true, autoAnswerAllowed: false, data: true };
+    const content = GuestCallSubscribeQueryContent.of({
+      userAgent: navigator.userAgent,
+      displayName,
+      ...videoCodecs(),
+    });
+    this.follow(() => this.options.client.observeRequestGuestCalls(content));
+    return true;
+  }
+
+  /** Asks without becoming a phone. */
+  async checkServer(): Promise<void> {
+    if (this.support.webrtcServerSupport !== undefined || this.checking) return;
+    this.checking = true;
+    const content = CallSubscribeQueryContent.of({
+      userAgent: navigator.userAgent,
+      registerForVideo: true,
+      registerForData: true,
+    });
+    try {
+      this.take(await this.options.client.requestCalls(content));
+    } catch (error) {
+      this.fail(error);
+    } finally {
+      this.checking = false;
+    }
+  }
+
+  destroy(): void {
+    this.forgetDevices();
+    this.subscription?.unsubscribe();
+  }
+
+  private follow(subscribe: () => Observable<News>): void {
+    const former = this.subscription;
+    const { api } = this.options.client;
+    // The server may think otherwise later, and nobody can be called without it.
+    const later = () => merge(api.onNewConnectionReady.observe(), timer(pause));
+    this.subscription = api
+      .permanentSubscription(subscribe)
+      .pipe(tap({ error: (error) => this.fail(error) }), retry({ delay: later }))
+      .subscribe((news) => this.take(news));
+    // Afterwards, so that no signal finds nobody at home.
+    former?.unsubscribe();
+  }
+
+  private take(news: News): void {
+    if (news instanceof CallSubscribeResponse) this.takeSupport(news);
+    else if (news instanceof GuestCallSubscribeResponse) {
+      this.guestDeviceId = news.registeredDeviceId;
+      if (news.loginId) this.loginId.trigger(news.loginId);
+    } else this.options.onSignal(news);
+  }
+
+  private takeSupport(response: CallSubscribeResponse): void {
+    const { supported, devices, videoAllowed, videoAndScreenAllowed, loginId } = response;
+    const { registeredDeviceIds = [] } = response;
+    if (loginId) this.loginId.trigger(loginId);
+    this.registeredDeviceIds.triggerIfChanged(registeredDeviceIds.filter((id) => id !== undefined));
+    this.support = supported
+      ? {
+          webrtcServerSupport: true,
+          webrtcSipPhonesAvailable: true,
+          availableDevices: devices ?? this.support.availableDevices,
+          supportsVideo: videoAllowed,
+          supportsVideoAndScreen: videoAndScreenAllowed,
+        }
+      : { webrtcServerSupport: false, webrtcSipPhonesAvailable: false };
+    this.serverStatus.trigger(supported ? 'Ready' : 'NotSupported');
+    this.updateSettingsInfo();
+  }
+
+  private fail(error: unknown): void {
+    if (error instanceof ApiClientError && error.type === 'Disconnect') {
+      log.i('The line was lost')();
+    } else if (error instanceof ApiClientError && error.firstResponse?.content === 'No sipphones') {
+      log.i('This user has no phone here')();
+      this.support = { webrtcServerSupport: false, webrtcSipPhonesAvailable: false };
+      this.serverStatus.trigger('NoSipPhones');
+      this.updateSettingsInfo();
+    } else {
+      log.reason('Registration', error)();
+      this.serverStatus.trigger('Error');
+    }
+  }
+
+  private updateSettingsInfo(): void {
+    this.settings.triggerIfChanged(this.settingsInfo());
+  }
+
+  private settingsInfo(): WebRtcSettingsInfo {
+    const { userMediaDevices, phoneAllowed } = this.options;
+    const registered = this.registeredDeviceIds.value ?? [];
+    return settingsInfo(this.support, userMediaDevices.value, registered, phoneAllowed);
+  }
+}
+
+/** None in a browser that cannot carry calls. */
+function videoCodecs() {
+  const { RTCRtpSender: sender, RTCRtpReceiver: receiver } = globalThis as Partial<typeof globalThis>;
+  const names = (...sides: (typeof sender | typeof receiver)[]) => {
+    const codecs = sides.flatMap((side) => side?.getCapabilities('video')?.codecs ?? []);
+    return [...new Set(codecs.map(({ mimeType }) => mimeType.replace('video/', '')))].join(',');
+  };
+  return {
+    videoCodecSupport: names(sender, receiver),
+    videoCodecSupportSend: names(sender),
+    videoCodecSupportRecv: names(receiver),
+  };
+}

@@ -1,0 +1,45 @@
+import { effect, Injectable, inject } from '@angular/core';
+import { WindowHelper } from '#foundation/contract/windows';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { LayoutManagerImpl } from '../layout/layout-manager';
+import { frameApps } from './apps';
+import { type FrameArea, frameOf } from './areas';
+import { BarContents } from './bar-contents';
+
+const areas: readonly FrameArea[] = [
+  'TopBar',
+  'LeftBar',
+  'TabBar',
+  'Center',
+  'RightBar',
+  'Popup',
+  'PopupImportant',
+  'Navigation',
+  'BottomBar',
+];
+
+/** The bars of a main window, and what always stands in them. */
+@Injectable()
+export class MainFrame {
+  private readonly layout = inject(LayoutManagerImpl);
+  private readonly contents = inject(BarContents);
+  private readonly topBar = this.contents.topBar;
+
+  constructor() {
+    inject(TypeRegistryService).addAppType(...frameApps, ...this.topBar.map(({ type }) => type));
+    // Menus and dialogs, which lie outside the layout, are for the same fingers.
+    effect(() => document.documentElement.classList.toggle('density-touch', this.layout.smallLayout()));
+  }
+
+  async show(): Promise<void> {
+    const { showMinMaxButtons, titlebarHidden } = WindowHelper;
+    // Buttons that we draw ourselves stand in the top bar; those of the system need a strip of their own.
+    if (titlebarHidden && !showMinMaxButtons) await this.layout.addArea(frameOf('WindowBar'));
+    for (const area of areas) {
+      if (area !== 'BottomBar' || this.contents.bottomBar.length) await this.layout.addArea(frameOf(area));
+    }
+    for (const { type } of this.topBar) void type.load();
+    // One after the other, as they stand in the order in which they came.
+    for (const { appId, type } of this.topBar) await this.layout.openApp('TopBar', appId, type);
+  }
+}

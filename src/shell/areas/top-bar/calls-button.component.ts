@@ -1,0 +1,48 @@
+import { Component, inject } from '@angular/core';
+import { callHistoryApp } from '#features/timeline/contract/apps';
+import { countMissedCalls } from '#features/timeline/contract/missed';
+import { AppRef } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { CountPipe } from '#ui/widgets/count';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+
+/** The way to the user's calls, which says how many of them were missed; small windows have it in their bottom bar. */
+@Component({
+  selector: 'calls-button',
+  imports: [CountPipe, TooltipDirective, TranslatePipe],
+  host: { class: 'line ink' },
+  template: `
+    @if (phones) {
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="missed() ? ('timeline.own.calls.missed' | translate: missed()) : ('timeline.own.calls' | translate)"
+        (click)="open()"
+      >
+        <i class="icon icon-phone" aria-hidden="true"></i>
+        @if (missed(); as count) { <span class="count tone-danger" aria-hidden="true">{{ count | count }}</span> }
+      </button>
+    }
+  `,
+  styles: `
+    .btn { position: relative; }
+    .count { position: absolute; inset: -0.125rem -0.25rem auto auto; }
+  `,
+})
+export class CallsButtonComponent {
+  private readonly app = inject(AppRef);
+  protected readonly phones = inject(RightsService).hasRight('AccessVoipFrontend');
+  protected readonly missed = countMissedCalls();
+
+  constructor() {
+    this.app.setLayoutingPreferences({
+      sizes: [{ width: this.phones ? 40 : 0 }],
+      layoutOn: ['Large', 'Medium'],
+    });
+  }
+
+  protected open(): void {
+    void this.app.layoutManager.openApp('Center', 'app.calls', callHistoryApp);
+  }
+}

@@ -1,0 +1,156 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen } from '@testing-library/dom';
+import { afterEach, describe, expect, it } from 'vitest';
+import {
+  type InputSelectable,
+  InputSelectableService,
+  type KeyboardAction,
+  KeyboardActionService,
+} from '#ui/frame/contract/keyboard';
+import type { AppRef } from '#ui/frame/contract/layout';
+import { frameServices } from '../areas/provide';
+import { appTypeOf, openTestWindow } from '../layout/testing';
+
+@Component({ template: '<button type="button">Send</button><input aria-label="Message" />' })
+class ChatApp {}
+
+@Component({ template: '' })
+class ListApp {}
+
+afterEach(() => TestBed.resetTestingModule());
+
+async function setUp() {
+  const window = await openTestWindow(frameServices);
+  const list = await window.open(appTypeOf(ListApp), undefined, 'LeftBar');
+  const chat = await window.open(appTypeOf(ChatApp));
+  const done: string[] = [];
+  return { ...window, list, chat, done };
+}
+
+describe('a key that several wait for', () => {
+  async function withActions() {
+    const { chat, done, list, settle } = await setUp();
+    const keyboard = TestBed.inject(KeyboardActionService);
+    const register = (name: string, more: Partial<KeyboardAction>) =>
+      keyboard.register({
+        keyBind: { key: 'n' },
+        actionType: 'keydown',
+        priority: 1000,
+        scope: 'Global',
+        action: () => done.push(name),
+        description: name,
+        ...more,
+      });
+    const press = (on?: HTMLElement) => {
+      if (on) on.focus();
+      else (document.activeElement as HTMLElement).blur();
+      fireEvent.keyDown(on ?? document.body, { key: 'n' });
+      return done.splice(0);
+    };
+    return { chat, keyboard, list, press, register, settle };
+  }
+
+  it('belongs to the first by priority, and to the others when that one is gone', async () => {
+    const { press, register } = await withActions();
+    register('last', {});
+    const remove = register('first', { priority: 800 });
+    register('never', { priority: 1, enabled: () => false });
+    expect(press()).toEqual(['first']);
+    remove();
+    expect(press()).toEqual(['last']);
+  });
+
+  it('belongs to the app that was used last', async () => {
+    const { chat, keyboard, list, press, register, settle } = await withActions();
+    register('list', { scope: 'App', app: list, priority: 1 });
+    register('chat', { scope: 'App', app: chat, priority: 2 });
+    expect(press()).toEqual(['chat']);
+    list.focus();
+    await settle();
+    expect(press()).toEqual(['list']);
+    list.close();
+    expect(keyboard.onKeyboardActionRegister.value?.map(({ description }) => description)).not.toContain(
+      'list',
+    );
+  });
+
+  it('stays with a text field and with a button, unless the action says otherwise', async () => {
+    const { press, register } = await withActions();
+    register('quiet', { priority: 1 });
+    register('everywhere', { enableOnInput: true });
+    for (const name of ['Send', 'Message']) {
+      const control = screen.queryByRole('button', { name }) ?? screen.getByLabelText(name);
+      expect(press(control)).toEqual(['everywhere']);
+    }
+  });
+
+  it('does nothing worse than nothing when an action fails', async () => {
+    const { press, register } = await withActions();
+    register('broken', {
+      action: () => {
+        throw new Error('broken');
+      },
+    });
+    expect(press()).toEqual([]);
+  });
+});
+
+describe('typing without a field leads', () => {
+  it.each<[string, (apps: { chat: AppRef; list: AppRef }) => readonly [AppRef, number][], string]>([
+    ['into the only search', ({ list }) => [[list, 0]], '0'],
+    [
+      'into the search of the center',
+      ({ chat, list }) => [
+        [list, 5],
+        [chat, 0],
+      ],
+      '1',
+    ],
+    [
+      'into that of the whole window',
+      ({ list }) => [
+        [list, 0],
+        [list, 3],
+        [list, 2],
+      ],
+      '1',
+    ],
+    [
+      'into the first, where all are equal',
+      ({ list }) => [
+        [list, 0],
+        [list, 0],
+      ],
+      '0',
+    ],
+  ])('%s', async (_, searches, expected) => {
+    const apps = await setUp();
+    const service = TestBed.inject(InputSelectableService);
+    for (const [index, [appRef, globalPriority]] of searches(apps).entries()) {
+      const selectable: InputSelectable = {
+        appRef,
+        globalPriority,
+        selectInputField: () => apps.done.push(`${index}`),
+        clearInputField: () => apps.done.push(`clear ${index}`),
+      };
+      service.register(selectable);
+    }
+    fireEvent.keyDown(document.body, { key: 'a', ctrlKey: true });
+    fireEvent.keyDown(document.body, { key: ' ' });
+    fireEvent.keyDown(document.body, { key: 'a' });
+    fireEvent.keyDown(document.body, { key: 'Escape' });
+    expect(apps.done).toEqual([expected, `clear ${expected}`]);
+  });
+
+  it('into the message of a conversation, whose search the Escape key clears all the same', async () => {
+    const { chat: appRef, done } = await setUp();
+    const service = TestBed.inject(InputSelectableService);
+    const field = (name: string) => ({ appRef, globalPriority: 0, selectInputField: () => done.push(name) });
+    service.register({ ...field('search'), clearInputField: () => done.push('clear search') });
+    service.register(field('message'));
+    fireEvent.keyDown(document.body, { key: 'a' });
+    fireEvent.keyDown(document.body, { key: 'Escape' });
+    expect(done).toEqual(['message', 'clear search']);
+  });
+});

@@ -1,0 +1,172 @@
+import { untracked } from '@angular/core';
+import { PlatformInfo } from '#foundation/contract/client';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { FramedElement } from '../highlight/framed-element';
+import type { PopupTracking } from '../popups/tracking';
+import type { AppEntry } from '../state/entries';
+import type { LayoutState } from '../state/layout-state';
+import type { AppRefImpl } from './app-ref';
+import type { Closing } from './closing';
+
+interface FocusOptions {
+  readonly preferSearch?: boolean;
+  /** Frames the app for a moment when it was in sight already, so that the choice shows an effect. */
+  readonly ping?: boolean;
+}
+
+interface Focusable {
+  focus?(preferSearch: boolean): void;
+}
+
+interface FocusRequest {
+  readonly appId: string;
+  readonly preferSearch: boolean;
+  readonly isFree: () => boolean;
+}
+
+const pingMs = 1000;
+/** These press what has the keyboard, so where it goes then is not the person's choice. */
+const pressingKeys: ReadonlySet<string> = new Set(['Enter', ' ']);
+
+/** Which app was used last, and where the keyboard is. */
+export class Focusing {
+  /** An app that is framed for a moment. */
+  readonly pinged: FramedElement;
+  private requested: FocusRequest | undefined;
+  private claims = 0;
+  private isKeyPressed = false;
+
+  constructor(
+    private readonly state: LayoutState,
+    private readonly closing: Closing,
+    private readonly popups: PopupTracking,
+  ) {
+    this.pinged = new FramedElement(state);
+    closing.onFocusLost = () => {
+      const next = untracked(() => state.store.getCurrentFocusApp());
+      if (next) this.request(next.id);
+    };
+  }
+
+  /** Brings the app forward and moves the keyboard into it. */
+  focus(appId: string, { ping = false, preferSearch = false }: FocusOptions = {}): void {
+    const placedId = this.state.placedAppId(appId);
+    this.state.store.updateApp(placedId, { userMinimized: false });
+    this.request(placedId, preferSearch);
+    this.touch(placedId, ping);
+  }
+
+  /** The user did something in the app: it is the last used one, and popups beside it close. */
+  touch(appId: string, ping = false): void {
+    untracked(() => {
+      const { store } = this.state;
+      const chain = store.getAppWithAssociated(this.state.placedAppId(appId));
+      const focused = chain[0];
+      if (!focused) return;
+      const times = chain.toReversed().map((entry) => {
+        const lastFocusTimeMs = store.nextFocusTimeMs();
+        const pinged = ping && this.mayPing(entry, focused, lastFocusTimeMs);
+        if (pinged) this.ping(entry.id);
+        return { ...entry, lastFocusTimeMs, lastPing: pinged ? lastFocusTimeMs : entry.lastPing };
+      });
+      store.addOrUpdateApp(...times);
+      this.closeBeside(focused);
+    });
+  }
+
+  /** The user clicked somewhere, or went there with the Tab key. */
+  used(target: EventTarget | null): void {
+    if (!(target instanceof Element)) return;
+    // A click on what a popup stands beside is the popup's own business.
+    const app = this.popups.openedAt(target) ?? untracked(() => this.state.appOfElement(target));
+    const last = untracked(() => this.state.store.getCurrentFocusApp());
+    const isLast = app && last?.id === this.state.placedAppId(app.appId);
+    if (app && !isLast) this.touch(app.appId);
+    else this.closeBeside(app && last);
+  }
+
+  /** One family of popups at a time; a notice, such as a ringing call, leaves them alone. */
+  closeBeside(used: AppEntry | undefined): void {
+    if (used?.area === 'PopupImportant') return;
+    untracked(() => {
+      this.closing.closeOther(used, 'Popup');
+      this.closing.closeOther(used, 'Navigation');
+    });
+  }
+
+  /** Remembers where the keyboard is, to bring it back there. */
+  keyboardIn(target: EventTarget | null): void {
+    if (!(target instanceof HTMLElement)) return;
+    if (this.isKeyPressed) this.claimKeyboard();
+    const app = untracked(() => this.state.appOfElement(target));
+    if (app) app.lastFocusedElement = target;
+  }
+
+  /** What a key leads to at once, such as the next control, is where the person wants to be. */
+  keyPressed({ key }: KeyboardEvent): void {
+    if (this.isKeyPressed || pressingKeys.has(key)) return;
+    this.isKeyPressed = true;
+    setTimeout(() => {
+      this.isKeyPressed = false;
+    });
+  }
+
+  /** The person typed a letter, or led the keyboard somewhere. */
+  claimKeyboard(): void {
+    this.claims += 1;
+  }
+
+  /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
+  watchKeyboard(): () => boolean {
+    const { claims } = this;
+    return () => this.claims === claims;
+  }
+
+  /** The keyboard moves after the next layout, when the app is in its place. */
+  request(appId: string, preferSearch = false): void {
+    this.requested = { appId, preferSearch, isFree: this.watchKeyboard() };
+  }
+
+  carryOutRequest(): void {
+    const { requested } = this;
+    const ref = untracked(() => this.state.getAppRef(requested?.appId));
+    if (!requested || !ref) return;
+    this.requested = undefined;
+    if (requested.isFree()) untracked(() => this.moveKeyboard(ref, requested.preferSearch));
+  }
+
+  private moveKeyboard(ref: AppRefImpl, search: boolean): void {
+    const preferSearch = search || (!!ref.titleFunctions().supportsSearch && ref.searchTerm() !== '');
+    if (!preferSearch && ref.lastFocusedElement?.isConnected) {
+      ref.lastFocusedElement.focus({ preventScroll: true });
+      return;
+    }
+    const parts = [ref.component, ref.stickyBottomRef?.instance, ref.stickyTopRef?.instance] as Focusable[];
+    const part = parts.find((candidate) => candidate?.focus);
+    if (part) part.focus?.(preferSearch);
+    // A touched text field would open the keyboard over half the window.
+    else if (!PlatformInfo.isTouch() && !FocusHelper.focusWithinNodes(ref.element)) {
+      // Without any control, the arrow keys still scroll.
+      ref.element.tabIndex = 0;
+      ref.element.focus({ preventScroll: true });
+    }
+  }
+
+  private mayPing(entry: AppEntry, focused: AppEntry, nowMs: number): boolean {
+    const { centerAppId, viewPortInfo } = this.state.results;
+    return (
+      entry.area === 'Center' &&
+      !viewPortInfo().smallOrPrint &&
+      centerAppId() === entry.id &&
+      nowMs - (entry.lastPing ?? 0) > pingMs &&
+      nowMs - entry.createdAt > pingMs &&
+      (focused.associateOf === undefined || focused.area === 'Center')
+    );
+  }
+
+  private ping(appId: string): void {
+    const element = this.state.getAppRef(appId)?.element;
+    this.pinged.element.set(element);
+    setTimeout(() => this.pinged.element.update((now) => (now === element ? undefined : now)), pingMs);
+  }
+}

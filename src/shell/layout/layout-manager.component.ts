@@ -1,0 +1,144 @@
+import {
+  type AfterViewInit,
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  Injector,
+  inject,
+  type OnDestroy,
+  untracked,
+  ViewContainerRef,
+  ViewEncapsulation,
+  viewChild,
+} from '@angular/core';
+import { TranslationScope } from '#foundation/contract/texts';
+import { FullScreen } from './full-screen';
+import { HighlightBoxComponent, PingBoxComponent } from './highlight/boxes';
+import { LayoutDebuggerComponent } from './highlight/debugger.component';
+import { LayoutManagerImpl } from './layout-manager';
+import { LayoutPass } from './pass/layout-pass';
+import { LayoutViews } from './state/views';
+
+const resizeFoldMs = 50;
+/** Nothing tells when something moves that a popup stands beside. */
+const watchMs = 250;
+
+/** Holds all that the layout manager shows; everything open ends with it. */
+@Component({
+  selector: 'layout-manager',
+  imports: [HighlightBoxComponent, LayoutDebuggerComponent, PingBoxComponent],
+  template: `
+    <ng-container #place />
+    @if (highlighted.box(); as box) { <highlight-box [box]="box" [zIndex]="highlighted.zIndex()" /> }
+    @if (pinged.box(); as box) { <ping-box [box]="box" [zIndex]="pinged.zIndex()" /> }
+    @if (showsBoxes) { @defer (on immediate) { <layout-debugger /> } }
+  `,
+  styleUrl: './layout-manager.component.css',
+  encapsulation: ViewEncapsulation.None,
+  host: {
+    '[class.hideFloatingElements]': '!manager.floatingElements.visible()',
+    '(focusin)': 'manager.focusing.keyboardIn($event.target)',
+    '(keyup.tab)': 'manager.focusing.used($event.target)',
+    '(keyup.shift.tab)': 'manager.focusing.used($event.target)',
+    '(window:resize)': 'measureSoon()',
+    '(window:orientationchange)': 'measureSoon()',
+    '(window:keydown.escape)': 'escapeTaken = $event.defaultPrevented',
+    '(window:keyup.escape)': 'closeByEscape($event)',
+  },
+})
+export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
+  protected readonly manager = inject(LayoutManagerImpl);
+  protected readonly highlighted = this.manager.highlighted;
+  protected readonly pinged = this.manager.focusing.pinged;
+  protected readonly showsBoxes = TranslationScope.layoutDebugView;
+  private readonly fullScreen = new FullScreen(this.manager.state);
+  private readonly injector = inject(Injector);
+  private readonly place = viewChild.required('place', { read: ViewContainerRef });
+  private readonly listening = new AbortController();
+  private resizeTimer: ReturnType<typeof setTimeout> | undefined;
+  /** A dialog or a list that closes at the Escape key leaves the popup below it open. */
+  protected escapeTaken = false;
+
+  constructor() {
+    const { popups, saving, state } = this.manager;
+    const isWatched = computed(() => {
+      const scrolls = state.appsInOrder().some((app) => app.scrolling.pending());
+      return scrolls || !!this.highlighted.element() || popups.shown().length > 0;
+    });
+    effect((onCleanup) => {
+      if (!isWatched()) return;
+      const timer = setInterval(() => this.watch(), watchMs);
+      onCleanup(() => clearInterval(timer));
+    });
+    effect(() => this.fullScreen.follow());
+    effect(() => {
+      state.store.apps();
+      for (const app of state.appRefs().values()) {
+        app.appSettings();
+        app.hideSidebars();
+        app.backToTarget();
+      }
+      saving.storeAppState();
+    });
+  }
+
+  ngAfterViewInit(): void {
+    const place = this.place();
+    const views = new LayoutViews(place);
+    const pass = new LayoutPass(this.manager, views);
+    afterRenderEffect(() => pass.run(), { injector: this.injector });
+
+    // Caught on their way in, so that nothing inside can keep them from the layout.
+    const options = { capture: true, passive: true, signal: this.listening.signal };
+    const element: HTMLElement = place.element.nativeElement.parentElement;
+    const press = (event: MouseEvent) => this.manager.popups.mouseAt(event);
+    const use = ({ target }: Event) => this.manager.focusing.used(target);
+    const tap = ({ target }: Event) => this.manager.floatingElements.tapped(target);
+    element.addEventListener('pointerdown', press, options);
+    element.addEventListener('click', use, options);
+    element.addEventListener('click', tap, options);
+    element.addEventListener('contextmenu', use, options);
+    element.addEventListener('input', () => this.manager.focusing.claimKeyboard(), options);
+    window.addEventListener('keydown', (event) => this.manager.focusing.keyPressed(event), options);
+    element.addEventListener('scroll', () => this.scrolled(), options);
+    // An iPhone's keyboard covers a part of the page without making the window smaller.
+    window.visualViewport?.addEventListener('resize', () => this.measureSoon(), options);
+    this.manager.state.attach(views);
+  }
+
+  ngOnDestroy(): void {
+    this.listening.abort();
+    this.fullScreen.end();
+    clearTimeout(this.resizeTimer);
+    this.manager.state.detach();
+  }
+
+  /** While a window is drawn larger, it is laid out again at intervals that the eye takes for movement. */
+  protected measureSoon(): void {
+    this.resizeTimer ??= setTimeout(() => {
+      this.resizeTimer = undefined;
+      this.manager.state.measureAgain();
+    }, resizeFoldMs);
+  }
+
+  protected closeByEscape(event: Event): void {
+    const taken = this.escapeTaken || event.defaultPrevented;
+    this.escapeTaken = false;
+    const { store } = this.manager.state;
+    const popup = untracked(() => store.getAppsByFocus(({ area }) => area === 'Popup')[0]);
+    if (popup && !taken) this.manager.remove(popup.id);
+  }
+
+  private scrolled(): void {
+    this.manager.popups.check();
+    this.highlighted.refresh();
+    this.manager.saving.storeAppState();
+  }
+
+  private watch(): void {
+    this.manager.popups.check();
+    this.highlighted.refresh();
+    for (const app of untracked(this.manager.state.appsInOrder)) app.scrolling.applyPending();
+  }
+}

@@ -1,0 +1,14 @@
+import { ErrorHandler, provideZonelessChangeDetection } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { DetectingErrorHandler } from '#features/diagnostics/shared/detected-errors';
+import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
+import { AppComponent } from './root/app.component';
+import { startServices } from './start/start-services';
+
+bootstrapApplication(AppComponent, {
+  providers: [
+    provideZonelessChangeDetection(),
+    { provide: ErrorHandler, useClass: DetectingErrorHandler },
+    startServices(WindowHelper.windowType as AppWindow),
+  ],
+});

@@ -1,0 +1,123 @@
+import { fireEvent } from '@testing-library/dom';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createTestStore } from '#features/settings/shared/testing';
+import { EventDispatcher } from '#foundation/contract/events';
+import type { HotkeyPress } from '#host/contract/windows';
+import { acceleratorOf, parseHotkey, toHotkey } from '#ui/frame/contract/hotkey-text';
+import type { HotkeyOptions } from '#ui/frame/contract/hotkeys';
+import { HotkeyServiceImpl } from './hotkey-service';
+
+describe('a hotkey text', () => {
+  it.each([
+    ['Alt+Shift+D', ['d'], ['alt', 'shift'], 'Alt+Shift+d'],
+    ['alt+shift+d', ['d'], ['alt', 'shift'], 'Alt+Shift+d'],
+    ['AltShiftD', ['d'], ['alt', 'shift'], 'Alt+Shift+d'],
+    ['Numpad7+CmdOrCtrl', ['numpad7'], ['cmdorctrl'], 'CommandOrControl+num7'],
+    ['F19', ['f19'], [], 'f19'],
+    ['CmdOrCtrl+Plus', ['plus'], ['cmdorctrl'], 'CommandOrControl+plus'],
+  ])('%s is read', (text, keys, modifiers, accelerator) => {
+    const hotkey = parseHotkey(text);
+    expect(hotkey).toEqual({ keys, modifiers });
+    expect(hotkey && acceleratorOf(hotkey)).toBe(accelerator);
+  });
+
+  it.each(['', 'Alt+Shift'])('without a key is refused: "%s"', (text) => {
+    expect(parseHotkey(text)).toBeUndefined();
+  });
+});
+
+it.each([
+  ['a letter that Alt turns into another character', { key: 'ð', code: 'KeyD', keyCode: 68 }, ['d'], []],
+  ['a key of the number pad', { key: '7', code: 'Numpad7', keyCode: 103 }, ['numpad7'], []],
+  ['an arrow', { key: 'ArrowUp', code: 'ArrowUp', keyCode: 38 }, ['up'], []],
+  ['a modifier', { key: 'Control', code: 'ControlLeft', keyCode: 17 }, [], ['ctrl']],
+  ['a key without a name', { key: 'MediaPlay', code: '', keyCode: 250 }, [], []],
+])('knows %s', (_, event, keys, modifiers) => {
+  expect(toHotkey(event)).toEqual({ keys, modifiers });
+});
+
+describe('hotkeys of a window', () => {
+  const altD = { key: 'd', code: 'KeyD', keyCode: 68, altKey: true };
+  const altE = { key: 'e', code: 'KeyE', keyCode: 69, altKey: true };
+  let service: HotkeyServiceImpl;
+  let now = 0;
+  const onHotkey = new EventDispatcher<HotkeyPress>();
+  const registered = new Map<string, unknown>();
+
+  beforeEach(() => {
+    now = 10_000;
+    const { store } = createTestStore();
+    const windows = {
+      onHotkey,
+      registerHotkey: async (id: string, press: unknown) => void registered.set(id, press),
+      unregisterHotkey: async (id: string) => void registered.delete(id),
+    };
+    const clock = { now: () => now, after: () => () => {} };
+    service = new HotkeyServiceImpl({ clock, store, windows: windows as never });
+  });
+  afterEach(() => service.destroy());
+
+  const actionFor = (hotkey: string, options?: HotkeyOptions) => {
+    const action = vi.fn();
+    return { action, remove: service.register(hotkey, action, options) };
+  };
+
+  it('run once, also for somebody who types, until they are removed', () => {
+    const { action, remove } = actionFor('D+Alt');
+    const field = document.body.appendChild(document.createElement('input'));
+    const typed = vi.fn();
+    field.addEventListener('keydown', typed);
+    fireEvent.keyDown(field, altD);
+    fireEvent.keyDown(field, { ...altD, altKey: false });
+    fireEvent.keyDown(field, { ...altD, shiftKey: true });
+    expect(action).toHaveBeenCalledTimes(1);
+    expect(typed).toHaveBeenCalledTimes(2);
+    expect(service.isRegistered({ keys: ['d'], modifiers: ['alt'] })).toBe(true);
+
+    remove();
+    now += 1000;
+    fireEvent.keyDown(field, altD);
+    expect(action).toHaveBeenCalledTimes(1);
+    expect(service.isRegistered({ keys: ['d'], modifiers: ['alt'] })).toBe(false);
+  });
+
+  it('take a sign as it is written, also where that needs Shift', () => {
+    const plus = actionFor('Ctrl+Plus');
+    const one = actionFor('Ctrl+1', { ignoreGraceTime: true });
+    const pressed = { ctrlKey: true, shiftKey: true };
+    fireEvent.keyDown(document.body, { ...pressed, key: '+', code: 'Equal', keyCode: 187 });
+    fireEvent.keyDown(document.body, { ...pressed, key: '!', code: 'Digit1', keyCode: 49 });
+    expect(plus.action).toHaveBeenCalledTimes(1);
+    expect(one.action).not.toHaveBeenCalled();
+  });
+
+  it('keep a second one from running in the same moment, unless it is made for that', () => {
+    const first = actionFor('Alt+D');
+    const second = actionFor('Alt+E');
+    const steps = actionFor('Alt+F', { ignoreGraceTime: true });
+    fireEvent.keyDown(document.body, altD);
+    now += 499;
+    fireEvent.keyDown(document.body, altE);
+    fireEvent.keyDown(document.body, { key: 'f', altKey: true });
+    fireEvent.keyDown(document.body, { key: 'f', altKey: true });
+    now += 499;
+    fireEvent.keyDown(document.body, altE);
+    now += 1;
+    fireEvent.keyDown(document.body, altE);
+    const runs = [first, second, steps].map(({ action }) => action.mock.calls.length);
+    expect(runs).toEqual([1, 1, 2]);
+  });
+
+  it('are caught by the host once it knows what the keyboard sends', async () => {
+    const { action, remove } = actionFor('Alt+D');
+    fireEvent.keyDown(document.body, altD);
+    await vi.waitFor(() => expect(registered.size).toBe(1));
+    const [[id, press] = ['']] = registered;
+    expect(press).toMatchObject({ key: 'd', altKey: true, ctrlKey: false });
+    now += 1000;
+    onHotkey.trigger({ hotkey: id });
+    expect(action).toHaveBeenCalledTimes(2);
+    remove();
+    expect(registered.size).toBe(0);
+  });
+});

@@ -1,0 +1,59 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, expect, it, vi } from 'vitest';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { openNavigationWindow } from '../testing';
+import { OpenAtLoginService } from './open-at-login';
+import { sideBarApps } from './side-bar-apps';
+
+afterEach(() => TestBed.resetTestingModule());
+
+async function setUp() {
+  const window = await openNavigationWindow({ rights: ['ReadOwnChatRooms'] });
+  const { known, layout, registry, settle } = window;
+  for (const { type } of sideBarApps) registry.addAppType({ ...type, load: known.get('Docu')!.load });
+  const info = {
+    key: 'open-at-login',
+    storeLocation: 'Local',
+    defaultValue: [] as readonly unknown[],
+  } as const;
+  const kept = TestBed.inject(SettingsStoreService).dataEvent(info);
+  const service = TestBed.inject(OpenAtLoginService);
+  const reopen = async () => {
+    await service.reopenApps();
+    await settle();
+    return layout.getAllAppRefs().map(({ appId, createdInArea }) => [appId, createdInArea]);
+  };
+  return { ...window, kept, reopen, service };
+}
+
+it('the first login has what is there for everybody', async () => {
+  const { reopen } = await setUp();
+  expect(await reopen()).toEqual([
+    ['app.presence', 'LeftBar'],
+    ['app.rooms', 'LeftBar'],
+  ]);
+});
+
+it('what stands beside the center comes back, except for apps that are gone', async () => {
+  const { known, kept, layout, reopen, service, settle } = await setUp();
+  service.follow();
+  await layout.openApp('RightBar', 'groups', known.get('GroupApp')!, { open: 'Sales' });
+  await layout.openApp('Center', 'roles', known.get('RoleApp')!);
+  const groups = {
+    id: 'groups',
+    area: 'RightBar',
+    type: 'GroupApp',
+    settings: { open: 'Sales' },
+    folded: false,
+  };
+  await vi.waitFor(() => expect(kept.value).toEqual([groups]));
+  layout.toggleMinimize('groups');
+  await vi.waitFor(() => expect(kept.value).toEqual([{ ...groups, folded: true }]));
+
+  layout.remove('groups');
+  layout.remove('roles');
+  await settle();
+  await vi.waitFor(() => expect(kept.value).toEqual([]));
+  await kept.set([groups, { ...groups, id: 'old', type: 'GoneApp' }]);
+  expect(await reopen()).toEqual([['groups', 'RightBar']]);
+});

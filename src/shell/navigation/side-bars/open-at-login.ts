@@ -1,0 +1,92 @@
+import { DestroyRef, effect, Injectable, Injector, inject } from '@angular/core';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { getLogger } from '#foundation/contract/logging';
+import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { LayoutManagerImpl } from '../../layout/layout-manager';
+import type { StoredApp } from '../views/custom-layout';
+import { type SideBarApp, sideBarApps } from './side-bar-apps';
+
+interface KeptApp extends StoredApp {
+  readonly area: SideBarApp['area'];
+  readonly folded?: boolean;
+}
+
+/** Absent until somebody has used a main window here. */
+const info: StoredSettingInfo<readonly KeptApp[] | null> = {
+  key: 'open-at-login',
+  storeLocation: 'Local',
+  defaultValue: null,
+};
+
+const sideBars = ['LeftBar', 'RightBar'] as const;
+
+const log = getLogger('OpenAtLoginService');
+
+/**
+ * Remembers what the user keeps beside the center. It comes back where the rest of the window can't, as after an update.
+ */
+@Injectable()
+export class OpenAtLoginService {
+  private readonly layout = inject(LayoutManagerImpl);
+  private readonly registry = inject(TypeRegistryService);
+  private readonly rights = inject(RightsService);
+  private readonly setting = inject(SettingsStoreService).dataEvent(info);
+  private readonly injector = inject(Injector);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.setting.destroy());
+  }
+
+  async reopenApps(): Promise<void> {
+    const kept = await this.setting.awaitTriggered();
+    const wanted = kept?.length ? kept : this.defaultApps();
+    const found = wanted.flatMap((app) => {
+      const type = this.registry.getAppType(app.type);
+      return type ? [{ ...app, type }] : [];
+    });
+    for (const { type } of found) void type.load();
+    // One below the other, in this order.
+    for (const { id, area, type, settings, folded } of found) {
+      const app = await this.layout.openApp(area, id, type, settings);
+      if (app && folded) this.layout.toggleMinimize(id);
+    }
+  }
+
+  /** From now on, whatever the user opens, closes and folds counts. */
+  follow(): void {
+    effect(() => this.store(this.appsBesideCenter()), { injector: this.injector });
+  }
+
+  private defaultApps(): readonly KeptApp[] {
+    return sideBarApps
+      .filter(({ openAtFirst, right }) => openAtFirst && (!right || this.rights.hasRight(right)))
+      .map(({ appId, area, openAtFirst, type }) => ({
+        id: appId,
+        area,
+        type: type.name,
+        folded: openAtFirst === 'folded',
+      }));
+  }
+
+  private appsBesideCenter(): readonly KeptApp[] {
+    return sideBars.flatMap((area) =>
+      this.layout
+        .getAllAppRefs(area)
+        .filter(({ associateOf, inlineApp }) => !associateOf && !inlineApp)
+        .map((app) => ({
+          id: app.appId,
+          area,
+          type: app.appType.name,
+          settings: app.appSettings(),
+          folded: this.layout.isFolded(app.appId),
+        })),
+    );
+  }
+
+  private store(apps: readonly KeptApp[]): void {
+    if (EqualityHelper.equals(apps, this.setting.value)) return;
+    this.setting.set(apps).catch((error) => log.reason('Remember the apps of the side bars', error)());
+  }
+}

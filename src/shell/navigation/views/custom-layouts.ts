@@ -1,0 +1,206 @@
+import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import { notificationAreaApp } from '#features/call-screens/contract/apps';
+import { roomsApp } from '#features/people/contract/apps';
+import { callHistoryApp, renewTimelineSettings } from '#features/timeline/contract/apps';
+import { TimelineOpenService, type TimelineSettings, timelineApp } from '#features/timeline/contract/open';
+import { getLogger } from '#foundation/contract/logging';
+import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { ZoomService } from '#ui/frame/contract/zoom';
+import { similarSettings } from '../../layout/apps/settings';
+import { quickBarSetting } from '../quick-bar/quick-bar-settings';
+import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
+import { chatPreset, type Preset, presets } from './presets';
+
+type SideBar = 'LeftBar' | 'RightBar';
+
+const log = getLogger('CustomLayoutService');
+
+const timelines: readonly string[] = [timelineApp.name, callHistoryApp.name];
+const settingsOf = ({ type, settings }: StoredApp) =>
+  settings && timelines.includes(type) ? renewTimelineSettings(settings as TimelineSettings) : settings;
+
+const holdsInput = (app: AppRef) => untracked(() => app.closeProhibited() || app.notificationInfo().edited);
+
+/** Keeps arrangements of the window under names, and brings them back. */
+@Injectable()
+export class CustomLayoutService {
+  private readonly layout = inject(LayoutManager);
+  private readonly registry = inject(TypeRegistryService);
+  private readonly rights = inject(RightsService);
+  private readonly timelines = inject(TimelineOpenService, { optional: true });
+  private readonly zoom = inject(ZoomService, { optional: true });
+  private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
+  private readonly offersChat = quickBarSetting('sidebarChat');
+  private readonly offersRooms = quickBarSetting('sidebarChatRooms');
+
+  readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
+  readonly current = computed(() => this.layouts().find((layout) => this.isOpenCustomLayout(layout)));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.setting.destroy());
+  }
+
+  /** False for a name that is empty or taken. */
+  async saveCustomLayout(label: string, icon: string): Promise<boolean> {
+    const layout = { label: label.trim(), icon, ...untracked(() => this.arrangement()) };
+    let saved = false;
+    await this.setting.update((layouts) => {
+      saved = isValidLabel(label, layouts);
+      return saved ? [...layouts, layout] : layouts;
+    });
+    return saved;
+  }
+
+  /** Puts the window as it is now in place of what was kept. */
+  overwrite(label: string): Promise<void> {
+    return this.change(
+      label,
+      untracked(() => this.arrangement()),
+    );
+  }
+
+  async change(label: string, changes: Partial<CustomLayout>): Promise<void> {
+    await this.setting.update((layouts) =>
+      layouts.map((layout) => (layout.label === label ? { ...layout, ...changes } : layout)),
+    );
+  }
+
+  async remove(label: string): Promise<void> {
+    await this.setting.update((layouts) => layouts.filter((layout) => layout.label !== label));
+  }
+
+  /** By one place, towards the start or the end. */
+  async move(label: string, by: -1 | 1): Promise<void> {
+    await this.setting.update((layouts) => {
+      const at = layouts.findIndex((layout) => layout.label === label);
+      const moved = layouts[at];
+      if (!moved || !layouts[at + by]) return layouts;
+      return layouts.toSpliced(at, 1).toSpliced(at + by, 0, moved);
+    });
+  }
+
+  async open({ label, leftBarApps, rightBarApps, centerApp, zoom }: CustomLayout): Promise<void> {
+    log.i(`Opening the layout ${label}`)();
+    this.layout.closeAllPopups();
+    if (zoom) this.zoom?.zoomTo(zoom);
+    await this.loadCustomLayoutApps('LeftBar', leftBarApps);
+    await this.loadCustomLayoutApps('RightBar', rightBarApps);
+    if (centerApp) await this.loadCustomLayoutCenterApp(centerApp);
+  }
+
+  /** Those whose apps exist here. */
+  offeredPresets(): readonly Preset[] {
+    if (!this.timelines) return [];
+    return presets.filter(
+      (preset) => this.appsOf(preset).length && (preset !== chatPreset || this.offersChat()),
+    );
+  }
+
+  isPresetOpen(preset: Preset): boolean {
+    return this.shows('LeftBar', this.appsOf(preset));
+  }
+
+  async openPreset(preset: Preset): Promise<void> {
+    this.layout.closeAllPopups();
+    await this.loadCustomLayoutApps('LeftBar', this.appsOf(preset));
+    for (const app of untracked(() => this.layout.getAllAppRefs('RightBar'))) {
+      const { name } = app.appType;
+      const isInTheWay = preset.clearsRightBar && name !== notificationAreaApp.name;
+      // The center shows the calls too.
+      if ((isInTheWay && !holdsInput(app)) || name === callHistoryApp.name) app.close();
+    }
+    if (this.timelines) await preset.openCenter(this.timelines);
+  }
+
+  private appsOf({ leftBarApps }: Preset): readonly StoredApp[] {
+    return leftBarApps
+      .filter(({ type, right }) => {
+        const isWanted = type !== roomsApp || this.offersRooms();
+        return isWanted && !!this.registry.getAppType(type.name) && (!right || this.rights.hasRight(right));
+      })
+      .map(({ id, type }) => ({ id, type: type.name }));
+  }
+
+  private arrangement(): Omit<CustomLayout, 'label' | 'icon' | 'hidden'> {
+    const bar = (area: SideBar) =>
+      this.ownApps(area).map(({ appId, appType }) => ({ id: appId, type: appType.name }));
+    const center = this.rootOf(this.layout.centerAppRef());
+    return {
+      ...(this.zoom?.supported && { zoom: this.zoom.zoomFactor.value }),
+      leftBarApps: bar('LeftBar'),
+      rightBarApps: bar('RightBar'),
+      centerApp: center && {
+        id: center.appId,
+        type: center.appType.name,
+        settings: center.appSettings(),
+      },
+    };
+  }
+
+  private isOpenCustomLayout({ leftBarApps, rightBarApps, centerApp }: CustomLayout): boolean {
+    const center = this.layout.centerAppRef();
+    return (
+      !!center &&
+      !!centerApp &&
+      center.appType.name === centerApp.type &&
+      similarSettings(center.appType, center.appSettings(), settingsOf(centerApp)) &&
+      this.shows('LeftBar', leftBarApps) &&
+      this.shows('RightBar', rightBarApps)
+    );
+  }
+
+  private shows(area: SideBar, apps: readonly StoredApp[]): boolean {
+    const open = new Set(this.ownApps(area).map(({ appId }) => appId));
+    return open.size === apps.length && apps.every(({ id }) => open.has(id));
+  }
+
+  /** Without those that belong to another app and come and go with it. */
+  private ownApps(area: SideBar): readonly AppRef[] {
+    return this.layout.getAllAppRefs(area).filter(({ associateOf }) => !associateOf);
+  }
+
+  private rootOf(app: AppRef | undefined): AppRef | undefined {
+    const owner = app?.associateOf ? this.layout.getAppRef(app.associateOf) : undefined;
+    return owner ? this.rootOf(owner) : app;
+  }
+
+  private async loadCustomLayoutApps(area: SideBar, apps: readonly StoredApp[]): Promise<void> {
+    const wanted = apps.flatMap((app) => {
+      const type = this.registry.getAppType(app.type);
+      if (!type) return [];
+      const open = untracked(() => this.layout.getAppRefsByType(type)).filter(({ inlineApp }) => !inlineApp);
+      return [{ id: app.id, type, kept: open.length === 1 ? open[0]?.appId : undefined }];
+    });
+    const kept = new Set(wanted.map((app) => app.kept));
+    for (const app of untracked(() => this.layout.getAllAppRefs(area))) {
+      if (!kept.has(app.appId) && !holdsInput(app)) app.close();
+    }
+    for (const app of wanted) if (!app.kept) await this.layout.openApp(area, app.id, app.type);
+  }
+
+  private async loadCustomLayoutCenterApp(app: StoredApp): Promise<void> {
+    const { id, type: name } = app;
+    const settings = settingsOf(app);
+    const type = this.registry.getAppType(name);
+    if (!type) return;
+    const similar = untracked(() =>
+      this.layout
+        .getAllAppRefs('Center')
+        .find((app) => app.appType.name === name && similarSettings(type, app.appSettings(), settings)),
+    );
+    if (similar) similar.focus();
+    else await this.layout.openApp('Center', this.freeId(id), type, settings);
+  }
+
+  /** Somebody works in the app that has the id by now. */
+  private freeId(id: string): string {
+    const isTaken = (candidate: string) => !!untracked(() => this.layout.getAppRef(candidate));
+    let free = id;
+    for (let count = 1; isTaken(free); count++) free = `${id}-${count}`;
+    return free;
+  }
+}

@@ -1,0 +1,46 @@
+import type { CallControlService } from '#features/calls/contract/calls';
+import type { ChatService } from '#features/chat/contract/chat';
+import type { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import type { Remover } from '#foundation/contract/events';
+import type { HostProcessService } from '#host/contract/host-process';
+
+type Calls = Pick<
+  CallControlService,
+  'ringingWebRtc' | 'ringingNonWebRtc' | 'currentWebRtcCall' | 'heldWebRtcCall'
+>;
+
+/** Keeps the desktop application in the state of the user's telephone, which its icon shows. */
+export function tellHostOfTelephone(
+  host: Pick<HostProcessService, 'setRinging' | 'setInCall' | 'setDoNotDisturb'>,
+  { ringingWebRtc, ringingNonWebRtc, currentWebRtcCall, heldWebRtcCall }: Calls,
+  { voipSettingsInfo }: Pick<VoipSettingsInfoService, 'voipSettingsInfo'>,
+): Remover {
+  const tellRinging = () => host.setRinging(!!(ringingWebRtc.value || ringingNonWebRtc.value));
+  const tellInCall = () => host.setInCall(!!(currentWebRtcCall.value || heldWebRtcCall.value));
+  const removers = [
+    ringingWebRtc.on(tellRinging),
+    ringingNonWebRtc.on(tellRinging),
+    currentWebRtcCall.on(tellInCall),
+    heldWebRtcCall.on(tellInCall),
+    voipSettingsInfo.on(({ dnd }) => host.setDoNotDisturb(!!dnd)),
+  ];
+  return () => {
+    for (const remove of removers) remove();
+    // Whoever is logged out is neither called nor disturbed.
+    host.setRinging(false);
+    host.setInCall(false);
+    host.setDoNotDisturb(false);
+  };
+}
+
+/** The icon shows how many messages wait for the user. */
+export function tellHostOfMessages(
+  host: Pick<HostProcessService, 'setBadgeCount'>,
+  { onGlobalUnreadMessageCount }: Pick<ChatService, 'onGlobalUnreadMessageCount'>,
+): Remover {
+  const remove = onGlobalUnreadMessageCount.on((count) => host.setBadgeCount(count));
+  return () => {
+    remove();
+    host.setBadgeCount(0);
+  };
+}

@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest';
+import { Route, RouteSettings } from '#api/messages/routes';
+import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { setActiveRouteFromNumber } from './start-call';
+
+const line = (routeId: number, fields: Partial<Route>) =>
+  RouteSettings.of({ routeId, route: Route.of(fields) });
+
+const info = VoipSettingsInfoResponse.of({
+  activeRouteId: 1,
+  routeSettings: [
+    line(1, { internalNumber: '17' }),
+    line(2, { preferredIdentity: '+493012345', internalNumber: '18' }),
+  ],
+});
+
+it.each<[string, string, boolean, readonly number[]]>([
+  ['another line', '18', true, [2]],
+  ['its number as others see it', ' 030 12345 ', true, [2]],
+  ['the line that is used anyway', '17', true, []],
+  ['an unknown number', '99', true, []],
+  ['no number', ' ', true, []],
+  ['another line without the right to change it', '18', false, []],
+])('a call from %s', async (_, number, allowed, expected) => {
+  const updateActiveRoute = vi.fn(async () => {});
+  await setActiveRouteFromNumber(
+    number,
+    { voipSettingsInfo: new DataEventDispatcher(info) },
+    { updateActiveRoute },
+    { hasRight: () => allowed },
+  );
+  expect(updateActiveRoute.mock.calls.flat()).toEqual(expected);
+});

@@ -1,0 +1,133 @@
+import { inject } from '@angular/core';
+import { ChatClientService } from '#api/clients/functions';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { ChatService, chatDescription } from '#features/chat/contract/chat';
+import { ChatOutbox, chatOutboxDescription } from '#features/chat/contract/outbox';
+import { StatusAppService } from '#features/chat/contract/own-status';
+import { RoomService, roomDescription } from '#features/chat/contract/rooms';
+import { EmojiPreferences } from '#features/chat/emoji/emoji-preferences';
+import { IndexedDbOutboxStore } from '#features/chat/outbox/indexed-db-store';
+import { ChatOutboxImpl } from '#features/chat/outbox/outbox';
+import { RoomServiceImpl } from '#features/chat/rooms/room-service';
+import { watchAttention } from '#features/chat/service/attention';
+import { createChat } from '#features/chat/service/chat-service';
+import { StatusAppServiceImpl } from '#features/chat/status/own-status-service';
+import { ChatTimelineEntryServiceImpl } from '#features/chat/timeline/chat-source';
+import { FileUploadServiceImpl } from '#features/chat/upload/file-upload-service';
+import { PresenceService } from '#features/people/contract/presence';
+import { LocalCacheService } from '#features/people/shared/local-cache-service';
+import { NativeIntegrationService } from '#features/phone-shell/contract/native-integration';
+import { NativePushStatusService } from '#features/phone-shell/contract/push-status';
+import { ChatTimelineEntryService } from '#features/timeline/contract/sources';
+import { systemClock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { BrowserStorageService } from '#foundation/contract/storage';
+import { TranslateService } from '#foundation/contract/texts';
+import { WindowHelper } from '#foundation/contract/windows';
+import { LogoutService } from '#host/contract/logout';
+import { OsIntegrationService } from '#host/contract/os-integration';
+import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { FileUploadService } from '#ui/frame/contract/upload';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+
+export const chatTable: PlacementTable = [
+  place({
+    key: ChatService,
+    seats: sessionSeats.chat,
+    description: chatDescription,
+    create: () =>
+      createChat({
+        clock: systemClock,
+        api: inject(ApiClientService),
+        login: inject(LoginService),
+        rights: inject(RightsService),
+        texts: inject(TranslateService),
+        notifications: inject(NotificationService),
+        cache: new LocalCacheService(inject(BrowserStorageService)),
+        // The windows of the desktop application know it themselves before they ask.
+        attended: WindowHelper.inWindow('Browser') ? watchAttention() : new DataEventDispatcher(true),
+      }),
+  }),
+  place({
+    key: ChatOutbox,
+    seats: sessionSeats.chatOutbox,
+    description: chatOutboxDescription,
+    create: () => {
+      const login = inject(LoginService);
+      const store = new IndexedDbOutboxStore(
+        `outbox ${login.baseUrl} ${login.user.value?.originalUserName ?? ''} ${login.user.value?.userName}`,
+      );
+      const outbox = new ChatOutboxImpl(inject(ChatService), store, systemClock);
+      login.onBeforeLogout.on(({ clearLocalStorage }) => {
+        if (clearLocalStorage === 'All') void store.clear();
+      });
+      return outbox;
+    },
+  }),
+  place({
+    key: RoomService,
+    seats: sessionSeats.rooms,
+    description: roomDescription,
+    create: () =>
+      new RoomServiceImpl({
+        chat: inject(ChatService),
+        login: inject(LoginService),
+        store: inject(SettingsStoreService),
+        clock: systemClock,
+      }),
+  }),
+  place({
+    key: StatusAppService,
+    seats: sessionSeats.ownStatus,
+    create: () =>
+      new StatusAppServiceImpl({
+        store: inject(SettingsStoreService),
+        chat: inject(ChatService),
+        login: inject(LoginService),
+        presence: inject(PresenceService, { optional: true }) ?? undefined,
+        notifications: inject(NotificationService),
+        os: inject(OsIntegrationService, { optional: true }) ?? undefined,
+        push: inject(NativePushStatusService, { optional: true }) ?? undefined,
+        sends: WindowHelper.inWindow('Browser', 'Api'),
+      }),
+  }),
+  place({
+    key: FileUploadService,
+    seats: sessionSeats.fileUpload,
+    create: () => {
+      const api = inject(ApiClientService);
+      return new FileUploadServiceImpl({
+        client: new ChatClientService(api),
+        filesUrl: () => api.baseUrl && `${api.baseUrl}data/`,
+        displays: inject(EntityDisplayService, { optional: true }) ?? undefined,
+        logout: inject(LogoutService, { optional: true }) ?? undefined,
+        texts: inject(TranslateService),
+        notifications: inject(NotificationService),
+        clock: systemClock,
+        shell: inject(NativeIntegrationService, { optional: true }) ?? undefined,
+      });
+    },
+  }),
+  place({
+    key: EmojiPreferences,
+    seats: sessionSeats.emojiPreferences,
+    create: () => new EmojiPreferences(inject(SettingsStoreService)),
+  }),
+  place({
+    key: ChatTimelineEntryService,
+    seats: sessionSeats.chatTimeline,
+    create: () =>
+      new ChatTimelineEntryServiceImpl({
+        chat: inject(ChatService),
+        outbox: inject(ChatOutbox),
+        rooms: inject(RoomService),
+        login: inject(LoginService),
+        features: inject(AccessCheckerService),
+      }),
+  }),
+];

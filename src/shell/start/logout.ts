@@ -1,0 +1,46 @@
+import { Injector, inject } from '@angular/core';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { CallControlService } from '#features/calls/contract/calls';
+import { LogoutServiceImpl } from '#features/login/logout/logout-guard';
+import { publishLogoutWarning } from '#features/notifications/shared/questions';
+import { IpcWrapper } from '#foundation/contract/ipc';
+import { TranslateService } from '#foundation/contract/texts';
+import { AutoUpdateService } from '#host/contract/auto-update';
+import { WindowManagementService } from '#host/contract/windows';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { DialogService } from '#ui/widgets/dialog';
+
+/** The guard of the window that decides for all. */
+export function createLogoutService(): LogoutServiceImpl {
+  const texts = inject(TranslateService);
+  const dialogs = inject(DialogService);
+  const notifications = inject(NotificationService);
+  const ipc = inject(IpcWrapper, { optional: true }) ?? undefined;
+  const injector = inject(Injector);
+  const updates = inject(AutoUpdateService, { optional: true });
+  const updateStatus = updates && dataEventToSignal(updates.autoUpdateStatus);
+  // In another window the calls become known only after a while.
+  if (ipc) inject(CallControlService);
+  return new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
+    login: inject(LoginService),
+    api: inject(ApiClientService),
+    texts,
+    ipc,
+    windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+    hasOpenCall: () => !!injector.get(CallControlService).currentWebRtcCall.value,
+    downloadsUpdate: () => updateStatus?.() === 'Downloading',
+    // The Api window is hidden; whichever window the user looks at asks in its place.
+    ask: (reason, messages) =>
+      ipc
+        ? publishLogoutWarning(notifications, reason, messages)
+        : dialogs.ask({
+            title: texts.getTranslation(`logoutConfirmation.notification.${reason}`),
+            text: messages.join(' '),
+            confirm: texts.getTranslation(`logoutConfirmation.confirm.${reason}`),
+            cancel: texts.getTranslation('logoutConfirmation.deny'),
+            tone: 'danger',
+          }),
+  });
+}

@@ -1,0 +1,165 @@
+import { Injector, inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { CallControlService } from '#features/calls/contract/calls';
+import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import { ChatService } from '#features/chat/contract/chat';
+import { conversationOpener } from '#features/notifications/area/open-conversation';
+import { ChatNotificationServiceImpl } from '#features/notifications/chat/chat-notification-service';
+import { ChatNotificationService } from '#features/notifications/contract/chat-notifications';
+import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
+import { NotificationDisplayServiceImpl } from '#features/notifications/display/notification-display';
+import {
+  allWishes,
+  externalWishes,
+  internalWishes,
+  silence,
+  type Wishes,
+} from '#features/notifications/display/wishes';
+import { BrowserNotificationService } from '#features/notifications/os/browser-notifications';
+import { DesktopNotificationService } from '#features/notifications/os/desktop-notification-service';
+import { NotificationSettingsServiceImpl } from '#features/notifications/settings/notification-settings-service';
+import { type Displayed, NotificationDisplayService } from '#features/notifications/shared/displayed-here';
+import { AvatarInfoService } from '#features/people/contract/avatar-info';
+import { systemClock } from '#foundation/clock';
+import { EmbeddedInfo } from '#foundation/contract/client';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import { TranslateService } from '#foundation/contract/texts';
+import { WindowHelper } from '#foundation/contract/windows';
+import { AutoUpdateService, autoUpdateDescription } from '#host/contract/auto-update';
+import { OsIntegrationService, osIntegrationDescription } from '#host/contract/os-integration';
+import { OsNotificationService, osNotificationDescription } from '#host/contract/os-notifications';
+import { RemoteControlService, remoteControlDescription } from '#host/contract/remote-control';
+import { WindowManagementService } from '#host/contract/windows';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { roomEntrance } from './room-entrance';
+
+const inTeams = EmbeddedInfo.embeddedType === 'Teams';
+
+/** `elsewhere` is what the user sees already, in another place. */
+function createDisplay(
+  wishes: (settings: NotificationSettingsService) => Wishes,
+  changes: readonly IDataEvent<unknown>[] = [],
+  elsewhere?: IDataEvent<Displayed>,
+): NotificationDisplayServiceImpl {
+  const settings = inject(NotificationSettingsService);
+  const { user } = inject(LoginService);
+  return new NotificationDisplayServiceImpl({
+    calls: inject(CallControlService).ownActiveCalls,
+    notifications: inject(NotificationService).onChanged,
+    viewer: () => {
+      const { userPersonId = 0, userVisibleGroupIds } = user.value ?? {};
+      return { personId: userPersonId, groupIds: new Set(userVisibleGroupIds) };
+    },
+    wishes: () => ({ ...wishes(settings), ...(inTeams && { calls: 'None', onlineOffline: false }) }),
+    wishesChange: [...allWishes(settings), ...changes],
+    elsewhere,
+  });
+}
+
+/** What lies over other programs, as long as `isHere` holds. */
+function createExternalDisplay(
+  isHere: (settings: NotificationSettingsService) => boolean,
+  changes: readonly IDataEvent<unknown>[] = [],
+): NotificationDisplayServiceImpl {
+  const osDnd = inject(OsIntegrationService, { optional: true })?.osDoNotDisturbMode;
+  return createDisplay(
+    (settings) => (isHere(settings) ? externalWishes(settings, !!osDnd?.value) : silence),
+    osDnd ? [osDnd, ...changes] : changes,
+  );
+}
+
+function createDisplayOfWindow(): NotificationDisplayServiceImpl {
+  if (WindowHelper.inWindow('Notification')) return createExternalDisplay(() => true);
+  if (!WindowHelper.inWindow('Tq')) return createDisplay(internalWishes);
+  // The notification window is on top of this one, so both would say the same.
+  const { onWindowTypeOpenStateChanged: open } = inject(WindowManagementService);
+  const external = createExternalDisplay(
+    ({ externalNotificationMode: { value } }) =>
+      !!value?.startsWith('NotificationWindow') && !!open.value?.get('Notification'),
+    [open],
+  );
+  return createDisplay(internalWishes, [], external.onChange);
+}
+
+/** A browser only tells of what happens while the user is elsewhere. */
+function followAttention(): IDataEvent<boolean> {
+  const here = new DataEventDispatcher(document.hasFocus());
+  const look = () => here.triggerIfChanged(document.hasFocus());
+  addEventListener('focus', look);
+  addEventListener('blur', look);
+  return here;
+}
+
+function createDesktopNotifications(): DesktopNotificationService {
+  const injector = inject(Injector);
+  const windows = inject(WindowManagementService, { optional: true });
+  const attention = windows ? undefined : followAttention();
+  const displayed = attention
+    ? createExternalDisplay(() => !attention.value, [attention])
+    : createExternalDisplay(({ externalNotificationMode }) => externalNotificationMode.value === 'NativeOs');
+  return new DesktopNotificationService(displayed.onChange, inject(OsNotificationService), {
+    texts: inject(TranslateService),
+    notifications: inject(NotificationService),
+    calls: inject(CallControlService),
+    avatars: inject(AvatarInfoService, { optional: true }) ?? undefined,
+    openConversation: conversationOpener(),
+    openCalls: () => {
+      if (windows) void windows.showCallWindow(true, 'DesktopNotification');
+      else injector.get(OpenActiveCallsService).openActiveCalls('DesktopNotification');
+    },
+  });
+}
+
+export const notificationTable: PlacementTable = [
+  place({
+    key: OsIntegrationService,
+    seats: sessionSeats.osIntegration,
+    description: osIntegrationDescription,
+  }),
+  place({ key: AutoUpdateService, seats: sessionSeats.autoUpdate, description: autoUpdateDescription }),
+  place({
+    key: RemoteControlService,
+    seats: sessionSeats.remoteControl,
+    description: remoteControlDescription,
+  }),
+  place({
+    key: OsNotificationService,
+    seats: sessionSeats.osNotifications,
+    description: osNotificationDescription,
+    create: () => new BrowserNotificationService(),
+  }),
+  place({
+    key: NotificationSettingsService,
+    seats: sessionSeats.notificationSettings,
+    create: () =>
+      new NotificationSettingsServiceImpl({
+        store: inject(SettingsStoreService),
+        clock: systemClock,
+        host: inject(OsIntegrationService, { optional: true }) ?? undefined,
+        tellsHost: WindowHelper.inWindow('Api'),
+      }),
+  }),
+  place({
+    key: NotificationDisplayService,
+    seats: sessionSeats.notificationDisplay,
+    create: createDisplayOfWindow,
+  }),
+  place({
+    key: ChatNotificationService,
+    seats: sessionSeats.chatNotifications,
+    create: () =>
+      new ChatNotificationServiceImpl({
+        notifications: inject(NotificationService),
+        chat: inject(ChatService),
+        enterRoom: roomEntrance(),
+        clock: systemClock,
+      }),
+  }),
+  place({
+    key: DesktopNotificationService,
+    seats: sessionSeats.desktopNotifications,
+    create: createDesktopNotifications,
+  }),
+];

@@ -1,0 +1,171 @@
+import { DestroyRef, inject } from '@angular/core';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { PersonRoute } from '#api/messages/routes';
+import { CallControlService } from '#features/calls/contract/calls';
+import { HeadsetControlService } from '#features/calls/contract/headset-control';
+import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import { QuickdialService } from '#features/calls/contract/quick-dial';
+import { ChatService } from '#features/chat/contract/chat';
+import { StatusAppService } from '#features/chat/contract/own-status';
+import { RoomService } from '#features/chat/contract/rooms';
+import { watchResponsiveness } from '#features/diagnostics/log/responsiveness';
+import { DocuPageId } from '#features/documentation/contract/pages';
+import { MfaNotificationService } from '#features/login/mfa/mfa-notifications';
+import { followChats } from '#features/notifications/chat/follow-chats';
+import { ChatNotificationService } from '#features/notifications/contract/chat-notifications';
+import { DesktopNotificationService } from '#features/notifications/os/desktop-notification-service';
+import { PresenceService } from '#features/people/contract/presence';
+import { NativeIntegrationService } from '#features/phone-shell/contract/native-integration';
+import { openUrlOnCall } from '#features/settings/contract/open-url-on-call';
+import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
+import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { openUrlsOnCalls } from '#features/settings/crm/open-urls';
+import { systemClock } from '#foundation/clock';
+import { PlatformInfo } from '#foundation/contract/client';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
+import type { AppWindow } from '#foundation/contract/windows';
+import { LogoutService } from '#host/contract/logout';
+import { OsIntegrationService } from '#host/contract/os-integration';
+import { WindowManagementService } from '#host/contract/windows';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { registerCallKeys } from '../root/call-keys';
+import { registerDeveloperKeys } from '../root/developer-keys';
+import { registerGlobalHotkeys } from '../root/global-hotkeys';
+import { checkScreenSharing, screenSharingCheck } from '../root/screen-sharing';
+import { warnOfSilence } from '../root/sound-warning';
+import { warnOfOldVersion } from '../root/version-warning';
+import { registerZoomKeys } from '../root/zoom-keys';
+import { startDesktopSession } from './desktop-session';
+import { followLanguage } from './language-switch';
+import { MemoryWatcherService } from './memory-watcher';
+
+const log = getLogger('Session');
+
+/** Nobody asks for these; they work by being there. */
+const selfActing = [
+  MfaNotificationService,
+  MemoryWatcherService,
+  HeadsetControlService,
+  OpenActiveCallsService,
+  QuickdialService,
+  UnifiedSettingsService,
+  DesktopNotificationService,
+  NativeIntegrationService,
+];
+
+/** Connects the services behind the login with each other and with those of the first page. */
+export function startSession(window: AppWindow): void {
+  const inWindow = (...types: readonly AppWindow[]) => types.includes(window);
+  for (const service of selfActing) inject(service as never, { optional: true });
+  followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }), inWindow('Api'));
+  registerCallKeys();
+  registerZoomKeys();
+  watchResponsiveness();
+  const notifications = inject(NotificationService);
+  if (inWindow('Browser', 'Api')) {
+    // Colleagues see the status although nobody looks at it here.
+    inject(StatusAppService);
+    void warnOfMfaByEmail(notifications);
+    inject(DestroyRef).onDestroy(
+      warnOfOldVersion(inject(ApiClientService).onConnectionStatus, notifications),
+    );
+    tellOfChats(notifications);
+  }
+  if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
+  if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
+  if (inWindow('Browser', 'Call')) showPagesOnCalls(notifications);
+  if (inWindow('Call')) {
+    registerGlobalHotkeys();
+    const [host, store] = [inject(OsIntegrationService), inject(SettingsStoreService)];
+    const wanted = store.dataEvent(screenSharingCheck);
+    const windows = inject(WindowManagementService);
+    const explain = () => void windows.openDocumentation(DocuPageId.INSTALLATION_MAC, 'access');
+    // Elsewhere, the system asks by itself.
+    const help = PlatformInfo.isMac() ? explain : undefined;
+    inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock, help));
+  }
+  if (inWindow('Api')) startDesktopSession(notifications);
+}
+
+/** Such as the caller's record in another program. */
+function showPagesOnCalls(notifications: NotificationService): void {
+  const windows = inject(WindowManagementService, { optional: true });
+  const setting = inject(SettingsStoreService).dataEvent(openUrlOnCall);
+  const remove = setting.on(() => {});
+  const { voipSettingsInfo } = inject(VoipSettingsInfoService);
+  const own = (routeId: number) => {
+    const lines = voipSettingsInfo.value?.routeSettings ?? [];
+    return lines.some((line) => line.routeId === routeId && line.route instanceof PersonRoute);
+  };
+  const openPage = (url: string) => {
+    // Browsers open a page by themselves only where the user allows it.
+    const page = open(url, '_blank');
+    if (page) {
+      page.opener = null;
+      return;
+    }
+    const run = () => void open(url, '_blank', 'noopener');
+    notifications.publishInfo(
+      [{ key: 'settings.openUrl.blocked' }],
+      [{ messageKey: 'settings.openUrl.open', run }],
+    );
+  };
+  const stop = openUrlsOnCalls({
+    calls: inject(CallControlService).ownActiveCalls,
+    setting,
+    isGroupLine: (routeId) => routeId > 0 && !own(routeId),
+    open: (url) => (windows ? log.reason('Open a page', windows.openExternal(url))() : openPage(url)),
+  });
+  inject(DestroyRef).onDestroy(() => {
+    stop();
+    remove();
+    setting.destroy();
+  });
+}
+
+function tellOfChats(notifications: NotificationService): void {
+  const stop = followChats({
+    notifications,
+    chat: inject(ChatService),
+    rooms: inject(RoomService),
+    presences: inject(PresenceService),
+    login: inject(LoginService),
+    told: inject(ChatNotificationService),
+  });
+  inject(DestroyRef).onDestroy(stop);
+}
+
+/** Once for each login. */
+async function warnOfMfaByEmail(notifications: NotificationService): Promise<void> {
+  const [api, rights] = [inject(ApiClientService), inject(RightsService)];
+  const settings = inject(UnifiedSettingsService, { optional: true });
+  const windows = inject(WindowManagementService, { optional: true });
+  let over = false;
+  inject(DestroyRef).onDestroy(() => {
+    over = true;
+  });
+  await api.onConnectionStatus.awaitChecked(({ mfaEmailWarning }) => !!mfaEmailWarning);
+  await rights.onInitDone.awaitValue(true);
+  // The warning may concern the next user by now.
+  if (over || !rights.hasRight('AdminOwnMfaMethods')) return;
+  notifications.publishNotification({
+    type: 'Mfa',
+    iconCssClass: 'icon-mail tone-warning',
+    lines: [
+      { key: 'info.mfaNotification.email-warning.title' },
+      { key: 'info.mfaNotification.email-warning' },
+    ],
+    buttons: [
+      {
+        messageKey: 'info.mfaNotification.email-warning.button',
+        run: () =>
+          void (windows?.openUnifiedSettings('accountSettings') ?? settings?.open('accountSettings')),
+      },
+    ],
+    expiresAfterDisplayedMs: 60_000,
+  });
+}

@@ -1,0 +1,137 @@
+import {
+  type ApplicationRef,
+  ErrorHandler,
+  Injectable,
+  Injector,
+  inject,
+  type Provider,
+  provideZonelessChangeDetection,
+  signal,
+} from '@angular/core';
+import { createApplication } from '@angular/platform-browser';
+import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
+import { sessionTexts } from '#assets/i18n/texts';
+import { IpcWrapper } from '#foundation/contract/ipc';
+import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
+import { type LoadedTranslateService, TranslateService } from '#foundation/contract/texts';
+import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
+import { MobileNativeHelper } from '#foundation/platform/shell';
+import { hasStoredLogin } from '#foundation/storage/stored-login';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { rememberLostLogin, tellOfLostLogin } from './lost-login';
+import { startTable } from './start-services';
+
+/** A window that takes longer shows what it has. */
+const openingMsecs = 1000;
+
+const log = getLogger('Session');
+const loadServices = () => import('./session-services');
+
+/**
+ * What people work with behind the login: an application of its own beside that of the first page, so that it loads
+ * when it is needed, and all its services end with the login.
+ */
+@Injectable({ providedIn: 'root' })
+export class Session {
+  readonly state = signal<'notLoaded' | 'ready' | 'failed'>('notLoaded');
+  /** The element that shows it; there is none in windows without a picture. */
+  readonly view = signal<HTMLElement | undefined>(undefined);
+
+  private readonly window = WindowHelper.windowType as AppWindow;
+  private readonly injector = inject(Injector);
+  private running?: Promise<ApplicationRef | undefined>;
+  private loggedOut = false;
+  private texts?: Promise<void>;
+
+  constructor() {
+    this.loadAhead();
+    const login = inject(LoginService);
+    login.onLoggedInChanged.on((status) => {
+      if (status === 'Authenticated' || status === 'Anonymous') this.start();
+    });
+    login.onLogout.on(({ lost }) => {
+      if (lost && this.window === 'Browser') rememberLostLogin();
+      this.end();
+    });
+    // The server has ended the login: nothing of it may stay in this page.
+    if (this.window !== 'Browser') return;
+    inject(ApiClientService).onLogoutDone.on(() => location.reload());
+    tellOfLostLogin(inject(NotificationService), login);
+  }
+
+  /** While the server still checks who is there, or while the user types a password. */
+  private loadAhead(): void {
+    if (this.window === 'Login') return;
+    const load = () => {
+      // Whoever needs them in earnest learns of a failure.
+      Promise.all([loadServices(), this.loadTexts()]).catch(() => {});
+    };
+    if (hasStoredLogin()) load();
+    else addEventListener('input', load, { once: true });
+  }
+
+  private start(): void {
+    if (this.loggedOut) location.reload();
+    else if (this.window !== 'Login') this.running ??= this.load().catch((error) => this.fail(error));
+  }
+
+  /** The page of the Api window holds the connection for all others, so it has to stay. */
+  private end(): void {
+    if (this.window !== 'Api') {
+      this.loggedOut = !!this.running;
+      return;
+    }
+    this.running?.then((application) => application?.destroy());
+    this.running = undefined;
+  }
+
+  private loadTexts(): Promise<void> {
+    const texts = this.injector.get(TranslateService) as LoadedTranslateService;
+    this.texts ??= texts.addTexts(sessionTexts);
+    return this.texts;
+  }
+
+  private async load(): Promise<ApplicationRef> {
+    const [{ sessionServices, WindowComponent }] = await Promise.all([
+      loadServices(),
+      this.loadTexts(),
+      MobileNativeHelper.mobileNative ? useTelephonyOfPhone() : undefined,
+    ]);
+    const application = await createApplication({
+      providers: [provideZonelessChangeDetection(), this.startServices(), sessionServices(this.window)],
+    });
+    if (this.window !== 'Api') {
+      const element = document.createElement('app-window');
+      document.body.append(element);
+      const { instance } = application.bootstrap(WindowComponent, element);
+      this.view.set(element);
+      // Its parts come one after the other, and nobody is to see them move.
+      await PromiseHelper.timeoutPromise(instance.opened, openingMsecs).catch(() => {});
+    }
+    this.state.set('ready');
+    return application;
+  }
+
+  private fail(error: unknown): undefined {
+    log.reason('The application could not be loaded', error)();
+    this.state.set('failed');
+  }
+
+  /** Those of the first page go on. */
+  private startServices(): Provider[] {
+    return [ErrorHandler, IpcWrapper, ...startTable.map(({ key }) => key)]
+      .map((key) => ({ provide: key, useValue: this.injector.get<object | null>(key as never, null) }))
+      .filter(({ useValue }) => useValue);
+  }
+}
+
+/** Before anything is made that phones; without it, the rest still works. */
+async function useTelephonyOfPhone(): Promise<void> {
+  try {
+    await (await import('#features/phone-shell/webrtc/use-telephony')).useTelephonyOfPhone();
+  } catch (error) {
+    log.reason('The telephony of the phone is missing', error)();
+  }
+}

@@ -1,0 +1,91 @@
+import { DestroyRef, inject, untracked } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
+import { CallControlService } from '#features/calls/contract/calls';
+import { dialCardApp } from '#features/people/contract/dial-card';
+import { osIntegrationSettings } from '#features/settings/contract/os-integration-settings';
+import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { MobileNativeHelper } from '#foundation/platform/shell';
+import { CallKeysService, callKeysDescription } from '#host/contract/call-keys';
+import { MainWindowService, mainWindowDescription } from '#host/contract/main-window';
+import { LayoutManager } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { OpenAppInWindowService } from '../contract/other-windows';
+import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { CallKeysServiceImpl } from '../root/call-keys';
+import { setActiveRouteFromNumber } from '../root/start-call';
+import { MainWindowServiceImpl } from '../windows/main-window-service';
+import {
+  AppReceiver,
+  AppReceiverImpl,
+  appReceiverDescription,
+  OpenAppInWindowServiceImpl,
+} from '../windows/open-app-in-window';
+import { AppFromUrlOpenerServiceImpl } from './url-apps';
+
+function createStartCall(): (target: string, source?: string) => Promise<void> {
+  const dialling = inject(CallInitiationHelper);
+  const [voipSettings, updates] = [inject(VoipSettingsInfoService), inject(VoipSettingsUpdateService)];
+  const [rights, layout] = [inject(RightsService), inject(LayoutManager)];
+  const asks = inject(SettingsStoreService).dataEvent(osIntegrationSettings.confirmDialout);
+  inject(DestroyRef).onDestroy(() => asks.destroy());
+  return async (target, source = '') => {
+    await setActiveRouteFromNumber(source, voipSettings, updates, rights);
+    if (!(await asks.awaitTriggered())) {
+      dialling.call(target);
+      return;
+    }
+    await layout.awaitFullyLoaded();
+    const settings = { phoneNumber: target, options: { autoFocus: 'DialoutButton' } } as const;
+    const search = untracked(() => layout.getAppRef('app.globalSearch'));
+    const field = search?.elementRef.nativeElement.querySelector<HTMLElement>('.search');
+    await layout.openPopup(field ?? undefined, `dp-${target}`, dialCardApp, settings);
+  };
+}
+
+/** How windows are told what to do from outside. */
+export const windowTable: PlacementTable = [
+  place({
+    key: AppFromUrlOpenerService,
+    seats: sessionSeats.urlApps,
+    create: () => {
+      const login = inject(LoginService);
+      const { fixNativeUrls } = MobileNativeHelper;
+      const addresses = () => [location.href, login.baseUrl].filter((url) => !!url);
+      // All pages of unknown schemes, such as those in phones, have the same origin.
+      const origins = () =>
+        addresses()
+          .map((url) => new URL(fixNativeUrls(url!)).origin)
+          .filter((origin) => origin !== 'null');
+      return new AppFromUrlOpenerServiceImpl(inject(LayoutManager), inject(TypeRegistryService), origins);
+    },
+  }),
+  place({
+    key: MainWindowService,
+    seats: sessionSeats.mainWindow,
+    description: mainWindowDescription,
+    create: () =>
+      new MainWindowServiceImpl(inject(LayoutManager), inject(AppFromUrlOpenerService), createStartCall()),
+  }),
+  place({
+    key: AppReceiver,
+    seats: sessionSeats.appReceiver,
+    description: appReceiverDescription,
+    create: () => new AppReceiverImpl(inject(LayoutManager), inject(TypeRegistryService)),
+  }),
+  place({
+    key: OpenAppInWindowService,
+    seats: sessionSeats.openAppInWindow,
+    create: () => new OpenAppInWindowServiceImpl(inject(AppReceiver)),
+  }),
+  place({
+    key: CallKeysService,
+    seats: sessionSeats.callKeys,
+    description: callKeysDescription,
+    create: () => new CallKeysServiceImpl(inject(CallControlService)),
+  }),
+];

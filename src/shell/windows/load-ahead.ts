@@ -1,0 +1,34 @@
+import { DestroyRef, inject } from '@angular/core';
+import { activeCallsApp, callCardsApp } from '#features/call-screens/contract/apps';
+import { searchResultsApp, statusPanelApp } from '#features/people/contract/apps';
+import { timelineApp } from '#features/timeline/contract/open';
+import { systemClock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
+import type { AppType } from '#ui/frame/contract/layout';
+import { navigationApp } from '../navigation/apps';
+
+/** Gives way to what the window itself still loads. */
+const pauseMsecs = 1000;
+
+/** The most urgent first. */
+const neededSoon: readonly Pick<AppType, 'name' | 'load'>[] = [
+  callCardsApp,
+  timelineApp,
+  activeCallsApp,
+  searchResultsApp,
+  navigationApp,
+  statusPanelApp,
+];
+
+const log = getLogger('LoadAhead');
+
+/** Fetches what everybody opens every day, so that a ringing call or a click never waits for the network. */
+export function loadAhead(): void {
+  const load = async () => {
+    for (const { name, load } of neededSoon) {
+      // What is missing now is fetched when somebody opens it.
+      await load().catch((error) => log.reason(`Load ${name} ahead`, error, { logErrorAsWarn: true })());
+    }
+  };
+  inject(DestroyRef).onDestroy(systemClock.after(pauseMsecs, () => void load()));
+}

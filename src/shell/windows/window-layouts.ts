@@ -1,0 +1,68 @@
+import {
+  activeCallsApp,
+  callCardsApp,
+  callDropApp,
+  callPanelApp,
+} from '#features/call-screens/contract/apps';
+import { showCallCards } from '#features/call-screens/show-call-cards';
+import { callCenterApps, callCenterDashboardApp } from '#features/callcenter/contract/apps';
+import { notificationViewerApp } from '#features/notifications/area/viewer-app';
+import {
+  addBuddyApp,
+  groupEditorApp,
+  newGroupApp,
+  presenceListApp,
+  presenceMenuApp,
+} from '#features/people/contract/apps';
+import { dialCardApp } from '#features/people/contract/dial-card';
+import { screenChoiceApp } from '#features/webrtc/contract/screen-choice';
+import type { AppWindow } from '#foundation/contract/windows';
+import { dropdownApp } from '#ui/frame/shared/dropdown';
+import { openSamples, wantedSamples } from './dev-samples';
+import { openMainWindow } from './main-window';
+import { openPrintPage, printsPage } from './print';
+import { openSmallWindow, pageColors } from './small-windows';
+
+const browser = () => {
+  if (wantedSamples) return openSamples(wantedSamples);
+  return printsPage ? openPrintPage() : openMainWindow();
+};
+
+/** Sets up the layout of each kind of window; runs where `inject` works. */
+export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } = {
+  Browser: browser,
+  Tq: browser,
+  Call: () =>
+    openSmallWindow({
+      areas: ['Center', 'Popup'],
+      main: activeCallsApp,
+      opens: [callPanelApp, callDropApp, dialCardApp, screenChoiceApp].map((type) => [type, 'Popup']),
+    }),
+  Presence: () =>
+    openSmallWindow({
+      areas: ['Center', 'LeftBar', 'Popup'],
+      main: presenceListApp,
+      opens: [presenceMenuApp, groupEditorApp, newGroupApp, addBuddyApp, dialCardApp, dropdownApp].map(
+        (type) => [type, 'Popup'],
+      ),
+      colors: pageColors,
+    }),
+  CcDashboard: () =>
+    openSmallWindow({
+      areas: ['Center', 'Popup'],
+      main: callCenterDashboardApp,
+      opens: [...callCenterApps.slice(1), dropdownApp, dialCardApp].map((type) => [type, 'Popup']),
+      colors: pageColors,
+    }),
+  Notification: () => {
+    const opened = openSmallWindow({
+      areas: ['PopupImportant', 'Popup'],
+      opens: [
+        [callCardsApp, 'PopupImportant'],
+        [notificationViewerApp, 'Popup'],
+      ],
+    });
+    showCallCards();
+    return opened;
+  },
+};

@@ -1,0 +1,34 @@
+import { Component, ViewEncapsulation } from '@angular/core';
+import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-indicator.component';
+import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
+import { LayoutManagerComponent } from '../layout/layout-manager.component';
+import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
+import { windowLayouts } from './window-layouts';
+
+/** The layout of this window, set up once by what kind of window it is. */
+@Component({
+  selector: 'app-window',
+  imports: [ErrorReportIndicatorComponent, LayoutManagerComponent, ScreenReaderLiveAreaComponent],
+  template: '<layout-manager /><screen-reader-live-area /><error-report />',
+  encapsulation: ViewEncapsulation.None,
+  styles: `
+    @media print {
+      /* Only what stands in the middle is for paper; the frames around it would cover each page. */
+      :is(.no-print, layout-manager > :not(.app[data-area=Center])) { display: none !important; }
+      layout-manager .app {
+        position: static !important;
+        width: auto !important;
+        height: auto !important;
+        overflow: visible !important;
+        /* Else a switch would look the same whether it is on or off. */
+        print-color-adjust: exact;
+      }
+      /* Nobody can open them there. */
+      details::details-content { content-visibility: visible; }
+    }
+  `,
+})
+export class WindowComponent {
+  /** Everything is in its place. */
+  readonly opened = Promise.resolve(windowLayouts[WindowHelper.windowType as AppWindow]?.());
+}

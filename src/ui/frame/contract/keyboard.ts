@@ -1,0 +1,62 @@
+import type { IDataEvent, Remover } from '#foundation/contract/events';
+import type { AppRef } from './app-ref';
+
+/** In place of the name of a key. */
+export const AnyKey = '_any_key_';
+export const AnyKeyPrintable = '_any_key_printable';
+export const AnyKeyPrintableNoWhitespace = '_any_key_printable_no_whitespace';
+export const EscapeKey = '_escape_key_';
+
+/** A key press with exactly these modifiers. */
+export interface KeyBind {
+  /** As in `event.key`, in any case. */
+  readonly key: string;
+  /** The place on the keyboard, whatever is printed there. */
+  readonly code?: string;
+  readonly ctrlKey?: boolean;
+  readonly metaKey?: boolean;
+  readonly shiftKey?: boolean;
+  readonly altKey?: boolean;
+}
+
+export type KeyboardActionType = 'keydown' | 'keyup';
+
+/** `App`: only while the action's app has the focus. */
+export type KeyboardActionScope = 'Global' | 'App';
+
+export interface KeyboardAction {
+  readonly keyBind: KeyBind;
+  readonly actionType: KeyboardActionType;
+  /** Of several actions for a key, the one with the lowest number runs. */
+  readonly priority: number;
+  readonly scope: KeyboardActionScope;
+  readonly app?: AppRef;
+
+  readonly enabled?: () => boolean;
+  /** Also while a button or a text field has the keyboard. */
+  readonly enableOnInput?: boolean;
+  readonly action: (event: KeyboardEvent) => void;
+  /** For the list of all keys. */
+  readonly description: string;
+}
+
+/** The window's keys: all that is not the business of a single control. */
+export abstract class KeyboardActionService {
+  abstract readonly onKeyboardActionRegister: IDataEvent<readonly KeyboardAction[]>;
+  /** Ends with the action's app. */
+  abstract register(action: KeyboardAction): Remover;
+}
+
+/** A search field that is found by typing, wherever the keyboard is. */
+export interface InputSelectable {
+  readonly appRef: AppRef;
+  /** Above 0 for a search that belongs to the whole window; the center's own search comes first. */
+  readonly globalPriority: number;
+  selectInputField(): void;
+  /** Absent where people write: nothing is cleared there, and what they type goes there first. */
+  clearInputField?(): void;
+}
+
+export abstract class InputSelectableService {
+  abstract register(selectable: InputSelectable): Remover;
+}

@@ -1,0 +1,36 @@
+import { DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import { EqualityHelper } from '#foundation/contract/equality';
+import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+
+/** Shows what was stored: a new value appears when the event brings it back. */
+export type SettableSignal<T> = Signal<T> & {
+  set(value: NonNullable<T>): void;
+  update(change: (value: T) => NonNullable<T>): void;
+};
+
+const log = getLogger('dataEventToSignal');
+
+/** The one way from a data event into a view; ends with the component that asked. */
+export function dataEventToSignal<T>(source: ISettableDataEvent<T>): SettableSignal<T | undefined>;
+export function dataEventToSignal<T>(
+  source: ISettableDataEvent<T>,
+  options: { initialValue: T },
+): SettableSignal<T>;
+export function dataEventToSignal<T>(source: IDataEvent<T>): Signal<T | undefined>;
+export function dataEventToSignal<T>(source: IDataEvent<T>, options: { initialValue: T }): Signal<T>;
+export function dataEventToSignal<T>(
+  source: IDataEvent<T> & Partial<ISettableDataEvent<T>>,
+  options?: { initialValue: T },
+): Signal<T | undefined> {
+  const value = signal(options?.initialValue ?? source.value, { equal: EqualityHelper.equals });
+  // A known value arrives during the registration, which a template may have caused.
+  const remove = untracked(() => source.on((data) => value.set(data)));
+  inject(DestroyRef).onDestroy(remove);
+  const view = value.asReadonly();
+  if (!source.set) return view;
+
+  const set = (data: T) => log.reason('Setting a value', source.set?.(data))();
+  const update = (change: (data: T | undefined) => T) => set(change(untracked(value)));
+  return Object.assign(view, { set, update });
+}

@@ -1,0 +1,41 @@
+import { ApiClientError, apiClientErrorKey } from '#api/contract/api-client-error';
+import { RejectionReason, type ShownError } from '#foundation/contract/errors';
+import { LogHelper } from '#foundation/contract/logging';
+import type { NotificationText } from './contract/notification';
+
+/** What people read of a failure, whatever was thrown; nothing for what they brought about themselves. */
+export function errorLines(reason: unknown): readonly NotificationText[] {
+  if (reason === undefined || reason === null) return [];
+  if (RejectionReason.isRejectionReason(reason)) return rejectionLines(reason);
+  if (reason instanceof ApiClientError) return requestLines(reason);
+  if (reason instanceof Error) return [{ msg: reason.message || reason.name }];
+  if (typeof reason === 'string') return [{ msg: reason }];
+  const title = titleOf(reason);
+  return title ? [title] : [{ msg: LogHelper.logStringify(reason) }];
+}
+
+const notEnoughRights: NotificationText = { key: 'generic.error.notEnoughRights' };
+
+function requestLines(error: ApiClientError): readonly NotificationText[] {
+  const { errorMessage, firstResponse } = error;
+  const said = typeof firstResponse?.content === 'string' ? firstResponse.content : undefined;
+  const words = [errorMessage?.msg, errorMessage?.error, said];
+  if (words.some((text) => /^(not enough rights|error\.notenoughrights)$/i.test(text ?? '')))
+    return [notEnoughRights];
+  const [key, args] = apiClientErrorKey(error);
+  return [{ key, args }, ...(said ? [{ msg: said }] : [])];
+}
+
+function rejectionLines(reason: RejectionReason): readonly NotificationText[] {
+  if (reason.silentError) return [];
+  const titles = [reason, ...(reason.innerRejectionReasons ?? [])].flatMap((each) => titleOf(each) ?? []);
+  const { reasonStr, hideReason } = reason;
+  if (!reasonStr || hideReason) return titles;
+  const refused = reasonStr.includes('Not enough rights');
+  return [...titles, refused ? notEnoughRights : { msg: reasonStr }];
+}
+
+function titleOf({ title, titleKey, titleArgs }: ShownError): NotificationText | undefined {
+  if (title) return { msg: title };
+  return titleKey ? { key: titleKey, args: titleArgs } : undefined;
+}

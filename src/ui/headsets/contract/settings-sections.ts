@@ -1,8 +1,0 @@
-import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
-
-export const headsetsSection: SettingsSectionDescriptor = {
-  id: 'headsets',
-  storageLocation: 'Local',
-  isAllowed: ({ phone }) => !phone,
-  load: () => import('../settings/headsets.component').then((file) => file.HeadsetsComponent),
-};

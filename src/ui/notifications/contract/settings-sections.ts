@@ -1,8 +1,0 @@
-import type { SettingsSectionDescriptor } from '../../settings/contract/sections';
-
-export const notificationSection: SettingsSectionDescriptor = {
-  id: 'notificationsVisual',
-  storageLocation: 'Local',
-  load: () =>
-    import('../settings/manage-notifications.component').then((file) => file.ManageNotificationsComponent),
-};

@@ -1,6 +1,0 @@
-import type { AppType } from '../../shell/contract/layout';
-
-export const passwordApp: AppType = {
-  name: 'PasswordChange',
-  load: () => import('./password-change.component').then((file) => file.PasswordChangeComponent),
-};

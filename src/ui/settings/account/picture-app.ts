@@ -1,6 +1,0 @@
-import type { AppType } from '../../shell/contract/layout';
-
-export const profilePictureApp: AppType = {
-  name: 'ProfilePicture',
-  load: () => import('./profile-picture-editor.component').then((file) => file.ProfilePictureEditorComponent),
-};

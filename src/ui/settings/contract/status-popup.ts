@@ -1,8 +1,0 @@
-import type { StoredSettingInfo } from './settings-store';
-
-/** Whether the popup of the own status is also the place for what people in a call center do all day. */
-export const statusPopupCallCenterMode: StoredSettingInfo<boolean> = {
-  key: 'statusPopupCallCenterMode',
-  storeLocation: 'Server',
-  defaultValue: true,
-};

@@ -1,8 +1,0 @@
-import type { StoredSettingInfo } from '../../settings/contract/settings-store';
-
-/** The newest call stands at the top also where the user reads the own calls among other things. */
-export const myCallsTimelineNewTopOldBottom: StoredSettingInfo<boolean> = {
-  key: 'myCallsTimelineNewTopOldBottom',
-  storeLocation: 'Server',
-  defaultValue: false,
-};
