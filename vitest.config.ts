@@ -25,7 +25,7 @@ export default defineConfig({
           name: 'ui',
           environment: 'happy-dom',
           css: true,
-          include: ['src/ui/**/*.spec.ts'],
+          include: ['src/{ui,features,shell}/**/*.spec.ts'],
           setupFiles: ['src/ui/test-setup.ts'],
         },
       },

@@ -10,7 +10,7 @@ const stamp = 'dist/ui/.sources';
 
 function sources(): string {
   const files = globSync([
-    'src/{ui,api,foundation,assets,host/contract,host/headsets/shared}/**/*.*',
+    'src/{ui,features,shell,api,foundation,assets,host/contract,host/headsets/shared}/**/*.*',
     'angular.json',
     'tools/{build,merge-chunks}.ts',
     'tsconfig*.json',

@@ -15,8 +15,11 @@ function types(project: string): Promise<number> {
 function userInterfaceChanged(): boolean {
   try {
     const git = (...args: string[]) => execFileSync('git', args, { encoding: 'utf8', stdio: 'pipe' });
-    const changed = git('diff', '--name-only', 'origin/main', '--', 'src/ui');
-    return `${changed}${git('ls-files', '--others', '--exclude-standard', 'src/ui')}`.trim() !== '';
+    const changed = git('diff', '--name-only', 'origin/main', '--', 'src/ui', 'src/features', 'src/shell');
+    return (
+      `${changed}${git('ls-files', '--others', '--exclude-standard', 'src/ui', 'src/features', 'src/shell')}`.trim() !==
+      ''
+    );
   } catch {
     return true;
   }

@@ -20,7 +20,7 @@ const colleagues: readonly (readonly [user: string, number: string, does: string
 ];
 
 const { outputFiles } = await build({
-  entryPoints: ['src/ui/webrtc/samples/colleague.ts'],
+  entryPoints: ['src/features/webrtc/samples/colleague.ts'],
   bundle: true,
   format: 'iife',
   target: 'es2024',

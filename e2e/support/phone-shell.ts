@@ -5,7 +5,7 @@ import type { PageScript } from './app';
 /** Puts a page into the app of a phone, as far as it can tell. */
 export async function phoneShell(): Promise<PageScript> {
   const { outputFiles } = await build({
-    entryPoints: ['src/ui/phone-shell/fake/start.ts'],
+    entryPoints: ['src/features/phone-shell/fake/start.ts'],
     bundle: true,
     write: false,
     format: 'iife',

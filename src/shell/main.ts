@@ -2,8 +2,8 @@ import { ErrorHandler, provideZonelessChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { DetectingErrorHandler } from '#features/diagnostics/shared/detected-errors';
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
-import { AppComponent } from './root/app.component';
-import { startServices } from './start/start-services';
+import { AppComponent } from '#shell/root/app.component';
+import { startServices } from '#shell/start/start-services';
 
 bootstrapApplication(AppComponent, {
   providers: [

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
-import { SoundPlayerComponent } from '#features/timeline/shared/sound-player.component';
 import type { AnyEntity, TableCell } from '#ui/forms/contract/entity-screen';
+import { SoundPlayerComponent } from '#ui/widgets/sound-player';
 
 /** What is in a file, as far as it can be seen or heard at once. */
 @Component({

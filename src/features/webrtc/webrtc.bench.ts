@@ -18,7 +18,7 @@ const runs = 11;
 export async function bench() {
   const pages = mkdtempSync(join(tmpdir(), 'webrtc-'));
   await build({
-    entryPoints: ['src/ui/webrtc/samples/measured-phone.ts'],
+    entryPoints: ['src/features/webrtc/samples/measured-phone.ts'],
     outfile: join(pages, 'phone.js'),
     bundle: true,
     format: 'iife',

@@ -3,7 +3,7 @@ import type { UserRight } from '#api/messages/roles';
 import { runningCallApp } from '#features/call-screens/contract/apps';
 import {
   chatInboxApp,
-  dialApp,
+  dialPlace,
   globalSearchApp,
   ownStatusApp,
   presenceApp,
@@ -41,9 +41,7 @@ export interface BottomBarEntry extends BarApp {
 }
 
 export const dialEntry: BottomBarEntry = {
-  appId: 'app.dial',
-  type: dialApp,
-  area: 'Center',
+  ...dialPlace,
   label: 'dial.title',
   iconCssClass: 'icon-keypad',
   right: 'AccessVoipFrontend',

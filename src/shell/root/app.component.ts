@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject } from '@angular/core';
+import { LoginSamplesComponent } from '#features/login/samples.component';
 import { CameraTestAppComponent } from '#features/webrtc/device-test/samples.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
@@ -24,6 +25,7 @@ import { registerWindowMove } from './window-move';
     ConnectionLostSignComponent,
     FormsTestAppComponent,
     LayoutSamplesComponent,
+    LoginSamplesComponent,
     CameraTestAppComponent,
     OverlayComponent,
     SamplesComponent,
@@ -33,6 +35,7 @@ import { registerWindowMove } from './window-move';
       @case ('widgets') { @defer (on immediate) { <ui-samples /> } }
       @case ('layout') { @defer (on immediate) { <layout-samples /> } }
       @case ('forms') { @defer (on immediate) { <forms-samples /> } }
+      @case ('login') { @defer (on immediate) { <login-samples /> } }
       @case ('media') { @defer (on immediate) { <media-samples /> } }
       @default {
         @if (isApiWindow) {

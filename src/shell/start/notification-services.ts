@@ -6,6 +6,10 @@ import { ChatService } from '#features/chat/contract/chat';
 import { conversationOpener } from '#features/notifications/area/open-conversation';
 import { ChatNotificationServiceImpl } from '#features/notifications/chat/chat-notification-service';
 import { ChatNotificationService } from '#features/notifications/contract/chat-notifications';
+import {
+  type Displayed,
+  NotificationDisplayService,
+} from '#features/notifications/contract/notification-display';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
 import { NotificationDisplayServiceImpl } from '#features/notifications/display/notification-display';
 import {
@@ -18,7 +22,6 @@ import {
 import { BrowserNotificationService } from '#features/notifications/os/browser-notifications';
 import { DesktopNotificationService } from '#features/notifications/os/desktop-notification-service';
 import { NotificationSettingsServiceImpl } from '#features/notifications/settings/notification-settings-service';
-import { type Displayed, NotificationDisplayService } from '#features/notifications/shared/displayed-here';
 import { AvatarInfoService } from '#features/people/contract/avatar-info';
 import { systemClock } from '#foundation/clock';
 import { EmbeddedInfo } from '#foundation/contract/client';

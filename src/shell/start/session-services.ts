@@ -5,10 +5,14 @@ import {
   provideAppInitializer,
   provideEnvironmentInitializer,
 } from '@angular/core';
+import { voiceOutput as voiceOutputOfUser } from '#features/calls/settings/voice-output';
+import { ApplicationLinkComponent } from '#features/people/shared/application-link.component';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { AppWindow } from '#foundation/contract/windows';
+import { ContentLink } from '#ui/forms/contract/content-link';
 import { RightsService } from '#ui/frame/contract/rights';
+import { voiceOutput } from '#ui/widgets/playback';
 import { frameServices } from '../areas/provide';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
@@ -54,13 +58,19 @@ export const sessionTable: PlacementTable = [
   ...documentationTable,
 ];
 
+/** What widgets and forms show or play with the help of a feature. */
+const viewServices: Provider[] = [
+  { provide: ContentLink, useValue: ApplicationLinkComponent },
+  { provide: voiceOutput, useFactory: voiceOutputOfUser },
+];
+
 export function sessionServices(window: AppWindow): (Provider | EnvironmentProviders)[] {
   return [
     placeServices(window, sessionTable),
     // The Api window shows nothing.
     window === 'Api'
       ? []
-      : [layoutServices, frameServices, navigationServices, provideAppInitializer(awaitRights)],
+      : [layoutServices, frameServices, navigationServices, viewServices, provideAppInitializer(awaitRights)],
     provideEnvironmentInitializer(() => startSession(window)),
   ];
 }

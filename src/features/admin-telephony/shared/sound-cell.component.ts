@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
-import { SoundPlayerComponent } from '#features/timeline/shared/sound-player.component';
 import type { AnyEntity, TableCell } from '#ui/forms/contract/entity-screen';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { SoundPlayerComponent } from '#ui/widgets/sound-player';
 
 /** Lets an announcement be heard in the list. */
 @Component({

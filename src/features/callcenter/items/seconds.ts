@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, Injectable, inject, input, signal } from '@angular/core';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
-import { clockTime } from '#features/timeline/shared/short-duration';
+import { clockTime } from '#foundation/format/short-duration';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { WaitThresholds } from '../model/items';
 

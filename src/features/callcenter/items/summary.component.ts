@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { clockTime } from '#features/timeline/shared/short-duration';
+import { clockTime } from '#foundation/format/short-duration';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcSummaryConfigItem } from '../model/items';

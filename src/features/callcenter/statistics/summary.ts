@@ -1,4 +1,4 @@
-import { clockTime } from '#features/timeline/shared/short-duration';
+import { clockTime } from '#foundation/format/short-duration';
 import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
 import { acceptedCalls, acceptedCallsRatio, type Figures, mergeFigures, missedCalls } from './figures';
 import { type RouteStats, waitingSince } from './route-stats';

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { ChatMessageData } from '../contract/chat-message';

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
-import { PlayButtonComponent, PlaybackDirective } from '#features/timeline/shared/playback';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
+import { PlayButtonComponent, PlaybackDirective } from '#ui/widgets/playback';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { formatRecordedTime } from '../box/voice-recording';

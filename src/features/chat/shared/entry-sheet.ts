@@ -2,7 +2,7 @@ import { Dialog, DialogRef } from '@angular/cdk/dialog';
 import { DestroyRef, ElementRef, Injector, inject, type Type } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { TimelineEntry } from '#features/timeline/contract/entries';
-import type { DropdownOption } from '#ui/frame/shared/dropdown';
+import type { DropdownOption } from '#ui/frame/contract/popup';
 
 /** Something that can be done with an entry. */
 export interface EntryOption<Action> extends DropdownOption<Action> {

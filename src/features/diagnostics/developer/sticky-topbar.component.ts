@@ -1,6 +1,6 @@
 import { Component, ElementRef, inject, input, model, viewChild } from '@angular/core';
 import { OptionsSelectComponent } from '#ui/forms/shared/options-select.component';
-import type { DropdownOption } from '#ui/frame/shared/dropdown';
+import type { DropdownOption } from '#ui/frame/contract/popup';
 import { GenericSearchComponent } from '#ui/widgets/search';
 
 /** Stays while the rest scrolls. Whoever places nothing at its end gets a search and a filter there. */

@@ -1,8 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { AppRef } from '#ui/frame/contract/layout';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
-import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { documentationTocApp } from '../contract/documentation-app';

@@ -1,7 +1,11 @@
 import { type CallList, ConferenceCallHelper, type Viewer } from '#features/calls/contract/call-model';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
 import type { AppNotification } from '#ui/frame/contract/notification';
-import { type Displayed, NotificationDisplayService, nothingDisplayed } from '../shared/displayed-here';
+import {
+  type Displayed,
+  NotificationDisplayService,
+  nothingDisplayed,
+} from '../contract/notification-display';
 import {
   getCallsToDisplay,
   getNotificationsToDisplay,

@@ -1,6 +1,6 @@
 import type { IDataEvent, Remover } from '#foundation/contract/events';
 import type { OsNotificationService } from '#host/contract/os-notifications';
-import type { Displayed } from '../shared/displayed-here';
+import type { Displayed } from '../contract/notification-display';
 import { callToOsNotification, type EntrySurroundings, toOsNotification } from './entry';
 import { OpenNotifications } from './open-notifications';
 

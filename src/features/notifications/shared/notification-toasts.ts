@@ -5,7 +5,7 @@ import type { AppNotification } from '#ui/frame/contract/notification';
 import { type Card, withHeld } from '../area/cards';
 import { NotificationComponent } from '../area/notification.component';
 import { messageReader } from '../area/read-message';
-import { displayedHere } from './displayed-here';
+import { displayedHere } from '../shared/displayed-here';
 
 /** Whoever stays with a message for so long has read it; others only pass by on their way. */
 const readMsecs = 2000;

@@ -1,5 +1,5 @@
 import type { AppType, LayoutManager } from '#ui/frame/contract/layout';
-import type { PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dialCardApp } from './dial-card';
 import type { PresenceFilterSettingsType } from './filter-settings';
 import { SearchRequest } from './search';
@@ -59,6 +59,9 @@ export const dialApp: AppType = {
   name: 'Dial',
   load: () => import('../dial/dial-app.component').then((file) => file.DialAppComponent),
 };
+
+/** There is one, so it comes back where it was. */
+export const dialPlace = { appId: 'app.dial', type: dialApp, area: 'Center' } as const;
 
 /** The user's own status, in the top bar. */
 export const ownStatusApp: AppType = {

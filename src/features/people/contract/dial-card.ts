@@ -1,5 +1,5 @@
 import type { AppType } from '#ui/frame/contract/layout';
-import type { PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import type { Vcard } from './vcards';
 
 export interface DialCardOptions {

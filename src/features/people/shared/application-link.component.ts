@@ -1,15 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { StringContentType } from '#api/messages/custom-fields';
 import { TimelineOpenService } from '#features/timeline/contract/open';
+import type { LinkType } from '#ui/forms/contract/content-link';
 import { domainOf, linkTo } from './links';
 import { PhoneNumberDisplayComponent } from './phone-number.component';
 import { injectSendFax } from './send-fax';
-
-const linkTypes = ['Url', 'Tel', 'Fax', 'Jid', 'Email'] as const satisfies readonly StringContentType[];
-export type LinkType = (typeof linkTypes)[number];
-
-export const linkTypeOf = (type: StringContentType | undefined): LinkType | undefined =>
-  linkTypes.find((known) => known === type);
 
 /** Text that leads somewhere: a number is called, an address is written to or opened. */
 @Component({

@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { expect, it } from 'vitest';
-import { ApplicationLinkComponent, type LinkType } from './application-link.component';
+import type { LinkType } from '#ui/forms/contract/content-link';
+import { ApplicationLinkComponent } from './application-link.component';
 
 it.each<[LinkType, string, string | undefined, string?]>([
   ['Email', 'anna@orvane.example', 'mailto:anna@orvane.example'],

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { TranslateService } from '#foundation/contract/texts';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import type { PopupSettings } from '#ui/frame/shared/popup-anchor';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
 import type { PersonPresence } from '../contract/presence';
 import { AvatarComponent } from './avatar.component';

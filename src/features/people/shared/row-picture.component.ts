@@ -1,7 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
-import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 /** The picture of a row. Where nobody can point at the row, a tap on the picture opens its popup instead. */

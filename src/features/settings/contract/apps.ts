@@ -1,6 +1,6 @@
 import type { QuickDial, QuickDialKeys } from '#features/calls/contract/quick-dial';
 import type { AppType, LayoutManager } from '#ui/frame/contract/layout';
-import type { PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import type { SettingsAppView } from './settings-app';
 
 export const unifiedSettingsApp: AppType<unknown, SettingsAppView> = {

@@ -95,7 +95,7 @@ export interface SettingsConditions {
  */
 export interface SettingsSectionDescriptor {
   readonly id: SectionId;
-  /** As in `() => import('../../../ui/settings/contract/camera.component').then((file) => file.CameraComponent)`. */
+  /** As in `() => import('./camera.component').then((file) => file.CameraComponent)`. */
   readonly load: () => Promise<Type<unknown>>;
   /** Shown at each of its settings. */
   readonly storageLocation?: SettingsStorageLocation;

@@ -5,7 +5,7 @@ import { DaoQueryRequest } from '#api/contract/entities';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { LayoutManager } from '#ui/frame/contract/layout';
-import type { PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import { registrationsApp } from '../contract/apps';
 
 const log = getLogger('Registrations');

@@ -1,5 +1,5 @@
 import type { RouteSettings } from '#api/messages/routes';
-import type { PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import { manageRoutesPopupApp } from '../contract/apps';
 import type { ManageRoutesPopupComponent } from './manage-routes-popup.component';
 

@@ -1,6 +1,6 @@
 import type { HistoryCall } from '#api/messages/call-history';
 import { DateHelper } from '#foundation/contract/dates';
-import { shortDuration } from '../shared/short-duration';
+import { shortDuration } from '#foundation/format/short-duration';
 
 /** When a call was, for how long it rang here and for how long they talked. */
 export function createCallTimeStats(

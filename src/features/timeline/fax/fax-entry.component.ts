@@ -5,11 +5,11 @@ import { LoginService } from '#api/contract/login';
 import { OutgoingFaxMessageActionRequest } from '#api/messages/outgoing-faxes';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
+import { shortDuration } from '#foundation/format/short-duration';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
 import { CallPartyDisplayComponent } from '../entry-views/call-party.component';
-import { shortDuration } from '../shared/short-duration';
 import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
 
 /** A fax that was sent, and whether it has arrived. */

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
-import { PopupAnchorDirective, type PopupSettings } from '#ui/frame/shared/popup-anchor';
+import type { PopupSettings } from '#ui/frame/contract/popup';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { eventDetailsPopup } from '../apps';
 

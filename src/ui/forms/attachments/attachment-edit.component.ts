@@ -10,12 +10,12 @@ import {
 } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
-import { SoundPlayerComponent } from '#features/timeline/shared/sound-player.component';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { FileUploadService, type UploadProgress } from '#ui/frame/contract/upload';
 import { FileDropDirective } from '#ui/widgets/file-drop';
+import { SoundPlayerComponent } from '#ui/widgets/sound-player';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CollectionFieldType } from '../contract/field-types';
 import { inlineTypeOf } from '../contract/fields';

@@ -1,6 +1,7 @@
 import { Component, computed, type ElementRef, inject, input, viewChild } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
-import { type DropdownOption, openDropdown } from '#ui/frame/shared/dropdown';
+import type { DropdownOption } from '#ui/frame/contract/popup';
+import { openDropdown } from '#ui/frame/shared/dropdown';
 import type { OptionEditType } from '../contract/entity-screen';
 import { EnumFieldType } from '../contract/field-types';
 import { isEmptyValue } from '../state/values';

@@ -2,7 +2,7 @@ import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Type } from '@angular/core';
 import { ObjectAttachment } from '#api/messages/contacts';
 import { languageName } from '#foundation/i18n/locale';
-import type { DropdownOption } from '#ui/frame/shared/dropdown';
+import type { DropdownOption } from '#ui/frame/contract/popup';
 import { AttachmentEditComponent } from '../attachments/attachment-edit.component';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import {

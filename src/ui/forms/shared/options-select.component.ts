@@ -11,7 +11,7 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import type { DropdownOption } from '#ui/frame/shared/dropdown';
+import type { DropdownOption } from '#ui/frame/contract/popup';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { selectionRules } from './option-rules';
 

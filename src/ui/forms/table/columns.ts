@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import type { UserRight } from '#api/messages/roles';
-import { type LinkType, linkTypeOf } from '#features/people/shared/application-link.component';
+import { type LinkType, linkTypeOf } from '../contract/content-link';
 import type { Column, TableCell } from '../contract/entity-screen';
 import {
   BooleanFieldType,

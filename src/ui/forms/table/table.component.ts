@@ -19,9 +19,9 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
-import { ApplicationLinkComponent } from '#features/people/shared/application-link.component';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { ContentLink } from '../contract/content-link';
 import type { RowAction } from '../contract/entity-screen';
 import type { TableColumn } from './columns';
 import { visibleRows } from './visible-rows';
@@ -54,7 +54,6 @@ const nameShare = 1.5;
 @Component({
   selector: 'c-table',
   imports: [
-    ApplicationLinkComponent,
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,
@@ -79,6 +78,8 @@ export class TableComponent<Row extends object = object> {
   readonly orderDescending = input(false);
   /** Up to this width, in pixels, the rows are not divided into columns. */
   readonly cardsLayoutThreshold = input(420);
+
+  protected readonly contentLink = inject(ContentLink, { optional: true });
   readonly focusIndex = model<number>();
   readonly actionsOf = input<(row: Row) => readonly RowAction[]>(() => []);
   /** Stands below the row of this id. */

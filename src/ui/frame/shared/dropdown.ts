@@ -1,19 +1,6 @@
 import type { AppRef, AppType } from '../contract/layout';
+import type { DropdownOption } from '../contract/popup';
 import type { ButtonsDropdownPopupComponent } from './buttons-dropdown-popup.component';
-import type { PopupSettings } from './popup-anchor';
-
-export interface DropdownOption<T> {
-  readonly value: T;
-  /** A ready text, or the key of one. */
-  readonly label?: string;
-  readonly labelKey?: string;
-  readonly iconCssClass?: string;
-  readonly subLabel?: string;
-  readonly subIconCssClass?: string;
-  readonly disabled?: boolean;
-  /** Explains the option to whoever hesitates. */
-  readonly hoverPopup?: PopupSettings;
-}
 
 export interface Dropdown<T> {
   /** What is chosen, for screen readers. */

@@ -12,12 +12,7 @@ import {
   untracked,
 } from '@angular/core';
 import { type AnchoredPopup, LayoutManager, type PopupTrigger } from '../contract/layout';
-
-/** The popup that an element opens. */
-export interface PopupSettings extends Omit<AnchoredPopup, 'openOnHover' | 'openOnClick'> {
-  /** A hover popup does not open by a click as well. */
-  readonly disableClick?: boolean;
-}
+import type { PopupSettings } from '../contract/popup';
 
 /** Declares in a template which popup an element opens, and how: `<button [clickPopup]="card">`. */
 @Directive({

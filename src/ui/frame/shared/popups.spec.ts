@@ -4,8 +4,9 @@ import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { appTypeOf, openTestWindow } from '#shell/layout/testing';
 import { AppRef } from '../contract/layout';
+import type { PopupSettings } from '../contract/popup';
 import { dropdownApp, openDropdown } from './dropdown';
-import { PopupAnchorDirective, type PopupSettings } from './popup-anchor';
+import { PopupAnchorDirective } from './popup-anchor';
 
 @Component({ template: '<p role="note">{{ app.appId }}</p>' })
 class CardApp {

@@ -1,11 +1,10 @@
 import { Component } from '@angular/core';
-import { LoginFormComponent } from '#features/login/shared/login-form.component';
 import { AvatarPictureComponent } from '../avatar';
 
 /** The larger views: a timeline, a dashboard, settings, and the frame of a phone. */
 @Component({
   selector: 'view-samples',
-  imports: [AvatarPictureComponent, LoginFormComponent],
+  imports: [AvatarPictureComponent],
   templateUrl: './views.component.html',
 })
 export class ViewSamplesComponent {

@@ -1,9 +1,9 @@
 import { Component, DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '#api/contract/login';
+import { dialPlace } from '#features/people/contract/apps';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { EmbeddedInfo, PlatformInfo } from '#foundation/contract/client';
-import { dialEntry } from '#shell/areas/bar-contents';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { ZoomService } from '#ui/frame/contract/zoom';
@@ -44,7 +44,7 @@ export class WelcomeScreenComponent {
   private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
 
   protected dial(): void {
-    const { area, appId, type } = dialEntry;
+    const { area, appId, type } = dialPlace;
     const field = untracked(() => !this.layout.smallLayout() && this.layout.getAppRef('app.globalSearch'));
     if (field) field.focus();
     else void this.layout.openApp(area, appId, type);

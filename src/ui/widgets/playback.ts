@@ -1,13 +1,27 @@
-import { Component, DestroyRef, Directive, ElementRef, inject, input, signal } from '@angular/core';
-import { voiceOutput } from '#features/calls/shared/voice-output';
+import {
+  Component,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  InjectionToken,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
-import { TooltipDirective } from '#ui/widgets/tooltip';
-import { TranslatePipe } from '#ui/widgets/translate';
+import { TooltipDirective } from './tooltip';
+import { TranslatePipe } from './translate';
 
 const log = getLogger('Playback');
 
 const failureMsecs = 3000;
+/** The id of the speaker that voices are heard from; empty for the system's. */
+export const voiceOutput = new InjectionToken<() => string>('voiceOutput', {
+  providedIn: 'root',
+  factory: () => () => '',
+});
+
 /** Two sounds at once would drown each other. */
 let heard: HTMLAudioElement | undefined;
 
@@ -38,7 +52,7 @@ export class PlaybackDirective {
   readonly failed = signal(false);
   private forgetFailure = () => {};
 
-  private readonly output = voiceOutput();
+  private readonly output = inject(voiceOutput);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.forgetFailure());

@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, computed, input, output, viewChild } from '@angular/core';
-import { TooltipDirective } from '#ui/widgets/tooltip';
-import { TranslatePipe } from '#ui/widgets/translate';
+import { clockTime } from '#foundation/format/short-duration';
 import { playableSound, soundFile } from './playable-sound';
 import { PlayButtonComponent, PlaybackDirective } from './playback';
-import { clockTime } from './short-duration';
+import { TooltipDirective } from './tooltip';
+import { TranslatePipe } from './translate';
 
 /** Plays a voice message or a recording. */
 @Component({
