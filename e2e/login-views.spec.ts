@@ -22,9 +22,12 @@ describe.runIf(ownServer)('everybody can use', () => {
     await expectAccessible(page);
   });
 
-  it('the building blocks', async () => {
-    const page = await app.open({}, '?devpage=widgets');
-    await page.getByText('Zweiter Faktor').first().waitFor();
+  it.each([
+    ['widgets', 'Bausteine'],
+    ['login', 'Zweiter Faktor'],
+  ])('the samples of %s', async (name, text) => {
+    const page = await app.open({}, `?devpage=${name}`);
+    await page.getByText(text).first().waitFor();
     await expectAccessible(page);
   });
 });

@@ -90,8 +90,8 @@ export interface SettingsConditions {
 
 /**
  * A group of settings with a heading, whose text has the key "settings.section." and the id. It appears on the page
- * as soon as it stands in `src/ui/settings/app/chapters.ts`; a feature offers its own from its `contract/` folder.
- * The component is a few `setting` rows; `src/ui/settings/shared/` has them ready.
+ * as soon as it stands in `src/features/settings/app/chapters.ts`; a feature offers its own from its `contract/` folder.
+ * The component is a few `setting` rows; `src/features/settings/shared/` has them ready.
  */
 export interface SettingsSectionDescriptor {
   readonly id: SectionId;
