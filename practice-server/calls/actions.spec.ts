@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ActiveCall, ActiveCallsListResponse } from '#api/messages/active-calls';
 import { ActiveCallsListRequest } from '#api/messages/active-calls';
 import {
+  CallActionConferenceCallRequest,
   CallActionConnectCallsRequest,
   CallActionForwardCallRequest,
   CallActionHangupRequest,
@@ -9,6 +10,7 @@ import {
   CallActionMuteRequest,
   CallActionPickupCallRequest,
   DialoutSettings,
+  EndPointId,
 } from '#api/messages/call-actions';
 import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
@@ -45,17 +47,25 @@ function setUp() {
           for (const id of removedCallIds ?? []) calls.delete(id);
         }
         return [...calls.values()].map(({ status, participants = [], personalCallDirection }) =>
-          [status, personalCallDirection, ...participants.map(({ displayName }) => displayName)].join(' '),
+          [
+            status,
+            personalCallDirection,
+            ...participants.map(({ displayName }) => displayName),
+            ...(participants[0]?.conferenceId ? ['in conference'] : []),
+          ].join(' '),
         );
       };
     };
     return { act, follow, dialoutSettings };
   };
-  const callOf = (name: string) => {
+  const endPointsOf = (name: string) => {
     const { id } = people.find(({ first }) => first.toLowerCase() === name)!;
-    return server.calls.legsOf(id)[0]?.call.id;
+    return server.calls
+      .legsOf(id)
+      .map(({ endPointId, call }) => EndPointId.of({ endPointId, callId: call.id }));
   };
-  return { logIn, commands, callOf };
+  const callOf = (name: string) => endPointsOf(name)[0]?.callId;
+  return { logIn, commands, callOf, endPointsOf };
 }
 
 describe('a call from one desk to another', () => {
@@ -110,6 +120,29 @@ describe('a call from one desk to another', () => {
     await anna.act(CallActionPickupCallRequest.of({ callId: callOf('ruth'), dialoutSettings }));
     expect(annas()).toEqual(['Open Target Jonas Keller Anna Berg']);
   });
+});
+
+it('lets everybody out of a conference without ending a call', async () => {
+  const { logIn, commands, callOf, endPointsOf } = setUp();
+  const anna = logIn('anna');
+  const annas = await anna.follow();
+  for (const [user, targetNumber] of [
+    ['ruth', '131'],
+    ['jonas', '141'],
+  ] as const) {
+    await anna.act(
+      CallActionInitiateCallRequest.of({ targetNumber, dialoutSettings: new DialoutSettings() }),
+    );
+    commands.useDeskPhone({ user, action: 'answer' });
+    vi.advanceTimersByTime(1);
+  }
+  const calls = ['Open Source Anna Berg Ruth Abendroth', 'Open Source Anna Berg Jonas Keller'];
+  const confer = (fields: Partial<CallActionConferenceCallRequest>) =>
+    anna.act(CallActionConferenceCallRequest.of({ endPoints: endPointsOf('anna'), ...fields }));
+  await confer({ action: 'Join', personalConferenceId: 'adhoc' });
+  expect(annas()).toEqual(calls.map((call) => `${call} in conference`));
+  await confer({ action: 'Leave', existingConferenceId: `adhoc-${callOf('anna')}` });
+  expect(annas()).toEqual(calls);
 });
 
 it.each([

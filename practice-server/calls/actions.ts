@@ -166,17 +166,22 @@ class Actions {
 
   private confer({ action, existingConferenceId, endPoints = [] }: CallActionConferenceCallRequest): void {
     const { calls } = this.server;
-    const named = new Set(endPoints.map((endPoint) => endPoint?.callId));
+    const callIds = new Set(endPoints.map((endPoint) => endPoint?.callId));
     const concerned = calls
       .all()
       .filter(({ id, conferenceId }) =>
-        action === 'TerminateConference' ? conferenceId === existingConferenceId : named.has(id),
+        action === 'TerminateConference' ? conferenceId === existingConferenceId : callIds.has(id),
       );
     const conferenceId = existingConferenceId ?? `adhoc-${concerned[0]?.id}`;
     const known = calls.all().find((call) => call.conferenceId === conferenceId);
     const conferenceOwnerId = known?.conferenceOwnerId ?? this.personId;
+    const named = new Set(endPoints.map((endPoint) => endPoint?.endPointId));
+    /** Others are sent away; the user's own calls go on without the conference. */
+    const goesOn = (call: Call) =>
+      action === 'Leave' && this.ownLegs(call.id).some(({ endPointId }) => named.has(endPointId));
     for (const call of concerned) {
       if (action === 'Join') calls.joinConference(call, conferenceId, conferenceOwnerId);
+      else if (goesOn(call)) calls.joinConference(call);
       else for (const leg of call.legs) calls.terminate(leg, 'Ended');
     }
   }

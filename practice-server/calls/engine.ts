@@ -124,7 +124,8 @@ export class CallEngine {
     return true;
   }
 
-  joinConference(call: Call, conferenceId: string, conferenceOwnerId: number): void {
+  /** Without a conference the call goes on by itself. */
+  joinConference(call: Call, conferenceId?: string, conferenceOwnerId?: number): void {
     this.update(call, { conferenceId, conferenceOwnerId });
     for (const leg of call.legs) if (leg.holding) this.passProposal(leg);
   }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { CallActionErrorResponse, CallActionHangupResponse } from '#api/messages/call-action-responses';
 import type { CallOptions, CallTarget, HangupMode } from '../contract/calls';
+import { canDissolveConference } from '../rules/end-conference';
 import { deskPhone, leg, now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
 
 beforeEach(() => void vi.useFakeTimers({ now }));
@@ -213,6 +214,25 @@ describe('several calls', () => {
     expect(request).toMatchObject({ action: 'Join', personalConferenceId: 'adhoc', performForUserId: 1 });
     expect(request.endPoints!.map(({ endPointId }) => endPointId)).toEqual(['e12', 'e12', 'my2']);
     expect(request.terminateEndPoints!.map(({ endPointId }) => endPointId)).toEqual(['my1']);
+  });
+
+  it('go on one by one when their conference is dissolved', async () => {
+    const { control, act, push, legs, controller } = setUpCalls();
+    const held = openLeg({ webrtcCallId: 2, callId: '2', localHold: true, currentWebRtcCall: false });
+    legs.trigger([openLeg({ callId: '1' }), held]);
+    const member = (callId: string) =>
+      serverCall({ callId, status: 'Open' }, { conferenceId: 'c', openEndPointIds: [`my${callId}`] });
+    push(member('1'));
+    expect(canDissolveConference('c', control.ownActiveCalls.value!.calls)).toBe(false);
+    push(member('1'), member('2'));
+    expect(canDissolveConference('c', control.ownActiveCalls.value!.calls)).toBe(true);
+    await control.dissolveConference('c');
+    expect(act.mock.lastCall![0]).toMatchObject({
+      action: 'Leave',
+      existingConferenceId: 'c',
+      endPoints: [{ endPointId: 'my1' }, { endPointId: 'my2' }],
+    });
+    expect(controller.hold.mock.calls).toEqual([[1]]);
   });
 
   it('of two conferences stay two', async () => {

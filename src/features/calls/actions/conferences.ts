@@ -4,6 +4,7 @@ import {
   type EndPointId,
 } from '#api/messages/call-actions';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
+import { ownCallsIn } from '../rules/end-conference';
 import { getEndPointId } from '../rules/end-points';
 import { type CallContext, log } from './context';
 
@@ -92,6 +93,17 @@ export function conferences(context: CallContext) {
     addToConference: join,
     terminateConference: (existingConferenceId: string) =>
       send('TerminateConference', { existingConferenceId }),
+    async dissolveConference(existingConferenceId: string): Promise<boolean> {
+      const own = ownCallsIn(existingConferenceId, context.lists.ownActiveCalls.value?.calls ?? []);
+      const endPoints = own.flatMap(ownEndPoints).map(({ endPoint }) => endPoint);
+      if (own.length < 2 || !(await send('Leave', { existingConferenceId, endPoints }))) return false;
+      // Nobody is to be heard by chance.
+      for (const call of own) {
+        const leg = context.legOf(call);
+        if (leg && !leg.localHold) await context.around.controller.hold(leg.webrtcCallId);
+      }
+      return true;
+    },
     removeFromConference: (call: Call, callerSide: boolean) =>
       orFalse('leave', leave(context.latest(call), callerSide)),
 

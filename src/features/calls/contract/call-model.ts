@@ -119,5 +119,5 @@ export {
 } from '../model/call';
 export { ConferenceCallHelper, callParticipants } from '../model/conference';
 export { createParty, fromParty as partyOfWebRtc, type Viewer } from '../model/party';
-export { canEndConference } from '../rules/end-conference';
+export { canDissolveConference, canEndConference } from '../rules/end-conference';
 export { isCallVisible } from '../rules/visibility';

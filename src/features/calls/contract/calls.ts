@@ -114,6 +114,8 @@ export abstract class CallControlService {
   abstract addToConference(calls: readonly Call[]): Promise<boolean>;
   /** Also one in which the user takes no part. */
   abstract terminateConference(conferenceId: string): Promise<boolean>;
+  /** The calls that the user has merged into it go on one by one, on hold. */
+  abstract dissolveConference(conferenceId: string): Promise<boolean>;
   abstract removeFromConference(call: Call, callerSide: boolean): Promise<boolean>;
   abstract removeParticipantFromConference(conferenceId: string, personId: number): Promise<boolean>;
 
@@ -202,6 +204,7 @@ export const callControlDescription = describeService(CallControlService, 'callC
   joinAdhocConference: call(),
   addToConference: call(),
   terminateConference: call(),
+  dissolveConference: call(),
   removeFromConference: call(),
   removeParticipantFromConference: call(),
 

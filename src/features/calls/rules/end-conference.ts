@@ -1,6 +1,7 @@
 import type { ActiveCall, Data } from '#api/contract/messages';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { ParticipantDisplay } from '../contract/call-model';
+import type { Call, ParticipantDisplay } from '../contract/call-model';
+import { ownParty } from '../model/call';
 
 const isInConference = (party: ParticipantDisplay | undefined) =>
   !!(party?.pvxParticipant?.bridgeConferenceId || party?.pvxParticipant?.conferenceId);
@@ -21,3 +22,17 @@ export function canEndConference(
   );
   return allowHangup && (own ? owns(own) && hasOthers : parties.some(owns));
 }
+
+/** The user's own part in a conference: more than one call when they have merged them. */
+export const ownCallsIn = (conferenceId: string | undefined, calls: readonly Call[]) =>
+  calls.filter(
+    (call) =>
+      !!conferenceId &&
+      call.conferenceId === conferenceId &&
+      call.status === 'Open' &&
+      !!ownParty(call)?.openEndPointIds.length,
+  );
+
+/** Only merged calls can go on without it; whoever has joined with one would be alone. */
+export const canDissolveConference = (conferenceId: string | undefined, calls: readonly Call[]) =>
+  ownCallsIn(conferenceId, calls).length > 1;
