@@ -17,7 +17,7 @@ import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
 import { addTelephony } from './company/telephony';
-import { createFaults } from './control/faults';
+import { createFaults, refusable } from './control/faults';
 import type { EntityStore } from './entities/store';
 import { FileStore } from './files/store';
 import { remember } from './history/describe';
@@ -80,7 +80,9 @@ export class Server {
       if (past) this.history.put(past);
     });
     this.chat = new Chat(this.clock, createUsers(this.logins.accounts), this.files);
-    const handlers = createHandlers(this);
+    const handlers = new Map(
+      [...createHandlers(this)].map(([path, handler]) => [path, refusable(this.faults, path, handler)]),
+    );
     this.clients = new Clients(this.clock, (client) => {
       const conversation = new Conversation(client, handlers, (message, path) => {
         const delay = this.faults.delays.get(path);

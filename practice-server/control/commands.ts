@@ -38,6 +38,8 @@ export interface Commands extends CallCommands, ChatCommands {
   answerPage(options: PageFault & { readonly path: string }): void;
   /** Answers of the path come that much later. */
   delay(options: { readonly path: string; readonly msecs: number }): void;
+  /** Requests to the path are refused, or only those with a content such as "ChatRequestHistoryContent". */
+  refuse(options: { readonly path: string; readonly content?: string; readonly refuse: boolean }): void;
   /** Gives every subscriber of the path a content, in its JSON form. */
   push(options: Whom & { readonly path: string; readonly content: unknown }): void;
   /** What colleagues see of somebody's phones; the rest stays as it is. */
@@ -95,6 +97,10 @@ export function createCommands(server: Server): Commands {
     },
     delay({ path, msecs }) {
       faults.delays.set(path, msecs);
+    },
+    refuse({ path, content, refuse }) {
+      if (refuse) faults.refusals.set(path, content);
+      else faults.refusals.delete(path);
     },
     push(options) {
       const content = new ApiConverterService().fromJson(options.content) as Content;

@@ -1,4 +1,6 @@
+import { Message } from '#api/codec/message';
 import type { TransportMethod } from '#api/contract/connection';
+import { type Handler, Refusal } from '../queries/exchange';
 
 export interface PageFault {
   /** Milliseconds by which the answer comes later. */
@@ -16,6 +18,8 @@ export interface Faults {
   refuseLogin?: string;
   /** Milliseconds by which the answers of a path come later. */
   readonly delays: Map<string, number>;
+  /** Paths that answer nobody; where a path takes many contents, those of one class. */
+  readonly refusals: Map<string, string | undefined>;
   /** What happens to requests over HTTP, by their path. */
   readonly pages: Map<string, PageFault>;
   signalsToRefuse: number;
@@ -28,8 +32,19 @@ export const createFaults = (): Faults => ({
   transports: ['websocketprotobuf', 'websocket'],
   refuseSockets: false,
   delays: new Map(),
+  refusals: new Map(),
   pages: new Map(),
   signalsToRefuse: 0,
   phones: { supported: true, video: true, screen: true },
   branding: new Map(),
 });
+
+/** Refuses what a test wants refused, and hands on everything else. */
+export const refusable =
+  ({ refusals }: Faults, path: string, handler: Handler): Handler =>
+  (content, exchange) => {
+    const only = refusals.get(path);
+    const isMeant = !only || (content instanceof Message && content.getClassName() === only);
+    if (refusals.has(path) && isMeant) throw new Refusal('NOT_NOW', 'The server does not answer this now.');
+    return handler(content, exchange);
+  };
