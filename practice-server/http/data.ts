@@ -41,13 +41,11 @@ export async function takeUpload({ files }: Server, request: Request): Promise<R
   return Response.json({ documentId: id, mimeDocumentId: id, name, mimeType });
 }
 
-/** Shown in place only where the browser runs nothing that came with it. */
-const harmless = /^(image\/(png|jpeg|gif|webp)|audio\/|video\/|application\/pdf$|text\/plain)/;
-
+/** Shows in place whatever is not asked for as a download, as careless servers do: the client has to take care itself. */
 function send(file: StoredFile | undefined, download: boolean): Response {
   if (!file) return text('Not found', 404);
   const { name, mimeType, content } = file;
-  const disposition = download || !harmless.test(mimeType) ? 'attachment' : 'inline';
+  const disposition = download ? 'attachment' : 'inline';
   return new Response(content, {
     headers: {
       'Content-Type': mimeType || 'application/octet-stream',

@@ -164,7 +164,7 @@ describe('sockets', () => {
   });
 });
 
-it('keeps what people upload, and runs nothing of it', async () => {
+it('keeps what people upload for those who have its link', async () => {
   const { ask, logIn } = await setUp();
   await logIn('anna');
   const { uploadId, key } = server.files.openSlot();
@@ -180,7 +180,11 @@ it('keeps what people upload, and runs nothing of it', async () => {
   const link = `${server.url}vxadata/chatUpload/Seite.html?id=${uploadId}`;
   const [shown, stolen] = [await fetch(`${link}&key=${key}`), await fetch(`${link}&key=guessed`)];
   expect([await shown.text(), stolen.status]).toEqual(['<script>', 404]);
-  expect(shown.headers.get('content-disposition')).toMatch(/^attachment/);
+  const fetched = await fetch(`${link}&key=${key}&download=true`);
+  expect([shown, fetched].map(({ headers }) => headers.get('content-disposition')!.split(';')[0])).toEqual([
+    'inline',
+    'attachment',
+  ]);
 
   const address = `data/documentImage.dat?documentId=${documentId}`;
   expect((await ask(address)).status).toBe(200);

@@ -1,5 +1,4 @@
-const withParameter = (url: string, parameter: string) =>
-  `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
+import { asDownload, withParameter } from './file-address';
 
 /** Telephones record in ways that no browser can play, so the server is asked for one that all of them know. */
 export function playableSound(url: string): string {
@@ -8,4 +7,4 @@ export function playableSound(url: string): string {
   return shown.includes('forceWav') ? shown : withParameter(shown, 'forceWav=hd&mp3=true');
 }
 
-export const soundFile = (url: string): string => withParameter(playableSound(url), 'download=true');
+export const soundFile = (url: string): string => asDownload(playableSound(url));

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import type { CompletedUpload } from '#ui/frame/contract/upload';
+import { fileAddress } from '#ui/widgets/file-address';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { mediaPreviewApp } from '../contract/media-preview';
@@ -19,6 +20,7 @@ export class BoxFilesComponent {
   readonly uploads = input.required<BoxUploads>();
 
   private readonly app = inject(AppRef);
+  protected readonly addressOf = fileAddress;
 
   protected openMediaPreviewPopup({ name, getUrl: url }: CompletedUpload): void {
     const settings = { images: [{ name, url, downloadUrl: url }], selectedIndex: 0 };

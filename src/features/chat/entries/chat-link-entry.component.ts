@@ -6,11 +6,12 @@ import type {
 } from '#features/timeline/contract/entries';
 import { AppRef } from '#ui/frame/contract/layout';
 import { downloadFromUrl } from '#ui/frame/shared/download';
+import { asDownload } from '#ui/widgets/file-address';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { mediaPreviewApp } from '../contract/media-preview';
 import { AudioPlayerComponent } from '../media/audio-player.component';
-import { parseTextContent, safeUrl } from '../shared/message-parts';
+import { linkAddress, parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { TimelineEntryControlsComponent } from './message-actions.component';
@@ -62,6 +63,7 @@ export class TimelineEntryChatLinkComponent {
   });
 
   protected readonly url = safeUrl;
+  protected readonly addressOf = linkAddress;
 
   constructor() {
     offerMessageSheet(TimelineEntryChatLinkComponent, () => {
@@ -83,7 +85,7 @@ export class TimelineEntryChatLinkComponent {
 
   protected downloadUrl({ url, trustedUrl }: LinkPreview): string | undefined {
     const safe = safeUrl(url);
-    return safe && trustedUrl ? `${safe}${safe.includes('?') ? '&' : '?'}download=true` : safe;
+    return safe && trustedUrl ? asDownload(safe) : safe;
   }
 
   protected download(preview: LinkPreview): void {

@@ -4,7 +4,7 @@ import { TimelineOpenService } from '#features/timeline/contract/open';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { type MessagePart, safeUrl, textOf } from './message-parts';
+import { linkAddress, type MessagePart, textOf } from './message-parts';
 
 /** One piece of a message. Nothing in it is taken as HTML. */
 @Component({
@@ -54,7 +54,10 @@ export class MessagePartComponent {
     const part = this.part();
     return typeof part === 'string' ? undefined : part;
   });
-  protected readonly url = computed(() => safeUrl(this.embed()?.url ?? this.embed()?.contentFragment));
+  protected readonly url = computed(() => {
+    const { url, contentFragment, fileName, trustedUrl = false, urlMimeType } = this.embed() ?? {};
+    return linkAddress({ url: url ?? contentFragment, fileName, trustedUrl, mimeType: urlMimeType });
+  });
 
   protected readonly kind = computed(() => {
     switch (this.embed()?.chatMessageEmbedType) {

@@ -1,5 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import type { ChatMessageEmbed } from '#api/messages/chat-messages';
+import { fileAddress } from '#ui/widgets/file-address';
 import type { ChatMessageData } from '../contract/chat-message';
 
 /** A piece of a message: plain text, or something that the text stands for. */
@@ -49,4 +50,18 @@ export const wordsOf = (message: ChatMessageData): string => parseTextContent(me
 export function safeUrl(address: string | undefined): string | undefined {
   const url = URL.parse(address ?? '');
   return url && ['http:', 'https:', 'mailto:', 'tel:'].includes(url.protocol) ? url.href : undefined;
+}
+
+interface Linked {
+  readonly url?: string;
+  readonly fileName?: string;
+  readonly trustedUrl: boolean;
+  readonly mimeType?: string;
+}
+
+/** Where a click on a link or a file leads. Files that could run something are dangerous where the user is logged in. */
+export function linkAddress({ url, fileName, trustedUrl, mimeType }: Linked): string | undefined {
+  const safe = safeUrl(url);
+  const isOurs = (!!fileName && trustedUrl) || (!!safe && URL.parse(safe)?.origin === location.origin);
+  return safe && isOurs ? fileAddress(safe, mimeType) : safe;
 }

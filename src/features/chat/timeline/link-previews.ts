@@ -29,6 +29,7 @@ export function linkPreviewOf(
     description,
     trustedUrl,
     url,
+    mimeType: embed.urlMimeType,
     fileName,
     contentFragment,
     ...(embed.trustedThumbnailUrl || embed.trustedPreviewUrl || embed.previewMimeType

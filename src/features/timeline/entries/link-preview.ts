@@ -9,6 +9,8 @@ export interface LinkPreview {
   /** The server vouches for the address. */
   readonly trustedUrl: boolean;
   readonly url?: string;
+  /** Of what lies at the address. */
+  readonly mimeType?: string;
   readonly trustedThumbnailUrl?: string;
   /** Lies on the user's own server. */
   readonly local: boolean;
