@@ -36,7 +36,7 @@ export interface Commands extends CallCommands, ChatCommands {
   setBranding(options: { readonly tenant?: number; readonly branding: object }): void;
   /** Requests for the page, such as "/v2/branding/branding.json", go wrong; or right again when nothing is given. */
   answerPage(options: PageFault & { readonly path: string }): void;
-  /** Answers of the path come that much later. */
+  /** Answers of the path come that much later; of "websocket", every socket opens later. */
   delay(options: { readonly path: string; readonly msecs: number }): void;
   /** Requests to the path are refused, or only those with a content such as "ChatRequestHistoryContent". */
   refuse(options: { readonly path: string; readonly content?: string; readonly refuse: boolean }): void;

@@ -17,7 +17,7 @@ export function acceptSockets(http: HttpServer, server: Server): void {
     handleProtocols: (offered) => [...offered][0] ?? false,
   });
 
-  http.on('upgrade', (request, line, head) => {
+  const accept = (request: IncomingMessage, line: Duplex, head: Buffer) => {
     const [, transport, uuid = '', received] = request.url?.match(address) ?? [];
     const client = server.clients.find(uuid);
     const refuse = (status: string) => refuseUpgrade(line, status);
@@ -35,6 +35,12 @@ export function acceptSockets(http: HttpServer, server: Server): void {
       socket.on('error', () => socket.terminate());
       if (client.cutAfter) server.clock.after(client.cutAfter, () => socket.terminate());
     });
+  };
+  http.on('upgrade', (request, line, head) => {
+    const delay = server.faults.delays.get('websocket');
+    if (!delay) return accept(request, line, head);
+    line.on('error', () => line.destroy());
+    server.clock.after(delay, () => line.destroyed || accept(request, line, head));
   });
 }
 

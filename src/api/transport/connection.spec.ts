@@ -85,7 +85,7 @@ describe('a lost socket', () => {
     server.session.send('"b"');
     await clock.pass(500);
     expect([await sent, server.taken, received]).toEqual(['Acknowledged', ['"a"'], [{ json: 'b' }]]);
-    expect(statuses.map(({ online }) => online)).toEqual([true, false, true]);
+    expect(statuses.map(({ online }) => online)).toEqual([false, true, false, true]);
     expect(count('init')).toBe(1);
   });
 
@@ -158,6 +158,17 @@ describe('a lost socket', () => {
 });
 
 describe('a session', () => {
+  it('is told when it is offered, and what is sent before its socket opens waits', async () => {
+    const { server, clock, connection, status } = await setUp();
+    server.session.end();
+    server.latency = () => 1000;
+    await clock.pass(1900);
+    expect(status()).toMatchObject({ online: false, uuid: 'session-2' });
+    const sent = connection.send({ json: '"early"' }, 5000);
+    await clock.pass(5000);
+    expect([await sent, server.taken]).toEqual(['Acknowledged', ['"early"']]);
+  });
+
   it.each<[string, (server: TestServer) => void]>([
     ['an error frame', ({ session }) => session.sendRaw('{"error":"no such session"}')],
     ['a damaged message', ({ session }) => session.sendRaw('1:{"id')],

@@ -108,7 +108,7 @@ export class ServerConnection implements ApiConnection {
     this.debugActions = createDebugActions({
       clock,
       channel: this.channel,
-      restart: () => void this.initialise(),
+      restart: () => this.startAnew(this.status.account),
       recheck: () => void this.forceRecheck(),
     });
     this.stopListening = platform.onNetworkBack(() => {
@@ -122,8 +122,7 @@ export class ServerConnection implements ApiConnection {
   }
 
   send(message: WireMessage, timeoutMsecs: number): Promise<SendResult> {
-    // Until its owner has heard of a new session, a message still belongs to the former one.
-    if (this.closed || this.status.outdated) return Promise.resolve('ConnectionError');
+    if (this.closed) return Promise.resolve('ConnectionError');
     return this.channel.send(message, timeoutMsecs);
   }
 
@@ -222,7 +221,10 @@ export class ServerConnection implements ApiConnection {
   }
 
   private changeAccount(account: Account): void {
-    if (account.uuid !== this.status.account.uuid) this.established = false;
+    if (account.uuid !== this.status.account.uuid) {
+      this.established = false;
+      this.mfaQueries.reset();
+    }
     this.status.account = account;
     this.channel.changeSession(account.uuid);
   }
@@ -271,6 +273,9 @@ export class ServerConnection implements ApiConnection {
     }
     const { mfaTrustDevice, rememberMe } = this.status.account;
     this.changeAccount({ mfaTrustDevice, rememberMe, ...offer.account });
+    // What belongs to the former session ends now, and what is new waits, however long the socket takes.
+    this.report({});
+    if (attempt !== this.attempt) return;
     this.untried = [...offer.transports];
     this.open(this.untried.shift()!);
   }
@@ -295,7 +300,6 @@ export class ServerConnection implements ApiConnection {
     this.onlineSince = this.platform.clock.now();
     this.untried = [];
     this.established = true;
-    if (this.status.sessionIsNews) this.mfaQueries.reset();
     logger.i(`Online by ${this.status.own.currentTransportName}`)();
     this.report({ online: true, errorMessage: undefined, errorObject: undefined });
   }

@@ -8,22 +8,12 @@ export type OwnStatus = Omit<ConnectionStatusReport, keyof Account>;
 export class StatusReporter {
   account: Account = {};
   own: OwnStatus = { online: false, suspended: false };
-  private reportedSession?: string;
   private listeners: ((online: boolean) => void)[] = [];
 
   constructor(
     private readonly now: () => number,
     private readonly onstatus: (status: ConnectionStatusReport) => void,
   ) {}
-
-  /** Whether the owner still takes a former session for the present one. */
-  get outdated(): boolean {
-    return this.reportedSession !== undefined && this.sessionIsNews;
-  }
-
-  get sessionIsNews(): boolean {
-    return this.reportedSession !== this.account.uuid;
-  }
 
   /** How the present attempt ends: online, or not. */
   untilReport(): Promise<boolean> {
@@ -38,8 +28,9 @@ export class StatusReporter {
       ...changes,
       ...(switched && { lastOnlineDateTime: now, lastOfflineDateTime: now }),
     };
-    this.reportedSession = this.account.uuid;
-    for (const listener of this.listeners.splice(0)) listener(this.own.online);
+    if (changes.online !== undefined) {
+      for (const listener of this.listeners.splice(0)) listener(this.own.online);
+    }
     this.onstatus({ mfaRequired: false, ...this.account, ...this.own });
   }
 }
