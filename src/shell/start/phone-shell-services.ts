@@ -64,6 +64,7 @@ function createPushStatus(): NativePushStatusService {
     callDeviceSettings: settings.callDeviceSettings,
     availableCallDeviceSettings: settings.availableCallDeviceSettings,
     phoneShell: mobileNative,
+    connected: api.onConnectionReady,
   });
   const stop = onNewLogin(api, (userName) => void registration.newUserLogin(userName));
   const around = {

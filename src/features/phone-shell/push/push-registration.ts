@@ -16,6 +16,7 @@ export interface RegistrationSurroundings {
   readonly callDeviceSettings: IDataEvent<CallDeviceSettings>;
   readonly availableCallDeviceSettings: IDataEvent<AvailableCallDeviceSettings>;
   readonly phoneShell: boolean;
+  readonly connected: IDataEvent<boolean>;
 }
 
 /** What a registration says; it goes out again when any of it changes. */
@@ -48,6 +49,8 @@ export class PushRegistration {
     this.removers = [
       around.callDeviceSettings.on(updateDevices),
       around.availableCallDeviceSettings.on(updateDevices),
+      // Sends only what the server has not got yet.
+      around.connected.on((connected) => connected && this.update()),
     ];
   }
 
@@ -77,7 +80,7 @@ export class PushRegistration {
     this.sent = facts;
     this.around.platform.register(toMessage(facts, this.around.platform.pushApp)).catch((error) => {
       log.reason('Push registration with backend', error, { logErrorAsWarn: true })();
-      // The next occasion tries again; a newer registration may have got through meanwhile.
+      // The next connection tries again; a newer registration may have got through meanwhile.
       if (this.sent === facts) this.sent = undefined;
     });
   }

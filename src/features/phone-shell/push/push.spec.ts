@@ -45,18 +45,20 @@ test.each([
   expect(pushChatStatus(wanted, local, own, mayChat)).toMatchObject(expected);
 });
 
-it('registers once all is known, again after a change or a failure, and always when it is asked to', async () => {
+it('registers once all is known, again after a change, with the next connection after a failure, and always when asked to', async () => {
   const register = vi.fn(async (_: PushRegistrationQueryContent) => {});
   const stored = new Map<string, string>();
   const storage = {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (k: string, v: string) => void stored.set(k, v),
   };
+  const connected = new DataEventDispatcher(true);
   const registration = new PushRegistration({
     platform: browserPush(register, storage),
     callDeviceSettings: new DataEventDispatcher({ type: 'WebRTC', webRtcEnabledSipPhones: [] } as never),
     availableCallDeviceSettings: new DataEventDispatcher({ webRtcSipPhones: phones } as never),
     phoneShell: false,
+    connected,
   });
   const away = { status: 'Away', message: '', missedCallsOnDnd: false, local: false } as const;
   await registration.newUserLogin('anna');
@@ -71,7 +73,8 @@ it('registers once all is known, again after a change or a failure, and always w
   registration.setChatStatus({ ...away, message: 'soon back' });
   await vi.waitFor(() => expect(register).toHaveBeenCalledTimes(2));
   await Promise.resolve();
-  registration.setChatStatus({ ...away, message: 'soon back' });
+  for (const online of [false, true, false, true]) connected.trigger(online);
+  expect(register).toHaveBeenCalledTimes(3);
   registration.update(true);
   expect(register).toHaveBeenCalledTimes(4);
   registration.destroy();
