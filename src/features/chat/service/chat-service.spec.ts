@@ -1,4 +1,4 @@
-import { Subject } from 'rxjs';
+import { firstValueFrom, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import {
   CarbonCopyChatMessage,
@@ -102,6 +102,15 @@ it('counts as unread what came after the last reading, each message once', async
   expect(chat.onGlobalDirectUnreadMessageCount.value).toBe(1);
   push(ChatMessageDeleted.of({ stableId: fresh.stableId }));
   expect(await chat.getNumberOfUnreadMessages(jonas)).toBe(0);
+});
+
+it('tells the unread messages by their date, whichever came first', async () => {
+  const { chat, push, login, positions } = setUp();
+  login();
+  positions();
+  push(...[90, 50, 70].map((date) => message({ date })));
+  const unread = await firstValueFrom(chat.unreadChatMessages(jonas));
+  expect(unread.map(({ date }) => date)).toEqual([50, 70, 90]);
 });
 
 it('does not keep the user waiting for a report of each new message', async () => {

@@ -105,7 +105,9 @@ export class UnreadMessages {
     if (message.date <= (this.readUpTo.get(jid) ?? 0) || message.date < this.readSince) return false;
     const list = this.lists.get(jid) ?? [];
     if (list.some((known) => equalsById(known, message))) return false;
-    this.lists.set(jid, [...list, message]);
+    // After a login, the newest one comes first.
+    const later = list.findLastIndex(({ date }) => date <= message.date) + 1;
+    this.lists.set(jid, list.toSpliced(later, 0, message));
     this.updateUnreadMessageCount();
     this.onChange.trigger(jid);
     return true;
