@@ -2,7 +2,6 @@ import { computed, inject, type Signal } from '@angular/core';
 import { cardOfEntry } from '#features/addressbooks/contract/search';
 import { NumberContextHelper } from '#features/calls/contract/number-context';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
-import { PhoneNumberService } from '#features/timeline/contract/phone-numbers';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TranslateService } from '#foundation/contract/texts';
 import { AddressbookEntry } from '#host/contract/addressbooks';
@@ -13,6 +12,7 @@ import type { VcardPhoneNumber } from '../contract/dial-card';
 import { PresenceService } from '../contract/presence';
 import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
 import { latestOf } from '../shared/latest-of';
+import { injectTypedNumber } from '../shared/typed-number';
 import { createLines, isSameValue } from './card-lines';
 
 export type KnownSubject = ReturnType<typeof injectSubject>;
@@ -25,14 +25,11 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const displays = inject(EntityDisplayService);
   const texts = inject(TranslateService);
 
-  const numbers = inject(PhoneNumberService, { optional: true });
   /** Whose number it is, where the card was opened for nothing else; or what a special one does. */
-  const resolved = latestOf(() => {
+  const { resolved } = injectTypedNumber(() => {
     const { companyId, jid, personId, phoneNumber = '', routeId, vcard } = target();
     const isKnown = companyId || jid || personId || routeId || vcard;
-    return phoneNumber && (!isKnown || PhonenumberHelper.isSpecialNumber(phoneNumber))
-      ? numbers?.resolveObserve(phoneNumber)
-      : undefined;
+    return !isKnown || PhonenumberHelper.isSpecialNumber(phoneNumber) ? phoneNumber : '';
   });
   /** From an address book of this computer. */
   const entry = computed(() => resolved()?.addressbookEntry);

@@ -35,6 +35,7 @@ import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { AvatarComponent } from '../shared/avatar.component';
 import { DialButtonsComponent } from '../shared/dial-buttons.component';
 import { observeRedials, type RedialEntry } from '../shared/redials';
+import { injectCallTyped, injectTypedNumber } from '../shared/typed-number';
 import { DialTabsComponent } from './dial-tabs.component';
 
 const log = getLogger('DialApp');
@@ -77,6 +78,11 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   /** None as long as nothing is to be found. */
   private readonly searchSettings = signal<SearchRequest>(SearchRequest.empty);
   private readonly searching = computed(() => this.searchSettings().hasSearchTerm);
+  private readonly isSearched = computed(() => this.searchSettings().searchTerm === this.searchTerm());
+  private readonly typed = injectTypedNumber(() => this.searchSettings().searchTerm);
+  private readonly callTyped = injectCallTyped(this.searchTerm);
+  /** Until the server has answered, a number counts as one. */
+  protected readonly cannotCall = computed(() => this.isSearched() && !this.typed.canCall());
   protected readonly isNumber = computed(() => PhonenumberHelper.isValidPhoneNumber(this.searchTerm()));
   /** Also for what only begins a number, such as a star; names need another keyboard. */
   protected readonly showsKeys = computed(() => this.isNumber() || !/\p{L}/u.test(this.searchTerm()));
@@ -136,12 +142,16 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
     const steps = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (steps) this.search.moveResultItemFocus(steps);
     else if (event.key === 'Enter') {
-      if (this.searchSettings().searchTerm !== this.searchTerm()) this.find();
-      this.search.selectFocusedResultItem();
+      void this.enter();
     } else if (event.key === 'Escape' && this.searchTerm()) this.clearSearchBox();
     else return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  private async enter(): Promise<void> {
+    if (this.isSearched()) this.search.selectFocusedResultItem();
+    else if (!(await this.callTyped(() => this.clearSearchBox()))) this.find();
   }
 
   protected clearOnHold(): void {

@@ -22,6 +22,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { searchResultsApp } from '../contract/apps';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
+import { injectCallTyped } from '../shared/typed-number';
 import { SearchHintsComponent } from './search-hints.component';
 
 const resultsId = 'app.globalSearch.results';
@@ -93,6 +94,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   );
   protected readonly shortcut = computed(() => asLabel(this.hotkey(), this.texts).replaceAll(' + ', ' '));
   protected readonly term = signal('');
+  private readonly callTyped = injectCallTyped(this.term);
   /** Shared with the results, which narrow it down to one kind. */
   private readonly request = signal(SearchRequest.empty);
   protected readonly isOpen = computed(() => !!this.layout.getAppRef(resultsId));
@@ -185,7 +187,10 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   /** Whoever is quicker than the pause gets what was typed, not what was found before. */
   private async enter(): Promise<void> {
     const isCurrent = untracked(this.request).searchTerm.trim() === this.term().trim();
-    if (!isCurrent || !this.isOpen()) await this.updateSearchInPopup();
+    if (!isCurrent || !this.isOpen()) {
+      if (await this.callTyped(() => this.clear())) return;
+      await this.updateSearchInPopup();
+    }
     this.search.selectFocusedResultItem();
   }
 

@@ -22,9 +22,9 @@ import {
 } from '../contract/search';
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
 import { AvatarComponent } from '../shared/avatar.component';
-import { injectIsPhoneNumber } from '../shared/is-phone-number';
 import { OpenPersonService } from '../shared/open-person';
 import { injectSendFax } from '../shared/send-fax';
+import { injectTypedNumber } from '../shared/typed-number';
 import { describeResult, type ResultView } from './describe-result';
 import {
   dialoutPlace,
@@ -68,13 +68,15 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
-  protected readonly isNumber = injectIsPhoneNumber(this.term);
+  private readonly typed = injectTypedNumber(this.term);
+  protected readonly isNumber = this.typed.canCall;
   private readonly openFax = injectSendFax();
   /** What can be done with a number, whoever it belongs to. */
   protected readonly forNumber = computed(() => {
     if (!this.isNumber()) return [];
-    const call = { place: dialoutPlace, icon: 'phone', labelKey: 'people.call' };
-    const fax = { place: faxPlace, icon: 'fax', labelKey: 'people.fax' };
+    const owner = this.typed.resolved()?.displayName;
+    const call = { place: dialoutPlace, icon: 'phone', labelKey: 'people.call', owner };
+    const fax = { place: faxPlace, icon: 'fax', labelKey: 'people.fax', owner: undefined };
     return this.openFax && !PhonenumberHelper.isSpecialNumber(this.term()) ? [call, fax] : [call];
   });
 
