@@ -21,6 +21,12 @@ export interface SettingBinding<T> {
   set(value: T): Promise<void>;
 }
 
+/** A value that has parts, each of which can be changed alone. */
+export interface WholeBinding<T> extends SettingBinding<T> {
+  /** Lays a change over what is stored. */
+  update(change: (stored: T) => T): Promise<unknown>;
+}
+
 export interface BindingOptions<T> {
   /** Shown while nothing is stored. */
   readonly fallback?: T;
@@ -33,31 +39,36 @@ export function bindRequest<T>(
   stored: Signal<T | undefined>,
   request: (value: T) => Promise<unknown>,
   { fallback, errorKey = 'generic.error.errorResponse' }: BindingOptions<T> = {},
-): SettingBinding<T> {
+): WholeBinding<T> {
   const notifications = inject(NotificationService);
   const wanted = signal<{ readonly value: T } | undefined>(undefined);
   const value = computed(() => wanted()?.value ?? stored() ?? fallback);
   const problem = signal<NotificationText | undefined>(undefined);
+  const set = async (choice: T) => {
+    problem.set(undefined);
+    if (EqualityHelper.equals(choice, untracked(value))) return;
+    const mine = { value: choice };
+    wanted.set(mine);
+    try {
+      await request(choice);
+    } catch (error) {
+      // What is refused at once has to be drawn before it can be taken back.
+      await PromiseHelper.delay(0);
+      notifications.publishError(error, { key: errorKey });
+      problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
+    } finally {
+      // A later choice is still on its way.
+      if (untracked(wanted) === mine) wanted.set(undefined);
+    }
+  };
   return {
     value,
     processing: computed(() => !!wanted()),
     problem: problem.asReadonly(),
-    async set(choice) {
-      problem.set(undefined);
-      if (EqualityHelper.equals(choice, untracked(value))) return;
-      const mine = { value: choice };
-      wanted.set(mine);
-      try {
-        await request(choice);
-      } catch (error) {
-        // What is refused at once has to be drawn before it can be taken back.
-        await PromiseHelper.delay(0);
-        notifications.publishError(error, { key: errorKey });
-        problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
-      } finally {
-        // A later choice is still on its way.
-        if (untracked(wanted) === mine) wanted.set(undefined);
-      }
+    set,
+    async update(change) {
+      const whole = untracked(value);
+      if (whole !== undefined) await set(change(whole));
     },
   };
 }
@@ -70,10 +81,12 @@ export function bindSetting<T>(
 }
 
 /** A setting of the store, for as long as the component lives. */
-export function bindStored<T>(info: StoredSettingInfo<T>, options?: BindingOptions<T>): SettingBinding<T> {
+export function bindStored<T>(info: StoredSettingInfo<T>, options?: BindingOptions<T>): WholeBinding<T> {
   const setting = inject(SettingsStoreService).dataEvent(info);
   inject(DestroyRef).onDestroy(() => setting.destroy());
-  return bindSetting<T>(setting, { fallback: info.defaultValue, ...options });
+  const binding = bindSetting<T>(setting, { fallback: info.defaultValue, ...options });
+  // What is shown may still be the default.
+  return { ...binding, update: (change) => setting.update(change) };
 }
 
 /** One of those that the server keeps in the user's own record. */
@@ -89,16 +102,11 @@ export function bindUserSetting<K extends UserSetting>(name: K): SettingBinding<
 
 /** One field of a setting that is stored as a whole. */
 export function bindPart<T extends object, K extends keyof T>(
-  { value, processing, problem, set }: SettingBinding<T>,
+  { value, update }: WholeBinding<T>,
   name: K,
 ): SettingBinding<T[K]> {
-  return {
-    value: computed(() => value()?.[name]),
-    processing,
-    problem,
-    async set(part) {
-      const whole = untracked(value);
-      if (whole) await set({ ...whole, [name]: part });
-    },
-  };
+  return bindRequest(
+    computed(() => value()?.[name]),
+    (part) => update((stored) => ({ ...stored, [name]: part })),
+  );
 }

@@ -11,6 +11,7 @@ import { DataEventDispatcher, EventDispatcher, type IEvent } from '#foundation/c
 import { getLogger } from '#foundation/contract/logging';
 import { call, describeService, event, observable } from '#foundation/contract/messaging';
 import { PromiseHelper } from '#foundation/contract/promises';
+import { assertTaken } from '../shared/refusal';
 
 /** The texts that the server keeps for the user, by name. One window asks for them, for all others. */
 export abstract class ServerSettings {
@@ -119,11 +120,12 @@ class SettingNode {
         const { result, newVersion } = answer;
         if (result === 'Ok' || result === 'Unchanged') return this.take(newVersion, newContent);
         // What the user has chosen last counts, also when another device has stored something meanwhile.
-        if (result !== 'ConcurrentModificationError')
-          throw new Error(`${this.name} was not stored: ${result}`);
+        if (result !== 'ConcurrentModificationError' || attempt === attempts) {
+          log.w(`${this.name} was not stored: ${result}`)();
+          assertTaken(result);
+        }
         this.version = newVersion;
       }
-      throw new Error(`${this.name} was not stored: other devices keep changing it`);
     });
   }
 
