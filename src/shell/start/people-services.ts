@@ -20,6 +20,7 @@ import { documentationSource } from '#features/documentation/contract/search';
 import { AvatarInfoServiceImpl } from '#features/people/avatars/avatar-info-service';
 import { VcardServiceImpl } from '#features/people/cards/vcard-service';
 import { AvatarInfoService, shortNameForCompanyEntityDisplay } from '#features/people/contract/avatar-info';
+import { groupNameOf } from '#features/people/contract/groups';
 import { PresenceService } from '#features/people/contract/presence';
 import { RecentChatsService } from '#features/people/contract/recents';
 import { GlobalSearchService, type SearchProvider } from '#features/people/contract/search';
@@ -64,6 +65,7 @@ const favouriteGroups: StoredSettingInfo<readonly string[]> = {
   key: 'presence-favorites',
   storeLocation: 'Server',
   defaultValue: [],
+  fromJson: (names) => (names as string[]).map(groupNameOf),
 };
 
 function createDisplays(): EntityDisplayService {

@@ -1,5 +1,11 @@
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
-import type { PresenceOnlineFilter, RouteOnlineFilter, RoutePresenceFilter } from './presence';
+import { groupNameOf } from './groups';
+import type {
+  PresenceOnlineFilter,
+  PresenceSearch,
+  RouteOnlineFilter,
+  RoutePresenceFilter,
+} from './presence';
 
 export type PresenceViewMode = 'Cards' | 'Small' | 'Details' | 'Table';
 
@@ -28,6 +34,10 @@ const stored = (key: string, viewMode?: PresenceViewMode): StoredSettingInfo<Pre
   key,
   storeLocation: 'Server',
   defaultValue: { ...usual, viewMode },
+  fromJson: (json) => {
+    const filter = json as PresenceFilterSettings;
+    return { ...filter, groupFilter: filter.groupFilter && groupNameOf(filter.groupFilter) };
+  },
 });
 
 /** Each list has a filter of its own, which follows the user to every device. */
@@ -36,3 +46,11 @@ export const presenceFilters = {
   Center: stored('app.presence.standalone', 'Cards'),
   Window: stored('window.presence', 'Small'),
 } as const satisfies Record<PresenceFilterSettingsType, StoredSettingInfo<PresenceFilterSettings>>;
+
+/** What a list without a search term asks for. */
+export const searchOf = (filter: PresenceFilterSettings | undefined): PresenceSearch => ({
+  onlineFilter: filter?.presenceOnlineFilter,
+  routeOnlineFilter: filter?.routeOnlineFilter,
+  routeFilter: filter?.routePresenceFilter,
+  groupFilter: filter?.groupFilter,
+});

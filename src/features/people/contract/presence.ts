@@ -2,7 +2,8 @@ import type { Observable } from 'rxjs';
 import type { Data } from '#api/contract/messages';
 import type { ContactListItem } from '#api/messages/presence';
 import type { RouteBuddyListEntry } from '#api/messages/user-lists';
-import type { IDataEvent, IEvent, ISettableDataEvent } from '#foundation/contract/events';
+import type { IDataEvent, IEvent } from '#foundation/contract/events';
+import type { StoredSetting } from '#ui/frame/contract/settings-store';
 import type { PersonPresence } from './person-presence';
 import type { DevicePresence, RoutePresence } from './route-presence';
 
@@ -80,7 +81,7 @@ export abstract class PresenceService {
   abstract readonly onOwnGlobalPersonPresence: IDataEvent<PersonPresence>;
   abstract readonly onPresenceContactList: IDataEvent<PresenceContactList>;
   /** Names of groups that come first, the latest at the top. */
-  abstract readonly onFavorite: ISettableDataEvent<readonly string[]>;
+  abstract readonly onFavorite: StoredSetting<readonly string[]>;
 
   /** What has changed at about the same time comes together. */
   abstract readonly onPersonPresenceUpdate: IEvent<readonly PersonPresence[]>;

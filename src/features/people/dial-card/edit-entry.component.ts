@@ -9,19 +9,19 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { RouteBuddyListClientService } from '#api/clients/functions';
-import { ApiClientService } from '#api/contract/api-client';
-import { LoginService } from '#api/contract/login';
-import { RouteBuddyListUpdateRequest } from '#api/messages/user-lists';
 import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { ChooseGroupsComponent } from '../shared/choose-groups.component';
-import { errorKeysOf, errorKeysOfUpdate } from './entry-errors';
+import { injectUpdateRouteBuddy } from '../shared/update-route-buddy';
+import { errorKeysOf } from './entry-errors';
 
 const log = getLogger('DialCard');
+
+const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
+  'routeId' in entry ? entry.routeBuddy?.fullDisplay : entry.vcard?.fullDisplay || entry.presence?.name;
 
 /** Names an entry of the presence list anew, puts it into other groups or removes it. */
 @Component({
@@ -70,8 +70,7 @@ export class EditEntryComponent {
   protected readonly editErrors = signal<readonly string[]>([]);
 
   private readonly chat = inject(ChatService);
-  private readonly routeBuddies = new RouteBuddyListClientService(inject(ApiClientService));
-  private readonly userId = inject(LoginService).user.value?.userId ?? 0;
+  private readonly updateRoute = injectUpdateRouteBuddy();
 
   private readonly first = viewChild<ElementRef<HTMLElement>>('first');
 
@@ -90,8 +89,13 @@ export class EditEntryComponent {
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     const { displayName, groups } = this.entry();
-    const name = this.editName().trim();
-    const newName = name && name !== displayName ? name : undefined;
+    // Without a name of the user's own, people and lines go by theirs.
+    const name = this.editName().trim() || ownNameOf(this.entry());
+    if (!name) {
+      this.editErrors.set(['validationError.required']);
+      return;
+    }
+    const newName = name === displayName ? undefined : name;
     const newGroups = EqualityHelper.equals(this.editGroups(), groups) ? undefined : this.editGroups();
     if (!newName && !newGroups) {
       this.done.emit();
@@ -120,11 +124,6 @@ export class EditEntryComponent {
         : this.chat.deleteChatBuddy(entry.jid ?? ''),
     );
     if (success) this.removed.emit();
-  }
-
-  private async updateRoute(change: Partial<RouteBuddyListUpdateRequest>): Promise<void> {
-    const request = RouteBuddyListUpdateRequest.of({ ...change, userId: this.userId });
-    this.editErrors.set(errorKeysOfUpdate(await this.routeBuddies.update(request)));
   }
 
   /** One change at a time; true when the server has taken it. */

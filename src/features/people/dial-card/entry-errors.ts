@@ -1,7 +1,7 @@
 import { ApiClientError } from '#api/contract/api-client-error';
 import { ErrorMessage, Response } from '#api/contract/envelope';
-import type { RouteBuddyListUpdateResponse } from '#api/messages/user-lists';
 import { actingForOther } from '#features/chat/contract/access';
+import { RejectionReason } from '#foundation/contract/errors';
 
 /** Keys of texts that tell why an entry of the presence list was not changed. */
 export function errorKeysOf(error: unknown): string[] {
@@ -16,14 +16,5 @@ export function errorKeysOf(error: unknown): string[] {
       : ['generic.error.errorResponse'];
   }
   if (error instanceof Response) return error.content === actingForOther ? ['error.admin.chat-access'] : [];
-  return ['generic.error.errorResponse'];
+  return [(RejectionReason.isRejectionReason(error) && error.titleKey) || 'generic.error.errorResponse'];
 }
-
-const results: Readonly<Record<string, string>> = {
-  ConcurrentModificationError: 'generic.error.concurrentModification',
-  AcessRightError: 'generic.error.notEnoughRights',
-  OtherError: 'generic.error',
-};
-
-export const errorKeysOfUpdate = ({ result }: RouteBuddyListUpdateResponse): string[] =>
-  [results[result ?? '']].filter((key) => key !== undefined);

@@ -1,10 +1,8 @@
 import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { RouteClientService } from '#api/clients/entities';
-import { RouteBuddyListClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { GroupRoute } from '#api/messages/routes';
-import { RouteBuddyListUpdateRequest } from '#api/messages/user-lists';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -26,6 +24,7 @@ import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
 import { searchAsTyped } from '../shared/search-as-typed';
+import { injectUpdateRouteBuddy } from '../shared/update-route-buddy';
 
 const log = getLogger('AddBuddy');
 
@@ -68,6 +67,7 @@ const mostResults = 20;
 export class AddBuddyComponent implements AppHooks {
   private readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
+  private readonly updateRouteBuddy = injectUpdateRouteBuddy();
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
@@ -151,18 +151,15 @@ export class AddBuddyComponent implements AppHooks {
 
   private async addRoute(routeId: number, name: string): Promise<void> {
     const groups = this.groups();
-    const { result } = await new RouteBuddyListClientService(this.api).update(
-      RouteBuddyListUpdateRequest.of({
-        routeId,
-        updateVisible: true,
-        newVisible: true,
-        updateDisplayName: !!name,
-        newDisplayName: name || undefined,
-        updateGroups: groups.length > 0,
-        newGroups: [...groups],
-      }),
-    );
-    if (result !== 'Ok' && result !== 'Unchanged') throw new Error(`The line was not added: ${result}`);
+    await this.updateRouteBuddy({
+      routeId,
+      updateVisible: true,
+      newVisible: true,
+      updateDisplayName: !!name,
+      newDisplayName: name || undefined,
+      updateGroups: groups.length > 0,
+      newGroups: [...groups],
+    });
   }
 
   private async search(tab: Tab, searchQuery: string): Promise<Found[]> {

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { SettableDataEventDispatcher } from '#foundation/contract/events';
+import { createTestStore } from '#features/settings/shared/testing';
 import { deleteGroup, type GroupActions, moveToGroup, renameGroup } from './change-groups';
 import type { PresenceEntry } from './presence-rows';
 
@@ -7,7 +7,7 @@ const person = (...groups: string[]) => ({ jid: 'david@orvane.example', groups }
 
 function setUp() {
   const updateChatBuddy = vi.fn(async () => {});
-  const actions = { chat: { updateChatBuddy }, userId: 11, others: 'Others' } as unknown as GroupActions;
+  const actions = { chat: { updateChatBuddy } } as unknown as GroupActions;
   return { actions, groups: () => updateChatBuddy.mock.lastCall?.at(2) };
 }
 
@@ -30,11 +30,12 @@ describe('groups of the presence list', () => {
 
   it('a favourite stays one under its new name', async () => {
     const { actions, groups } = setUp();
-    const onFavorite = new SettableDataEventDispatcher<readonly string[]>(undefined, true, [
-      'A',
-      'Sales',
-      'B',
-    ]);
+    const { store } = createTestStore({ favourites: ['A', 'Sales', 'B'] });
+    const onFavorite = store.dataEvent<readonly string[]>({
+      key: 'favourites',
+      storeLocation: 'Local',
+      defaultValue: [],
+    });
     await renameGroup([person('Sales')], 'Sales', 'Team', { onFavorite }, actions);
     expect(groups()).toEqual(['Team']);
     expect(onFavorite.value).toEqual(['A', 'Team', 'B']);

@@ -1,8 +1,8 @@
-import type { RouteBuddyListClientService } from '#api/clients/functions';
-import { RouteBuddyListUpdateRequest } from '#api/messages/user-lists';
 import type { ChatService } from '#features/chat/contract/chat';
 import { getLogger } from '#foundation/contract/logging';
+import { othersGroup } from '../contract/groups';
 import type { PresenceService } from '../contract/presence';
+import type { UpdateRouteBuddy } from '../shared/update-route-buddy';
 import type { PresenceEntry } from './presence-rows';
 
 const log = getLogger('PresenceGroups');
@@ -11,27 +11,22 @@ type Favourites = Pick<PresenceService, 'onFavorite'>;
 
 export interface GroupActions {
   readonly chat: Pick<ChatService, 'updateChatBuddy'>;
-  readonly routeBuddies: Pick<RouteBuddyListClientService, 'update'>;
-  readonly userId: number;
-  /** For those who are left without a group. */
-  readonly others: string;
+  readonly updateRouteBuddy: UpdateRouteBuddy;
 }
 
 /** Puts persons and lines into other groups; `change` gets the groups that an entry is in. */
 async function changeGroups(
   entries: readonly PresenceEntry[],
   change: (groups: readonly string[]) => string[],
-  { chat, routeBuddies, userId, others }: GroupActions,
+  { chat, updateRouteBuddy }: GroupActions,
 ): Promise<void> {
   await Promise.all(
     entries.map((entry) => {
       const groups = change(entry.groups);
-      const newGroups = groups.length ? groups : [others];
-      if (!('routeId' in entry)) return chat.updateChatBuddy(entry.jid ?? '', undefined, newGroups);
-      const { routeId } = entry;
-      return routeBuddies.update(
-        RouteBuddyListUpdateRequest.of({ userId, routeId, updateGroups: true, newGroups }),
-      );
+      const newGroups = groups.length ? groups : [othersGroup];
+      return 'routeId' in entry
+        ? updateRouteBuddy({ routeId: entry.routeId, updateGroups: true, newGroups })
+        : chat.updateChatBuddy(entry.jid ?? '', undefined, newGroups);
     }),
   );
 }
@@ -56,15 +51,14 @@ export async function renameGroup(
   actions: GroupActions,
 ): Promise<void> {
   await changeGroups(members, (groups) => [...new Set([...without(groups, name), newName])], actions);
-  const favourites = onFavorite.value ?? [];
-  if (!favourites.includes(name)) return;
-  await onFavorite.set([...new Set(favourites.map((one) => (one === name ? newName : one)))]);
+  await onFavorite.update((favourites) => [
+    ...new Set(favourites.map((one) => (one === name ? newName : one))),
+  ]);
 }
 
 /** The latest favourite stands first. */
 export function markAsFav({ onFavorite }: Favourites, name: string, favourite: boolean): void {
-  const before = onFavorite.value ?? [];
-  if (!name || before.includes(name) === favourite) return;
-  const after = favourite ? [name, ...before] : without(before, name);
-  onFavorite.set(after).catch((error: unknown) => log.reason('Update favorites', error)());
+  onFavorite
+    .update((favourites) => [...(favourite ? [name] : []), ...without(favourites, name)])
+    .catch((error: unknown) => log.reason('Update favorites', error)());
 }

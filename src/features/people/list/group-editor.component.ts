@@ -6,7 +6,9 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { GroupEditorSettings } from '../contract/apps';
+import { groupNameOf, othersGroup } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
+import { GroupNamePipe } from '../shared/group-name';
 import { deleteGroup, markAsFav, renameGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import type { PresenceEntry } from './presence-rows';
@@ -14,10 +16,10 @@ import type { PresenceEntry } from './presence-rows';
 /** Makes a group of the presence list a favourite, names it anew or dissolves it. */
 @Component({
   selector: 'presence-group-editor',
-  imports: [TranslatePipe],
+  imports: [GroupNamePipe, TranslatePipe],
   template: `
     <label class="setting">
-      <span>{{ 'presence.favorite.description' | translate: name }}</span>
+      <span>{{ 'presence.favorite.description' | translate: (name | groupName) }}</span>
       <input class="switch" type="checkbox" role="switch" #box [checked]="isFav()" (change)="mark(box.checked)" />
     </label>
     @if (groupDeleteAllowed) {
@@ -56,22 +58,22 @@ export class GroupEditorComponent {
 
   protected readonly name = this.app.appSettings().name;
   /** The names of these two are the application's own. */
-  private readonly special = ['app.rooms.others', 'app.rooms.pending'].map((key) =>
-    this.texts.getTranslation(key),
-  );
+  private readonly special = [othersGroup, this.texts.getTranslation('app.rooms.pending')];
   protected readonly groupDeleteAllowed = !this.special.includes(this.name);
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   protected readonly isFav = computed(() => !!this.favourites()?.includes(this.name));
   protected readonly text = signal(this.name);
   protected readonly isGroupNameAllowed = computed(() => {
     const name = this.text().trim();
-    return !!name && name !== this.name && !this.special.includes(name);
+    return !!name && name !== this.name && !this.special.includes(groupNameOf(name));
   });
   protected readonly confirmRenameGroup = signal(false);
   protected readonly busy = signal(false);
 
   constructor() {
-    this.app.setTitle('people.group', this.name, 'icon-persons');
+    const isOthers = this.name === othersGroup;
+    const name = isOthers ? this.texts.getTranslation('app.rooms.others') : this.name;
+    this.app.setTitle('people.group', name, 'icon-persons');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 335 }],
       // Beside the list, so that the groups below stay in reach.

@@ -4,24 +4,25 @@ import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { groupEditorApp } from '../contract/apps';
+import { GroupNamePipe } from '../shared/group-name';
 import type { GroupRow } from './presence-rows';
 
 /** The name of a group, which folds and unfolds it, and the way to change the group. */
 @Component({
   selector: 'presence-group-head',
-  imports: [FoldComponent, KeyListItemDirective, PopupAnchorDirective, TranslatePipe],
+  imports: [FoldComponent, GroupNamePipe, KeyListItemDirective, PopupAnchorDirective, TranslatePipe],
   template: `
     <button type="button" ui-fold ui-key-item [open]="group().open" (click)="toggled.emit()">
       @if (group().favourite) {
         <i class="icon icon-star" role="img" [attr.aria-label]="'people.group.favourite' | translate"></i>
       }
-      <span class="cut" [title]="group().name" [hoverPopup]="hoverEditor">{{ group().name }}</span>
+      <span class="cut" [title]="group().name | groupName" [hoverPopup]="hoverEditor">{{ group().name | groupName }}</span>
       <span class="push num">{{ 'people.group.available' | translate: group().available : group().total }}</span>
     </button>
     <button
       type="button"
       class="btn btn-icon btn-quiet btn-s edit"
-      [attr.aria-label]="'people.group' | translate: group().name"
+      [attr.aria-label]="'people.group' | translate: (group().name | groupName)"
       [clickPopup]="editor"
     >
       <i class="icon icon-more" aria-hidden="true"></i>

@@ -2,6 +2,7 @@ import { Component, computed, inject, resource, signal } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { addToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
@@ -15,7 +16,7 @@ import { getDisplayName, type PresenceEntry } from './presence-rows';
     <form class="stack" (submit)="create($event)">
       <label class="field">
         <span class="label">{{ 'people.group.name' | translate }}</span>
-        <input #field class="input" maxlength="128" (input)="name.set(field.value.trim())" />
+        <input #field class="input" maxlength="128" (input)="name.set(groupNameOf(field.value.trim()))" />
       </label>
       <fieldset class="stack">
         <legend class="label">{{ 'people.group.members' | translate }}</legend>
@@ -44,6 +45,7 @@ export class NewGroupComponent {
   private readonly actions = injectGroupActions();
 
   protected readonly nameOf = getDisplayName;
+  protected readonly groupNameOf = groupNameOf;
   protected readonly entries = resource({
     loader: async (): Promise<readonly PresenceEntry[]> => {
       const { presences, routePresences } = await this.presence.getPresenceList(60_000, {});

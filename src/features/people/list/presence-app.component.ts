@@ -13,7 +13,8 @@ import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import { addBuddyApp, presenceMenuApp } from '../contract/apps';
-import { presenceFilters } from '../contract/filter-settings';
+import { presenceFilters, searchOf } from '../contract/filter-settings';
+import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
@@ -37,6 +38,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
   key: 'presence-closed-groups',
   storeLocation: 'Local',
   defaultValue: [],
+  fromJson: (names) => (names as string[]).map(groupNameOf),
 };
 
 /** Everybody whom the user wants to see, by group. Whoever a call rings for stands above them. */
@@ -78,16 +80,8 @@ export class PresenceAppComponent {
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
   protected readonly list = latestOf(() => {
-    const {
-      presenceOnlineFilter: onlineFilter,
-      routeOnlineFilter,
-      routePresenceFilter,
-    } = this.filter() ?? {};
     const searchTerm = this.app.searchTerm().trim();
-    return this.presence.observePresenceList(
-      0,
-      searchTerm ? { searchTerm } : { onlineFilter, routeOnlineFilter, routeFilter: routePresenceFilter },
-    );
+    return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter()));
   });
 
   protected readonly rows = computed((): readonly PresenceRow[] => {
@@ -128,7 +122,8 @@ export class PresenceAppComponent {
       }),
     );
     effect(() => {
-      const filtered = (this.filter()?.presenceOnlineFilter ?? 'All') !== 'All';
+      const { presenceOnlineFilter = 'All', groupFilter } = this.filter() ?? {};
+      const filtered = presenceOnlineFilter !== 'All' || !!groupFilter;
       this.menu.update((menu) => ({ ...menu, filtered }));
     });
   }

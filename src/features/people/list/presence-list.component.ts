@@ -6,6 +6,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { StickyTopDirective } from '#ui/frame/shared/sticky-top';
 import { FoldComponent } from '#ui/widgets/fold';
@@ -14,7 +15,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import { addBuddyApp, newGroupApp, presenceMenuApp } from '../contract/apps';
-import { type PresenceViewMode, presenceFilters } from '../contract/filter-settings';
+import { type PresenceViewMode, presenceFilters, searchOf } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 import { describePresence, describeRoute } from '../shared/presence-text';
@@ -82,6 +83,7 @@ export class PresenceListComponent {
   private readonly presence = inject(PresenceService);
   private readonly texts = inject(TranslateService);
   private readonly actions = injectGroupActions();
+  private readonly notifications = inject(NotificationService);
   private readonly type = WindowHelper.inWindow('Presence') ? 'Window' : 'Center';
   private readonly filter = bindStored(presenceFilters[this.type]).value;
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
@@ -95,19 +97,8 @@ export class PresenceListComponent {
 
   protected readonly mode = computed(() => this.filter()?.viewMode ?? 'Cards');
   protected readonly list = latestOf(() => {
-    const filter = this.filter();
     const searchTerm = this.app.searchTerm().trim();
-    return this.presence.observePresenceList(
-      0,
-      searchTerm
-        ? { searchTerm }
-        : {
-            onlineFilter: filter?.presenceOnlineFilter,
-            routeOnlineFilter: filter?.routeOnlineFilter,
-            routeFilter: filter?.routePresenceFilter,
-            groupFilter: filter?.groupFilter,
-          },
-    );
+    return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter()));
   });
 
   protected readonly columns = computed(() =>
@@ -169,9 +160,10 @@ export class PresenceListComponent {
     event.preventDefault();
     const { entry, group } = dragged;
     const member = entry.kind === 'person' ? entry.person : entry.route;
-    moveToGroup(member, group, to, this.actions).catch((error: unknown) =>
-      log.reason(`Move presence from group ${group} to ${to}`, error)(),
-    );
+    moveToGroup(member, group, to, this.actions).catch((error: unknown) => {
+      log.reason(`Move presence from group ${group} to ${to}`, error)();
+      this.notifications.publishError(error, { key: 'people.group.failed' });
+    });
   }
 
   protected endDrag(): void {

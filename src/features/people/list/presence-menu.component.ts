@@ -10,6 +10,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { PresenceMenuSettings } from '../contract/apps';
 import { presenceFilters } from '../contract/filter-settings';
+import { othersGroup } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 
 /** Whom a presence list shows, and how. */
@@ -29,9 +30,9 @@ import { PresenceService } from '../contract/presence';
       }
     } @else {
       <setting-choice label="presence.menu.view" [options]="views" [binding]="viewMode" />
-      @if (groups().length) {
-        <setting-choice label="presence.menu.group" [options]="groups()" [binding]="groupFilter" />
-      }
+    }
+    @if (groups().length) {
+      <setting-choice label="presence.menu.group" [options]="groups()" [binding]="groupFilter" />
     }
   `,
   styles: ':host { display: block; padding: 0 var(--space-4); }',
@@ -63,7 +64,10 @@ export class PresenceAppMenuComponent {
   protected readonly routeStates = namedOptions('presence.routeOnline', 'All', 'Online', 'OnlineDnd');
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   protected readonly groups = computed(() => {
-    const names = this.list()?.groups.map(({ name }) => ({ value: name, label: name })) ?? [];
+    const names =
+      this.list()?.groups.map(({ name }) =>
+        name === othersGroup ? { value: name, labelKey: 'app.rooms.others' } : { value: name, label: name },
+      ) ?? [];
     return names.length ? [{ value: undefined, labelKey: 'presence.menu.group.all' }, ...names] : [];
   });
 

@@ -97,6 +97,12 @@ export class PersonPresences {
   setContacts(contacts: readonly Data<ContactListItem>[]): void {
     const listed = contacts.filter(({ visible, pendingIn }) => visible || pendingIn);
     this.contacts = new Set(listed.flatMap(({ jid, personId }) => keysOf(jid, personId)));
+    const known = new Set(contacts.flatMap(({ jid, personId }) => keysOf(jid, personId)));
+    for (const { contact, jid, personId } of this.store.all()) {
+      if (!contact || keysOf(jid, personId).some((key) => known.has(key))) continue;
+      // The chat tells no more of whoever was removed.
+      this.change(jid, personId, (person) => person.withContact(undefined).withPresence(undefined));
+    }
     for (const contact of contacts) {
       this.change(contact.jid, contact.personId, (person) => {
         const listed = person.withContact(contact);

@@ -10,15 +10,11 @@ import { RouteRow } from '#api/messages/route-administration';
 import type { ChatService } from '#features/chat/contract/chat';
 import { type Clock, systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
-import {
-  DataEventDispatcher,
-  EventDispatcher,
-  type ISettableDataEvent,
-  type Remover,
-} from '#foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher, type Remover } from '#foundation/contract/events';
 import { firstValueFrom } from '#foundation/contract/helpers';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import type { StoredSetting } from '#ui/frame/contract/settings-store';
 import {
   DevicePresence,
   type PersonPresence,
@@ -47,7 +43,7 @@ export interface PresenceSources {
   readonly devices: Pick<DeviceClientService, 'query'>;
   readonly login: Pick<LoginService, 'user'>;
   readonly texts: Pick<TranslateService, 'getTranslation' | 'onLanguageChange'>;
-  readonly favourites: ISettableDataEvent<readonly string[]>;
+  readonly favourites: StoredSetting<readonly string[]>;
   readonly ownDeviceIds: () => ReadonlySet<number>;
   readonly sortByLastName: () => boolean;
   readonly clock?: Clock;
@@ -80,7 +76,7 @@ export class PresenceServiceImpl extends PresenceService {
   readonly onRoutePresenceUpdate = this.routeUpdates.expose();
   private readonly deviceUpdates = new EventDispatcher<readonly DevicePresence[]>();
   readonly onDevicePresenceUpdate = this.deviceUpdates.expose();
-  readonly onFavorite: ISettableDataEvent<readonly string[]>;
+  readonly onFavorite: StoredSetting<readonly string[]>;
 
   private readonly clock: Clock;
   private readonly removers: Remover[];
@@ -233,16 +229,17 @@ export class PresenceServiceImpl extends PresenceService {
     const contacts = chat.onContactList.value ?? (user && !user.userChatId ? [] : undefined);
     const routes = routeBuddies.onList.value;
     if (!user || !contacts || !routes) return;
-    const list = buildContactList(contacts, routes, favourites.value ?? [], {
-      others: texts.getTranslation('app.rooms.others'),
-      pending: texts.getTranslation('app.rooms.pending'),
-    });
+    const pending = texts.getTranslation('app.rooms.pending');
+    const list = buildContactList(contacts, routes, favourites.value, pending);
     if (EqualityHelper.equals(list, this.list.value)) return;
+    const former = new Set(this.list.value?.routes.map(({ routeId }) => routeId));
     this.list.trigger(list);
     this.persons.setContacts(list.contacts);
     for (const entry of list.routes) {
+      former.delete(entry.routeId);
       this.routes.change(entry.routeId, (route) => route.withRouteBuddyListEntry(entry));
     }
+    for (const id of former) this.routes.change(id, (route) => route.withRouteBuddyListEntry(undefined));
     this.routes.update();
     this.tellSoon(() => {});
   }

@@ -68,7 +68,7 @@ function setUp({ userChatId = 'lena@orvane.example' } = {}) {
     devices: routeRows,
     login: { user: new DataEventDispatcher<LoggedInUser>({ userId: 1, userPersonId: 103, userChatId }) },
     texts: {
-      getTranslation: (key: string) => (key.endsWith('others') ? 'Others' : 'Pending'),
+      getTranslation: () => 'Pending',
       onLanguageChange: new DataEventDispatcher('en'),
     },
     favourites,
@@ -99,6 +99,8 @@ describe('the contact list', () => {
       contact('anna', { groups: ['alpha'] }),
       contact('bert', { groups: ['Beta'] }),
       contact('clara'),
+      // Another client has written what its user read.
+      contact('dora', { groups: ['Weitere'] }),
       contact('david', { visible: false, pendingIn: true }),
     ]);
     const groups = () => service.onPresenceContactList.value?.groups.map(({ name }) => name);
@@ -113,6 +115,17 @@ describe('the contact list', () => {
     const list = search({ routeFilter: 'All' });
     await soon();
     expect(list()?.routePresences.map(({ displayName }) => displayName)).toEqual(['Störungsannahme']);
+  });
+
+  it('leaves nothing behind of somebody or a line that was removed', async () => {
+    const { service, chat, lines } = setUp();
+    lines.trigger([RouteBuddyListEntry.of({ routeId: 82, visible: true })]);
+    chat.onContactList.trigger([contact('anna', { groups: ['Sales'] }), contact('bert')]);
+    lines.trigger([]);
+    chat.onContactList.trigger([contact('bert')]);
+    expect(service.getPersonPresenceCached('anna@orvane.example')?.contact).toBeUndefined();
+    expect(service.getPersonPresenceCached('bert@orvane.example')?.contact).toBeDefined();
+    expect(service.getRoutePresenceCached(82)?.routeBuddy).toBeUndefined();
   });
 });
 

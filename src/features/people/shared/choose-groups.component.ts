@@ -2,19 +2,21 @@ import { Component, computed, inject, input, model, signal } from '@angular/core
 import { toggled } from '#foundation/contract/helpers';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
+import { GroupNamePipe } from './group-name';
 
 /** In which groups of the presence list somebody stands, or of another list; a new one is typed. */
 @Component({
   selector: 'choose-groups',
-  imports: [TranslatePipe],
+  imports: [GroupNamePipe, TranslatePipe],
   host: { class: 'field' },
   template: `
     <span class="label">{{ 'generic.groups' | translate }}</span>
     <div class="line">
       @for (name of names(); track name) {
         <button class="btn btn-s" type="button" [attr.aria-pressed]="groups().includes(name)" (click)="toggle(name)">
-          {{ name }}
+          {{ name | groupName }}
         </button>
       }
     </div>
@@ -50,7 +52,7 @@ export class ChooseGroupsComponent {
   }
 
   protected add(event: Event, field: HTMLInputElement): void {
-    const name = field.value.trim();
+    const name = groupNameOf(field.value.trim());
     if (!name) return;
     event.preventDefault();
     field.value = '';
