@@ -12,7 +12,6 @@ import type { NativePushStatusService } from '#features/phone-shell/contract/pus
 import { EqualityHelper } from '#foundation/contract/equality';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
-import { PromiseHelper } from '#foundation/contract/promises';
 import type { OsIntegrationService } from '#host/contract/os-integration';
 import type { NotificationService } from '#ui/frame/contract/notifications';
 import type { SettingsStoreService, StoredSetting, StoreLocation } from '#ui/frame/contract/settings-store';
@@ -35,8 +34,6 @@ interface Surroundings {
 type Messages = StoredSetting<PresenceStatusMessages>;
 
 const log = getLogger('StatusAppService');
-/** How long a new session waits for what the user has chosen before. */
-const settingMsecs = 5000;
 const away: PresenceStatusMessages = { ...noStatusMessages, status: 'Away' };
 
 export class StatusAppServiceImpl extends StatusAppService {
@@ -160,9 +157,9 @@ export class StatusAppServiceImpl extends StatusAppService {
   }
 }
 
-/** Somebody who has never chosen a status is available. */
+/** Somebody who has never chosen a status is available. Only the setting's place knows that, however slow it is. */
 async function beOnlineAtFirst(setting: Messages): Promise<void> {
-  await PromiseHelper.timeoutPromise(setting.awaitTriggered(), settingMsecs).catch(() => {});
+  await setting.awaitTriggered();
   if (!EqualityHelper.equals(setting.value, noStatusMessages)) return;
   try {
     await setting.set({ ...noStatusMessages, status: 'Online' });
