@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { ApiClientError } from '#api/contract/api-client-error';
 import { ChatMessage, ChatMessageUpdate } from '#api/messages/chat-messages';
 import { SimulatedClock } from '#api/transport/testing';
-import { EventDispatcher } from '#foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import type { OutgoingMessage } from '../contract/chat';
 import type { WaitingMessage } from '../contract/outbox';
 import { ChatOutboxImpl } from './outbox';
@@ -21,13 +21,18 @@ function setUp(stored = new Map<string, WaitingMessage>()) {
     remove: async (id: string) => void stored.delete(id),
   };
   let lastId = stored.size;
-  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated };
+  const deletedMessages = new DataEventDispatcher<ReadonlySet<string>>(new Set());
+  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
   const outbox = new ChatOutboxImpl(chat, store, clock, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
-  return { clock, sendMessage, onChatMessageUpdated, outbox, states, stored };
+  return { clock, sendMessage, onChatMessageUpdated, deletedMessages, outbox, states, stored };
 }
 
-const write = (text: string): OutgoingMessage => ({ groupChat: false, receiverUri: 'jonas@x.example', text });
+const write = (text: string, to = 'jonas'): OutgoingMessage => ({
+  groupChat: false,
+  receiverUri: `${to}@x.example`,
+  text,
+});
 
 it('sends after a restart what the window had not sent', async () => {
   const before = setUp();
@@ -64,6 +69,28 @@ it('waits for the user after a refusal, and for the line after a lost connection
   await clock.pass(5000);
   expect(states()).toEqual([]);
   expect(sendMessage).toHaveBeenCalledTimes(4);
+});
+
+it('lets no message pass an earlier one to the same person', async () => {
+  const { clock, sendMessage, outbox } = setUp();
+  sendMessage.mockRejectedValueOnce(new ApiClientError('ConnectionError'));
+  for (const [text, to] of [['eins'], ['zwei'], ['drei', 'lena']] as const) await outbox.add(write(text, to));
+  await clock.pass(10_000);
+  expect(sendMessage.mock.calls.map(([{ text }]) => text)).toEqual(['eins', 'drei', 'eins', 'zwei']);
+});
+
+it('leaves the text of an edit to the user when its message is gone meanwhile', async () => {
+  const { clock, sendMessage, deletedMessages, outbox } = setUp();
+  sendMessage.mockRejectedValue(new Error('There is no such message'));
+  const edit = (stableId: string) => ({ ...write(stableId), updateFor: ChatMessage.of({ stableId }) });
+  deletedMessages.trigger(new Set(['gone']));
+  await outbox.add(edit('gone'));
+  await outbox.add(edit('refused'));
+  await clock.pass(10);
+  expect(outbox.waiting.value).toMatchObject([
+    { state: 'Failed', message: { text: 'gone', updateFor: undefined } },
+    { state: 'Failed', message: { text: 'refused', updateFor: { stableId: 'refused' } } },
+  ]);
 });
 
 it('keeps an edit until the message has changed', async () => {

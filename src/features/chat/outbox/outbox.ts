@@ -1,7 +1,9 @@
 import { ApiClientError } from '#api/contract/api-client-error';
 import type { Clock } from '#foundation/clock';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import type { ChatService, OutgoingMessage } from '../contract/chat';
 import { ChatOutbox, type WaitingMessage } from '../contract/outbox';
 
@@ -16,18 +18,23 @@ export interface OutboxStore {
 const log = getLogger('ChatOutbox');
 /** The server usually tells of a message before it confirms it. */
 const copyMsecs = 5000;
-const retryMsecs = 10_000;
+const retryMsecs = 1000;
 
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
   private readonly removers: readonly Remover[];
   /** What was left from before goes out first. */
   private readonly resumed: Promise<void>;
+  /** Whoever reads them gets them in the order in which they were written. */
+  private readonly queues = new Map<string, ReturnType<typeof PromiseHelper.serialize>>();
   private ended = false;
   private lastCreated = 0;
 
   constructor(
-    private readonly chat: Pick<ChatService, 'sendMessage' | 'onCopiedChatMessages' | 'onChatMessageUpdated'>,
+    private readonly chat: Pick<
+      ChatService,
+      'sendMessage' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'deletedMessages'
+    >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
     private readonly newId = () => crypto.randomUUID(),
@@ -78,7 +85,7 @@ export class ChatOutboxImpl extends ChatOutbox {
         .map((message) => ({ triedSince: message.createdAt, ...message }))
         .sort((a, b) => a.createdAt - b.createdAt);
       this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
-      for (const message of ordered) if (message.state === 'Waiting') void this.send(message);
+      for (const message of ordered) if (message.state === 'Waiting') this.sendInTurn(message);
     } catch (error) {
       log.reason('Unsent messages cannot be read', error)();
     }
@@ -87,8 +94,9 @@ export class ChatOutboxImpl extends ChatOutbox {
   private async enter(message: WaitingMessage): Promise<void> {
     const others = (this.waiting.value ?? []).filter(({ id }) => id !== message.id);
     this.waiting.trigger([...others, message]);
-    await this.keep(message);
-    void this.resumed.then(() => this.send(message));
+    const kept = this.keep(message);
+    void this.resumed.then(() => this.sendInTurn(message, kept));
+    await kept;
   }
 
   private async keep(message: WaitingMessage): Promise<void> {
@@ -100,26 +108,44 @@ export class ChatOutboxImpl extends ChatOutbox {
     }
   }
 
+  private sendInTurn(message: WaitingMessage, kept?: Promise<void>): void {
+    const receiver = JidHelper.getBareJidLowerCase(message.message.receiverUri) ?? '';
+    const queue = this.queues.get(receiver) ?? PromiseHelper.serialize();
+    this.queues.set(receiver, queue);
+    void queue.invoke(async () => {
+      await kept;
+      await this.send(message);
+    });
+  }
+
   private async send(waiting: WaitingMessage): Promise<void> {
     const { id, message, triedSince } = waiting;
     if (this.ended || this.find(id) !== waiting) return;
     try {
       await this.chat.sendMessage({ ...message, triedSince });
-      await this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
+      this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
       this.clock.after(copyMsecs, () => this.forget(id));
     } catch (error) {
       if (this.ended || this.find(id) !== waiting) return;
       if (error instanceof ApiClientError && error.isConnectionFailure) {
-        const again = this.replace(waiting, 'Waiting');
-        this.clock.after(retryMsecs, () => void this.send(again));
-        return;
+        const again = this.replace(waiting, { state: 'Waiting' });
+        await new Promise<void>((resolve) => this.clock.after(retryMsecs, resolve));
+        return this.send(again);
       }
-      await this.keep(this.replace(waiting, 'Failed'));
+      // What was to change a message that is gone can only become one of its own.
+      const left = this.isGone(message.updateFor, error) ? { ...message, updateFor: undefined } : message;
+      await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
     }
   }
 
-  private replace(tried: WaitingMessage, state: WaitingMessage['state']): WaitingMessage {
-    const changed: WaitingMessage = { triedSince: tried.createdAt, ...tried, state };
+  private isGone(message: OutgoingMessage['updateFor'], refusal: unknown): boolean {
+    if (!message) return false;
+    const isUnknown = refusal instanceof ApiClientError && refusal.errorMessage?.error === 'NOT_FOUND';
+    return isUnknown || !!this.chat.deletedMessages.value?.has(message.stableId ?? '');
+  }
+
+  private replace(tried: WaitingMessage, news: Partial<WaitingMessage>): WaitingMessage {
+    const changed: WaitingMessage = { triedSince: tried.createdAt, ...tried, ...news };
     this.waiting.trigger((this.waiting.value ?? []).map((one) => (one === tried ? changed : one)));
     return changed;
   }
